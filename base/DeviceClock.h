@@ -10,7 +10,8 @@ class DeviceClock {
   // Call at the start of the game with the latest moment of earlier starts. From then on, Date::UtcNow is never
   // earlier.
   static void GoOnFrom(Date latest);
-  // Call when a server has told the time. Drops the moment given to GoOnFrom if it is later: the clock ran ahead then.
+  // Call when a server has told the time. If the time that continues from an earlier start is ahead of `now`, the
+  // device's clock was wrong then: the time continues from `now` instead.
   static void Correct(Date now);
   // False while the date is unknown, or only continues from an earlier start: the time between the starts is not known.
   static bool IsExact();

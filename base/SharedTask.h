@@ -172,8 +172,8 @@ SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
 // Waits in real time. A negative time never passes. Is cancelled with the token.
 SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token = {});
 
-// Waits for a task, at most as long as Delay would. Returns whether the task has succeeded, failed or been cancelled.
-// The task continues in any case, also if the token cancels the wait.
+// Waits until the task has ended, for at most `milliseconds`; a negative time is no limit. Returns false if the task
+// still runs. The task continues in any case, also if the token cancels the wait.
 SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token = {});
 
 // Waits for a task until the token is cancelled. The task continues in any case.
@@ -198,8 +198,8 @@ template <class T>
 class SharedPromise : public detail::SharedPromiseBase {
  public:
   SharedPromise() = default;
-  // Called with the object whose method the task is, or with the first argument of a function. A task that is a method
-  // of a shared object keeps the object alive until the task has ended.
+  // The compiler calls this with the object if the coroutine is a method, otherwise with its first argument. If a
+  // shared_ptr owns that object, the task keeps it alive until the task has ended.
   template <class Owner, class... Values>
   explicit SharedPromise(Owner& owner, Values&...) {
     onAnyThread_ = std::is_base_of_v<OnAnyThread, Owner>;

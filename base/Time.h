@@ -20,7 +20,7 @@ class Date {
   // False while the device has no valid date: after an empty battery it starts in 1970, until it is online. Do not end
   // or begin anything by such a date.
   static bool IsKnown();
-  // Replaces the device's clock, which runs on from `now`, in both time zones. For driven runs and tests.
+  // From now on, both Now and UtcNow return `now`, until the next call. For driven runs and tests.
   static void Pretend(Date now);
 
   // Reads "2026-03-01 10:00:00", also without seconds or time. Reads ISO dates as well, whose result is UTC. Throws if

@@ -14,12 +14,12 @@ struct DebuggerAccess {
   static const base::Record& Fields();
 };
 
-// Decides whether a device can open the debug screen. Both flags are stored; they are set when the screen is first
-// opened.
+// Decides whether a device can open the debug screen. Stores two flags: the device is trusted, and its tester has
+// access to the debug button. Each opening of the debug screen sets both.
 class AccessProcess {
  public:
   static bool IsTrusted();                   // the debug screen was opened on this device
-  static bool HasAccess();                   // its button is shown
+  static bool HasAccess();                   // the debug button is switched on, see OptionsPage
   static void SetTrustedUser(bool trusted);  // also sets access
   static void SetAccess(bool access);
   // True if the debug button and other tools for testers are shown.

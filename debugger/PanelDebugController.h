@@ -20,7 +20,7 @@ class PanelDebugController : public GSUIPanelController {
   static void Open();
 
   void Init(const std::vector<std::string>&) override;               // shows the present values
-  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": stops at a text that is no number
+  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": saves if all texts are numbers
   void OnSaveClick() { SetData({"SAVE"}); }
 
  private:

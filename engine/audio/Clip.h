@@ -21,8 +21,9 @@ class Clip {
   int Rate() const { return rate_; }          // frames per second
   float Seconds() const { return seconds_; }  // the length; 0 until the clip is loaded
 
-  // For the mixer, once the clip is loaded. Reads up to `count` frames from `place` on and advances `place`; fewer only
-  // at the end. A long clip has one reader at a time, the last that began at 0; others get -1.
+  // For the mixer, once the clip is loaded. Reads `count` frames from `place` on, or fewer at the end of the clip.
+  // Advances `place`, and returns the number of frames. Only one reader at a time can read a long clip: when a reader
+  // begins at place 0, the call returns -1 for all earlier readers from then on.
   int Read(SoundFrame* frames, int count, std::size_t& place, const void* reader);
 
  private:

@@ -19,13 +19,13 @@ class Graphics {
   static void Close();  // call it before closing the window
   static bool IsOpen();
   static void SetDrawing(bool draws);  // false: frames do everything up to the first GL call
-  // Call it while something covers the whole screen: the world is not drawn. Frames may then come as fast as possible;
-  // most keep the previous picture.
+  // True: the world is not drawn, since the interface covers the whole screen. The program may then run frames as fast
+  // as possible, to load quickly: only about 60 of them per second draw a picture.
   static void HideWorld(bool hide);
   static bool IsWorldHidden();
   static bool HasNewPicture();  // since the previous frame
   static void DrawFrame();
-  static double CalmFor();  // real seconds since anything appeared, vanished or scrolled, but for swaying in place
+  static double CalmFor();  // real seconds since anything appeared, vanished or scrolled; swaying in place is calm
   // Draws the present state and writes it as a PNG. Returns false if that fails.
   static bool SavePicture(const std::string& path);
 

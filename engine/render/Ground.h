@@ -20,7 +20,8 @@ class Ground {
     bool operator==(const Thing& other) const;
   };
   using Things = std::vector<Thing>;
-  // The lowest X and Z, and 1 / size. `light`: toward the sun.
+  // Returns the area in which the shadows of `things` lie: its lowest X and Z, then 1 / its size along X and Z. `light`
+  // points toward the sun.
   static std::array<float, 4> Area(const Things& things, base::Vec3 light);
 
   Ground();

@@ -70,7 +70,7 @@ class Painter {
 
   const GLuint windowFrame_;  // the window's frame buffer
   Target window_;
-  bool isInWindow_ = false;  // where the latest picture is drawn: there, or in `target_`
+  bool isInWindow_ = false;  // the latest picture is drawn into the window, not into `target_`
   Scenery scenery_;
   std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; `calm_` is used while there is no fever
   gl::Program copy_, ribbon_, sprite_, fire_;

@@ -8,8 +8,7 @@ class PlayingStep {
  public:
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
-  // Times are relative to its own start in the surrounding sequence.
-  TweenTime Start() const { return start_; }
+  TweenTime Start() const { return start_; }  // in the surrounding sequence; the other times count from this start
   TweenTime NextStart() const;  // the start of its next step that has not started; `endless` if there is none
   bool IsGone() const;          // its target was destroyed
   bool Changes(const base::Referable& object) const;

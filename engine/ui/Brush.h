@@ -86,7 +86,7 @@ class ShapeList {
     float alpha = 1;
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; cuts off everything outside
   };
-  void AskForPictures(const Placed* elements, int count);  // call it before Draw
+  void AskForPictures(const Placed* elements, int count);  // lets the atlas load their pictures; call it before Draw
   // True if the blurred background of a popup covers everything drawn before it, and its copy exists already.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
   // The height up to which opaque shapes hide the world from side to side, from below, in canvas units.

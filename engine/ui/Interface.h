@@ -21,7 +21,7 @@ class Interface {
   // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was
   // filling. Swaying, scaling or slowly rotating in place is calm, and so are changing texts.
   static bool WasCalm();
-  static void AskForPictures();  // call it before drawing a frame
+  static void AskForPictures();  // lets the atlas load all visible pictures; call it before drawing a frame
   static bool HidesWorld();   // true if a popup's background or a page covers the world, so that it need not be drawn
   static float HiddenFoot();  // the share of the screen's height, from below, where the interface covers the world
   static void Draw();         // over the content of the current frame buffer

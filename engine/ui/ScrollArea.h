@@ -38,7 +38,7 @@ class ScrollArea : public Element {
   void OnFrame() override;
   void OnDisabled() override { Halt(); }  // stops the gliding, which would continue at the next opening
   float Window() const;                   // the visible length
-  virtual void ShowMoved() {}             // after a change of the content or the view
+  virtual void ShowMoved() {}             // called when the content has moved or changed its length
   void Move(float offset);                // may go beyond the ends
 
  private:

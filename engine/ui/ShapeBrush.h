@@ -14,7 +14,8 @@ struct Shape {
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
   float rounding = 0, edge = 0, softness = 0, turn = 0;  // `edge`: outline of glyphs; `turn`: radians
   float light = 0, shade = 0;
-  // of letters: range of the colour gradient, in shares of the height; else fadeTo is the visible part, clockwise
+  // Letters: the colour gradient goes from `fadeFrom` to `fadeTo`, as shares of the height. Other shapes: `fadeTo` is
+  // the visible part, clockwise from the top.
   float fadeFrom = 0, fadeTo = 1;
   std::uint32_t kind = Box;
   std::uint32_t place = 0;  // index of the element in the picture

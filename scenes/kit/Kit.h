@@ -55,7 +55,8 @@ void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a tw
 // If `sprite` is not empty, the picture is in front of the text.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
-// The same picture and text for a button of this height, for buttons with changing content.
+// Adds only the picture and text of such a button to `face`, for a button of this height. For buttons whose content
+// changes.
 engine::Label& AddCaption(engine::Rect& face, float height, const Hue& hue, const std::string& text,
                           const std::string& sprite);
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
@@ -124,8 +125,8 @@ engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layo
 
 // ---- popups ----
 
-// For content that is as high as most screens: an area that shrinks on smaller screens, by their width (0) or height
-// (1).
+// Adds an area for content that is as high as most screens. It shrinks on smaller screens. `height`: 1 if the height of
+// the screen counts, 0 if its width counts, 0.5 for both.
 engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
 
 // The root of a popup that is filled by a scene's managers. Add the panel that they bind, a component, to it.

@@ -21,7 +21,7 @@ void AddRaceInLevels(engine::Scene& scene, engine::GameObject& hud);
 
 void AddRacePopups(engine::Templates& templates);  // the offer of a race, and both results
 
-// For scenes with races.
+// Connect the race of a scene with its popups.
 void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);
 void BindRaceResults(game::ScenePopupBindings& popups, game::RaceModeManager& race);
 

@@ -23,7 +23,8 @@ void AddWorldMap(engine::Scene& scene, game::SceneLoader& flow);
 // it.
 game::WorldV3HomeView& AddHomeScreen(engine::GameObject& worldMap);
 
-// The picture for the home screen: an island, or a globe once the world map is home. The texts say "MAP" or "WORLD".
+// Lets `picture` and `texts` show what the home screen is: an island and "MAP", or a globe and "WORLD" once the player
+// has reached the world map.
 void AddHomeSign(engine::Picture& picture, const std::vector<base::Ref<engine::Label>>& texts = {});
 
 // Shown after a level if the player fills countries. Inactive until its Show.

@@ -20,7 +20,7 @@ struct AdFrequencyConfiguration {
   static const base::Record& Fields();
 };
 
-// The times and counts above. They are read again at each check.
+// The present values of AdFrequencyConfiguration, which may change while the game runs.
 struct InterstitialTimings {
   static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;  // replaces -1
   int DelayBeforeFirstInterstitial, CumulativeDelayBeforeFirstInterstitial, DelayBeforeSessionFirstInterstitial;

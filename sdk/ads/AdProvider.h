@@ -34,8 +34,8 @@ class AdProvider {
   virtual void Load(AdFormat format) = 0;  // replaces the loaded advert; raises Loaded or LoadFailed
   virtual bool IsLoaded(AdFormat format) const = 0;
   virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // the advert that was loaded last
-  // False if there is nothing to show, and never calls back then. `done`: an interstitial was shown, or a video watched
-  // up to its reward.
+  // Returns false, and never calls `closed`, if there is nothing to show. `done` is true if an interstitial was shown,
+  // or if a video was watched up to its reward.
   virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
   // Whether the advert covers the game or is about to. While this returns false, MorvikAds waits for the advert for a
   // limited time, and then gives it up. Providers that cannot tell return true, and must call `closed`.

@@ -46,7 +46,8 @@ class KelEventBasicParameters {
   virtual std::string GetCurrentLevel() const { return ""; }
 };
 
-// The SDK's own values. The services are not asked for values that were set. Main thread only.
+// The SDK's own values. Each value that has a setter stays as it was set; the others come from the device, the
+// preferences and the external services. Main thread only.
 class MorvikAnalyticsEventParameters : public KelEventBasicParameters {
  public:
   void Refresh() override;  // asks each external service once for all its values

@@ -25,8 +25,8 @@ class ILogAdapter {
   virtual void Exception(const LogCategory& category, const std::exception_ptr& error, const std::string& message) = 0;
 };
 
-// The log settings of all categories. While none is in the service registry, everything is logged, and only on the
-// device.
+// The log settings of all categories. While the service registry has no DiagnosticsService, everything is logged, but
+// only on the device.
 class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsService> {
  public:
   explicit DiagnosticsService(LogVerbosity verbosity = LogVerbosity::Info, bool timestamps = false)

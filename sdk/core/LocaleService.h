@@ -12,10 +12,12 @@ struct DeviceLocaleResolver {
   // Returns the language chosen for this game, otherwise the phone's: "en-US". May be empty.
   static std::string GetDeviceLocale();
 
-  // Reads a locale of an Android phone, as its "toLanguageTag" writes it. "app": the first of "getApplicationLocales"
-  // of the system service "locale", which exists since SDK_INT 33 of "android.os.Build$VERSION". "system": the locale
-  // of "android.content.res.Resources", by "getSystem", "getConfiguration", "getLocales"; before 24, by the field
-  // "locale". Set by phone builds before the core starts; null here.
+  // Returns a locale of an Android phone, as its "toLanguageTag" writes it. Set by phone builds before the core starts;
+  // null here. `source` is one of:
+  // - "app": the language chosen for this game. Since Android 13 (SDK_INT 33), it is the first of
+  //   "getApplicationLocales" of the system service "locale".
+  // - "system": the phone's language. Call "getSystem", "getConfiguration" and "getLocales" of
+  //   "android.content.res.Resources". Before SDK_INT 24, read the field "locale" of the configuration.
   inline static std::function<std::string(const std::string& source)> ReadAndroidLocale;
 };
 

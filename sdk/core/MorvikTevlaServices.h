@@ -93,7 +93,7 @@ class MorvikTevlaServices {
     Slot<T>().Bind({.factory = make, .implementation = &typeid(Implementation), .lifeCycle = lifeCycle}, false);
   }
 
-  // Replaces a binding, with the same life cycle. Disposes the old instance.
+  // Replaces a binding, and disposes the old instance. Throws if there is no binding, or if it has another life cycle.
   template <class T>
   static void Replace(std::type_identity_t<std::shared_ptr<T>> service,
                       ServiceLifeCycle lifeCycle = ServiceLifeCycle::Singleton) {

@@ -36,7 +36,7 @@ class ReaderWriterLockExecutor {
   auto ExecuteReadAsync(Action readAction, base::CancellationToken token = {}, bool offloadToThreadPool = false) {
     return Execute(state_, std::move(readAction), std::move(token), offloadToThreadPool, false, nullptr);
   }
-  // The result of `scopeFactory` is kept from before the write waits for its turn until the write has ended.
+  // Calls `scopeFactory` before the write waits for its turn, and keeps the result until the write has ended.
   template <class Action>
   auto ExecuteWriteAsync(Action writeAction, base::CancellationToken token = {}, bool offloadToThreadPool = false,
                          ScopeFactory scopeFactory = nullptr) {

@@ -107,7 +107,7 @@ class Result {
     return "Success(" + TextOf(value_) + ")";
   }
 
-  // Without a value, the functions get no argument.
+  // Functions that are called for a success get its value, or no argument if it has none.
 
   template <class Action>
   Result OnFailure(Action action) const {

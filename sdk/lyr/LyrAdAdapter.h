@@ -44,7 +44,8 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   LyrSdkCallbacks::Format& events_;
   std::optional<LyrAdInfo> info_;
   bool isLoaded_ = false, isWaiting_ = false, isToldOfStart_ = false;
-  // The latest advert is shown; the previous one never reported its end.
+  // `isDisplayed_`: the latest advert is on the screen. `isEarlierOpen_`: the advert before it has not reported its
+  // end.
   bool isDisplayed_ = false, isEarlierOpen_ = false;
   std::function<void(bool)> closed_;
 };

@@ -25,7 +25,8 @@ class LyrAdsSignalsCollector {
   void CollectAdClickedSignals(LyrAdFormat format);
   void CollectAdRevenueSignals(LyrAdFormat format, std::optional<double> revenue);
   void CollectAdReviewCreativeIdSignals(LyrAdFormat format, const std::string& reviewCreativeId);
-  void CollectAdPromotedAppSignals(LyrAdFormat format, const std::string& app);  // of the next advert to close
+  void CollectAdPromotedAppSignals(LyrAdFormat format,
+                                   const std::string& app);  // belongs to the advert that closes next
   void CollectAdClosedSignals(LyrAdFormat format, const LyrClosedAdData& data);
 
   int LoadRequestCount() const { return loadRequestCount_; }  // in this session, like the index and the ids below

@@ -14,7 +14,7 @@ class LyrAmbitSignalsCollector {
   void CollectAdShownSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdShowFailedSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdClickedSignals(const std::string& adId, LyrAdFormat format);
-  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also used when the next advert is chosen
+  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also for the choice of the next advert
   Properties GetLatestSignals() const { return ambit_.GetLatestSignals(); }
 
  private:

@@ -15,7 +15,7 @@ class MapLandmarks {
 
   engine::Mesh& Shown() const { return *mesh_; }
   void Paint(const game::WorldV3CountryModel& country, Land land, base::Color ground);
-  // The land's colour; no effect on the player's countries.
+  // Tells the landmarks of a country the new colour of its land. No effect on the player's countries.
   void StandOn(const game::WorldV3CountryModel& country, base::Color ground);
   void Finish();  // call it after painting; does nothing if nothing has changed
 

@@ -8,8 +8,8 @@ struct StickyIdHash {
   static std::string Sha256Hex(const std::string& text);
 };
 
-// The id that earlier releases used for this device, computed from a name that the phone gives it. Stable while that
-// name is.
+// The id that earlier releases used for this device. It is computed from the phone's name for the device, and changes
+// only with this name.
 class AndroidLegacyStickyIdProvider : public IStickyIdProvider {
  public:
   explicit AndroidLegacyStickyIdProvider(std::shared_ptr<IdentityPlugin> plugin) : native_(std::move(plugin)) {}
