@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// The partner of our advert network that reports the phone's surroundings.
+// The partner of our advert network that reports the phone's surroundings: its state, its settings and its latest
+// report.
 class LyrAmbitDebuggerScreen : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

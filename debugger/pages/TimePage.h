@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// The game's protected clock, which testers can move to see later events, and the tester's offset of the device clock.
+// The game's trusted clock, which testers can move to see later events, and the SDK's date, to which testers can add an
+// offset.
 class TimePage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Time"; }

@@ -40,7 +40,8 @@ class Fingers {
 
   const Finger& Playing() const { return *playing_; }
   bool TookOver() const { return tookOver_; }  // in this frame, from another finger
-  const Finger* OnUi() const;  // the last that came down on the interface, up to the frame of its release; else null
+  // Returns the finger that came down on the interface last. Null after the frame in which it went up.
+  const Finger* OnUi() const;
 
  private:
   struct Reported {

@@ -9,7 +9,7 @@ class Contacts {
  public:
   // Call while bodies move. Contacts that already exist are not reported again.
   static void Touch(RoundCollider& mine, base::Vec3 center, Collider& other, const Gap& gap);
-  static void Enter(RoundCollider& mine, Collider& other);  // either collider is a trigger
+  static void Enter(RoundCollider& mine, Collider& other);  // in place of Touch if one of them is a trigger
 
   // End the contacts of a collider or body. The next step reports this to their objects.
   static void End(const Collider& collider);

@@ -16,7 +16,7 @@ void LoadLater(std::function<void()> load);
 void LoadNext();  // runs the next `load`; call it once per frame
 void LoadNoMore();
 
-bool IsSmallScreen();             // true if half-size pictures are sharp enough: they are made for twice as many pixels
+bool IsSmallScreen();             // true if pictures are sharp enough at half their size
 bool IsSoftware();                // true without a graphics card: the processor draws
 inline bool assumesCard = false;  // for tests: pretends that there is one
 

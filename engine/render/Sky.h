@@ -12,7 +12,9 @@ class Sky {
     float fever = 0;  // 0 to 1: shows the discs of the sky in fever
     float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    float turned = 0;  // 0: `top` is above `bottom`. Otherwise they lie side by side, shifted by `turned` - 1
+    // 0: `top` is above `bottom`. Above 0: `bottom` is to the left of `top`. At 1.5 they blend over the whole width,
+    // and higher values move both to the right.
+    float turned = 0;
     bool operator==(const Look&) const = default;
   };
 

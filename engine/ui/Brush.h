@@ -89,7 +89,7 @@ class ShapeList {
   void AskForPictures(const Placed* elements, int count);  // lets the atlas load their pictures; call it before Draw
   // True if the blurred background of a popup covers everything drawn before it, and its copy exists already.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
-  // The height up to which opaque shapes hide the world from side to side, from below, in canvas units.
+  // Opaque shapes hide the whole lower part of the world. Returns the height of this part in canvas units.
   float HiddenFoot(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
   void DrawAgain();  // repeats the last Draw, without changes made since

@@ -129,7 +129,7 @@ engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layo
 // the screen counts, 0 if its width counts, 0.5 for both.
 engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
 
-// The root of a popup that is filled by a scene's managers. Add the panel that they bind, a component, to it.
+// The root of a popup that a scene's managers fill. Add the component to it that ScenePopupBindings binds.
 engine::Rect& AddPopup(engine::GameObject& object);
 // Add it before the panel: a tap beside the panel then works like the back key.
 void AddBackground(engine::Rect& screen);

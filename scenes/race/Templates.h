@@ -13,7 +13,8 @@ class ScenePopupBindings;
 
 namespace scenes {
 
-// The bar at the left edge of the map, and a button that offers a race. `managers` must stay active without the map.
+// The bar at the left edge of the map, and a button that offers a race. `managers` must stay active while the map is
+// hidden.
 void AddRaceOnMap(engine::GameObject& managers, engine::Rect& screen, game::SagaMapView& view);
 
 // The bar in the HUD, the offer before a level, and the results.

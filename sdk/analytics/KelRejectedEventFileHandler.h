@@ -4,10 +4,10 @@
 
 namespace sdk {
 
-// Handles files of events that the analytics server rejects as malformed. Thread-safe.
+// Logs that the analytics server has rejected a file of events as malformed, and deletes the file. Thread-safe.
 class KelRejectedEventFileHandler {
  public:
-  // `lines`: the sent events.
+  // `lines`: the events in the file.
   static void HandleBadRequest(const std::string& path, const std::vector<std::string>& lines);
 };
 

@@ -35,7 +35,7 @@ class MorvikAnalyticsManager {
 
   // For the start-up only.
   static void Init(const AnalyticsConfig& config, const AnalyticsSettings& settings);
-  static void Close();  // all tracked events are in their files then
+  static void Close();  // events tracked since Init are already in their files
 
   // ---- for callers outside this game ----
   // Adds a value to the context of all events with this name. It replaces the event's own value under this key.

@@ -11,8 +11,8 @@ class NetworkMonitor {
   virtual void Start(std::function<void(bool isConnected)> onNetworkChange) = 0;
   virtual void Stop() = 0;
 
-  // Set by the program on phones before the SDK starts. If it is not set, returns null or throws, the device is polled
-  // every few seconds.
+  // Set by the program on phones before the SDK starts. If `Create` is not set, or if it returns null or throws, the
+  // device is polled every few seconds.
   inline static std::function<std::unique_ptr<NetworkMonitor>()> Create;
 };
 

@@ -32,7 +32,7 @@ class FileKeychainService : public IKeychainService {
  private:
   using Values = std::map<std::string, std::string>;
   void Load();
-  void Quarantine();  // with the second copy, which would otherwise restore it
+  void Quarantine();  // moves the damaged file aside, and its second copy, which would otherwise restore it
   static std::string TextOf(const Values& values);
   bool Save(Values values);  // keeps them once stored; logs the first of several failures
 

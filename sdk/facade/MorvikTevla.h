@@ -46,6 +46,7 @@ class MorvikTevla {
     if (!IsAbvaryReady()) WarnWhenTooEarly(typeid(T), T::Fields().name);
     return EarlyAbvary::GetItemOrDefault<T>();
   }
+  // True when the start-up has ended. "Abvary" is the remote tuning.
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
   struct EarlyAbvary {  // for callers before IsAbvaryReady: logs no warning
     template <class T>

@@ -18,7 +18,7 @@ float RoomForCountry();                  // how much higher than that the screen
 
 // The country that the player fills, on any screen; optionally with gifts on its coast.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);
-// The label with the share, below the country at the edge of its colour.
+// The label with the filled share. It points at the country from below, where the filled part ends.
 game::WorldV3CountryFillIndicatorView& AddFillIndicator(engine::Rect& country);
 engine::TextStyle ShareStyle(float size);  // for the filled share
 

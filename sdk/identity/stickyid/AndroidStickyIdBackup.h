@@ -25,7 +25,7 @@ class AndroidStickyIdBackup {
   std::optional<AndroidStickyIdBackupMetrics> TryGetMetrics();
   std::shared_ptr<PrivateFile> GetMetricsPrefs();  // null while there is no access; throws what the phone throws
 
-  static std::int64_t Now();  // in the format of the file
+  static std::int64_t Now();  // milliseconds since 1970
 
  private:
   bool IsOnMainThread();
