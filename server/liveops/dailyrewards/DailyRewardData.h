@@ -65,7 +65,7 @@ struct PendingClaim {
   static const base::Record& Fields();
 };
 
-// Claims whose OnGoalClaimed is still to be raised, once the server has confirmed them.
+// Claims that the server has not confirmed yet. OnGoalClaimed is raised when it has confirmed them.
 class PendingDailyRewardClaimsCache : public StorageObject<PendingDailyRewardClaimsCache> {
  public:
   std::vector<PendingClaim> Claims;

@@ -58,9 +58,9 @@ class OffersModuleLife {
     service->Start();
   }
 
-  // Ends the service, which may be the game's own, and then removes all parts, also if the end has failed. Subscribers
-  // that learn of the end still find every part, and may wait for another thread that starts or ends the module. Parts
-  // of a newer start stay. Returns whether there was a service.
+  // Ends the service, which may be the game's own. Then removes all parts, even if the service has thrown, but no parts
+  // of a newer start. While the service ends, its subscribers still find every part. The gate is not locked then, so a
+  // subscriber may wait for another thread that starts or ends the module. Returns whether there was a service.
   static base::SharedTask<bool> Stop() {
     Parts parts;
     std::shared_ptr<LiveOpsModuleLife> life;
