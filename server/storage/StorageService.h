@@ -119,8 +119,8 @@ class StorageService : public IStorageService,
   // Throws if no player is signed in; `withoutId` is the message if the id is missing.
   void RequireUser(const char* withoutId) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
-  // Ends all work under the lock, and removes the lock. No new one is created before that. If `isReplaced`, later
-  // flushes wait for the new lock.
+  // Ends all work under the lock, and removes the lock. A new lock can be created only when that is done. If
+  // `isReplaced`, later flushes wait for the new lock.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement(const base::SharedTask<>& of = {});  // empty `of`: any replacement
   // Marks the storage as synchronized. Call with the lock held, so that waiting operations find the new state. Returns

@@ -35,7 +35,7 @@ class OfferRun {
   bool Apply(const OfferRunTiming& timing);
   void AnchorClockAt(base::Date serverTime);  // does nothing if `serverTime` is older than the clock's last anchor
 
-  // A display is pending until the server knows of it.
+  // Call MarkDisplayed when the player sees the offer. The display is pending until the server knows of it.
   void MarkDisplayed() { isDisplayPending_ = !WasShown() && !isUnknownToServer_; }
   bool IsDisplayPending() const { return isDisplayPending_; }
   bool TryBeginDisplayReport();  // false if there is nothing to report, or a report is under way

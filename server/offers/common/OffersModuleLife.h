@@ -20,8 +20,8 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 // object, the account service is asked.
 std::function<std::string()> WhoHasOffers();
 
-// The lifetime of one kind of offers' module. Registers the client, the service and the trackers for the game. `Kind`
-// names the classes.
+// Starts and ends the module of one kind of offers, and registers the module's service and trackers for the game.
+// `Kind` names the classes.
 template <class Kind>
 class OffersModuleLife {
   using Services = sdk::MorvikTevlaServices;

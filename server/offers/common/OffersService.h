@@ -68,7 +68,7 @@ class OffersService : public Interface,
 
   // For the module:
   void Start();  // call once after construction
-  // Syncs with the cached list of feature instances.
+  // Like SyncAllAsync, but uses the cached list of feature instances.
   virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
 
  protected:
