@@ -9,8 +9,9 @@
 
 namespace server {
 
-// These classes find the game's part of a decision about accounts. LoadFailed: the settings name a class, but the game
-// has not registered it; `errorMessage` says what to do. If `settings` is null, the settings of the build count.
+// The classes below find the object through which the game takes part in a decision about accounts, for example which
+// of two accounts stays. LoadFailed: the settings name a class, but the game has not registered it; `errorMessage` says
+// what to do. If `settings` is null, the settings of the build count.
 enum class ExtensionLookup { Found = 0, NotConfigured = 1, LoadFailed = 2 };
 using AccountConflictResolverLookup = ExtensionLookup;
 using PlatformAccountChangeResolverLookup = ExtensionLookup;

@@ -22,8 +22,9 @@ class GrpcAccountClient : public IAccountClient, public GrpcNakamaClientBase {
   base::SharedTask<> UnlinkGoogleAsync(Token token) override;
 
  private:
-  // How a refusal is logged, and how long a call may take. While linking, conflicts are expected and the player waits.
-  // SoftLink is for Google, which has two ways to link.
+  // How a refusal is logged, and how long a call may take. Link: the player waits, so the call has a shorter time
+  // limit, and a login that belongs to another account is no error. SoftLink: the same, and other refusals are only
+  // warnings, since the caller then tries the other of Google's two ways to link.
   enum class Policy { Plain, Link, SoftLink };
   template <class Request, class Response>
   base::SharedTask<Response> SendAsync(Method<Request, Response> method, Request request, std::string name,

@@ -12,15 +12,16 @@
 
 namespace server {
 
-// Announces a new session: first to subscribers that prepare something for its player, then to the game. Work for the
-// player ends with the player's scope. Thread-safe, except for the announcing itself.
+// Announces a new session: first to subscribers that prepare something for its player, then to the game. Subscribers
+// get the player's scope, a token that is cancelled when the player's session ends. Thread-safe, except for the
+// announcing itself.
 class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
  public:
   explicit AccountAnnouncer(std::shared_ptr<const NakamaSessionRecoveryCoordinator> sessions)
       : sessions_(std::move(sessions)) {}
 
-  // Ends when the game knows the account, or when another account has replaced it. Otherwise fails if a subscriber
-  // fails.
+  // Ends when the game knows the account. Fails if a subscriber fails. If another account has replaced this one in the
+  // meantime, it ends without announcing anything, and failures do not matter.
   base::SharedTask<> NotifyPostAuthenticationAsync(bool recovered, SessionRef session);
   void CancelPostAuthScope();  // call it when another player signs in, before the game knows that player
   void Reset();                // call it when no player is signed in any more

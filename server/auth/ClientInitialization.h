@@ -44,7 +44,9 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   // announcement.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
-  // If the player wants to stay signed out, there is no start until the player or the game asks for one.
+  // Call ReportSignedOutAtBoot instead of InitializeAsync if the player wants to stay signed out. It reports the result
+  // SignedOut. When a sign-in begins, ClearSignedOutBoot removes this result; when a player has signed in without a
+  // start, ReplaceSignedOutBootWithLogin changes it to Success.
   void ReportSignedOutAtBoot();
   void ClearSignedOutBoot();
   void ReplaceSignedOutBootWithLogin(const std::string& userId);

@@ -9,7 +9,8 @@ class DeviceNakamaAuthenticator : public NakamaAuthenticatorBase {
   using NakamaAuthenticatorBase::NakamaAuthenticatorBase;
   std::string AuthenticatorId() const override { return "Device"; }
   std::string LogTag() const override { return "DeviceNakamaAuthenticator"; }
-  // Throws if `info` has a token of the platform: its owner wants the linked account, not this device's.
+  // Throws if `info` has a token of the platform: the caller then wants the account that is linked to the platform's
+  // login, and this class only signs in to the device's own account.
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;

@@ -19,10 +19,10 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
 
   // The token for signing in. Throws base::InvalidOperation if there is none.
   base::SharedTask<std::string> RefreshTokenAsync(Token token);
-  // The token for linking, or the result without one.
+  // FetchTokenAsync gets the token for linking.
   struct Fetched {
-    std::string token = {};
-    LinkResult otherwise = LinkResult::Fail;
+    std::string token = {};                   // empty if there is none
+    LinkResult otherwise = LinkResult::Fail;  // if there is no token: the result with which the link ends
   };
   base::SharedTask<Fetched> FetchTokenAsync(Token token);
 
@@ -52,7 +52,8 @@ class GoogleSignInNakamaAuthenticator : public GoogleNakamaAuthenticatorBase {
   std::string LogTag() const override { return "GoogleSignInNakamaAuthenticator"; }
   base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info, Token token) override;
   base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info, Token token) override;
-  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;  // checks once
+  // Checks once, without waiting for `budgetMs`.
+  base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, Token token) override;
 
  private:
   base::SharedTask<SessionRef> AuthenticateWithConfiguredModeAsync(ApiClient client, std::string credential,

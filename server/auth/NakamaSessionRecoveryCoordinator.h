@@ -74,8 +74,9 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   bool IsInstalledSessionCurrent(const SessionRef& session) const { return CurrentSession() == session; }
   // The result of a flight that came too late: the current session, if its token has changed.
   SessionRef SupersededSession(const SessionRecoveryFlight& flight) const;
-  // Returns the previous player's id, which may be empty, or nullopt if the flight is too late. A late flight still
-  // counts if the same player's session has `usedRefreshToken`: that session could not be renewed again.
+  // Installs the session that a recovery has got. Returns the previous player's id, which may be empty. Returns nullopt
+  // and does nothing if the flight is too late. A late flight may still replace a session of the same player that has
+  // `usedRefreshToken`: that token is used up, so the session could not be renewed otherwise.
   std::optional<std::string> InstallRecovered(const SessionRecoveryFlight& flight, const SessionRef& session,
                                               const std::string& usedRefreshToken = "");
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late

@@ -60,8 +60,8 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
 
   // Implements ISessionRecovery. Thread-safe; the work runs on the main thread.
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
-  // Calls `start` with the token if `expected` is the current session. Returns false if it is not, or no longer
-  // after the call.
+  // Calls `start` with the token if `expected` is the current session. Returns whether `expected` was the current
+  // session before the call and still is after it.
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
   // Raised with the reason if there is no new session, but not if a recovery only came too late.

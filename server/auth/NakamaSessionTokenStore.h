@@ -52,7 +52,8 @@ class NakamaSessionTokenStore {
   bool Renew(const Session& session);
   // False if the keychain still has the tokens. This launch ignores them, but the next one would not.
   bool Clear();  // also deletes the owner; for sign-outs
-  // For an expired session; the owner stays, since an older build may be installed before the player returns.
+  // Deletes the tokens, for example of an expired session, but keeps the record of their owner. If an older build signs
+  // in before this build runs again, the record shows that.
   bool DiscardTokensKeepOwner();
 
  private:

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Tells work that an OnPostAuthentication handler has started which account is being announced. The announcement waits
-// for that handler, so the handler must not wait for the announcement.
+// An OnPostAuthentication handler, and all work that it has started, can ask here which account is being announced. The
+// announcement waits for the handler, so the handler must not wait for the announcement.
 class PostAuthenticationHandlerScope {
  public:
   static std::string AnnouncedUserId() { return userId_.Get(); }  // empty outside such a handler

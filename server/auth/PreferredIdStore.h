@@ -23,7 +23,8 @@ class PreferredIdStore {
   static std::string Cached();  // never reads the disk; empty until this launch has needed the id
   // The next account gets another id. `after` is the reason for the log, such as "the logout".
   static void Rotate(const std::string& after);
-  static void RetireIfOwnedBy(const std::string& userId, const std::string& after);  // `userId` has an account
+  // Call when an account has the id `userId`. If this device proposes that id, does the same as Rotate.
+  static void RetireIfOwnedBy(const std::string& userId, const std::string& after);
   static bool IsHeldIdOf(const std::string& userId);  // whether `userId` is the cached id
   static void Forget();                               // call when the player's folder has changed
 };

@@ -35,6 +35,7 @@ class RolledBackSessionGuard {
 
   // Returns the player whose session an earlier launch has discarded without getting another one. May be empty.
   std::string TakePendingDiscardedUserId(bool hasStoredTokens);
+  // Returns false if `storedUserId` is certainly not such a new account of an older build.
   bool CouldBeRolledBackMint(const std::string& storedUserId);
   // Returns the session that replaces the restored one, or null if that stays.
   base::SharedTask<SessionRef> TryReplaceAsync(SessionRef restored, std::string storedUserId, Calls calls,

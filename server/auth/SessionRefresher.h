@@ -23,9 +23,9 @@ class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
 
   const std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions_;
   const std::shared_ptr<INakamaServer> server_;
-  std::string refreshToken_;               // the latest token, and its calls that are still unanswered:
-  std::vector<base::AnySharedTask> late_;  // calls that no caller waits for
-  base::SharedTask<SessionRef> sending_;
+  std::string refreshToken_;               // the latest token
+  std::vector<base::AnySharedTask> late_;  // unanswered calls with this token that no caller waits for
+  base::SharedTask<SessionRef> sending_;   // the latest call with this token
 };
 
 }  // namespace server

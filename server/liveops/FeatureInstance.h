@@ -11,8 +11,9 @@
 #include "sdk/core/UptimeWithSleep.h"
 #include "server/core/clients/TimingData.h"
 
-// The live features (battle pass, daily rewards, quests and others) that the server has for the player. A feature keeps
-// the player's state in containers. Modules find their containers in this list; their own services do not list them.
+// The list of live features (battle pass, daily rewards, quests and others) that the server has for the player. A
+// feature keeps the player's state in containers. The module of a feature finds its containers only in this list, since
+// the server's calls for a single feature do not list them.
 namespace server {
 
 enum class FeatureState { NotStarted = 0, Anticipation = 1, Running = 2, Finished = 3 };  // the server's numbers

@@ -36,11 +36,11 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   static std::string SignedInPlayer();  // empty if no player is signed in
   std::string PlayerId() const;         // the owner of the objects; empty before the first sign-in
 
-  // Runs `work` once earlier work has ended, its changes are written and the objects are loaded, in this order, since
-  // the account may change during a write. The objects are not dropped while `work` runs, but they may get deleted:
-  // check AreGone after each wait. After CloseAsync `work` finds no objects. The task ends cancelled if another player
-  // signs in before `work` begins. `isDone` is called as soon as earlier work has ended, unless the objects may have to
-  // be dropped; if it returns true, `work` is skipped.
+  // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. The
+  // objects are not dropped while `work` runs, but they may get deleted: check AreGone after each wait. After
+  // CloseAsync `work` finds no objects. The task ends cancelled if another player signs in before `work` begins.
+  // `isDone` is called as soon as earlier work has ended, unless the objects may have to be dropped; if it returns
+  // true, `work` is skipped.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 

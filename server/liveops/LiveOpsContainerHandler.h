@@ -25,7 +25,8 @@ class LiveOpsContainerHandler
 
   const std::string& ContainerId() const override { return containerId_; }
   Data CurrentData() const override { return current_.Get(); }
-  // The state to return to the caller after an event: subscribers may have changed it since `told`.
+  // Returns the current state. Call after an event that was raised with the state `told`, since subscribers may have
+  // changed the state.
   Data Latest(const Data& told) const {
     const Data current = CurrentData();  // null if a subscriber has ended the service
     return current ? current : told;
@@ -86,8 +87,8 @@ class LiveOpsContainerHandler
     if (!IsForThisPlayer()) throw base::InvalidOperation("Another player has signed in.");
   }
 
-  // Call before each request that is answered with the state. IsTooLate uses the number to tell which request an answer
-  // belongs to.
+  // Returns the number of the next request. Call before each request whose answer contains the container's state, and
+  // pass the number to IsTooLate together with the answer.
   int NextQuestion() { return ++asked_; }
 
   // Call NoteChange whenever the game has changed the state, and when the handler starts with a state that an earlier
@@ -102,7 +103,8 @@ class LiveOpsContainerHandler
   }
 
   // Sends a request, and repeats it if that may help. `question` is set to the number of the request that was answered.
-  // The overload without `isOfUse` needs an answer with Status, and with Data if the status is Ok.
+  // The overload without `isOfUse` is for answers with Status and Data. It accepts an answer with the status Ok but
+  // without Data only if the device has a state.
   template <class Answer>
   base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
       std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,

@@ -11,9 +11,9 @@
 
 namespace server {
 
-// The containers that a live feature's service has bound, each with a handler. They are dropped when the account
-// changes. A service derives from this class, names its interface, and calls Keep once after construction. Binding is
-// up to the service: see LiveOpsService.
+// The containers that a live feature's service has bound: to bind a container means to create a handler for it. The
+// handlers are dropped when the account changes. A service derives from this class, names its interface, and calls Keep
+// once after construction. The service itself binds the containers: see LiveOpsService.
 //
 // A handler has ContainerId and Shutdown, after which it changes nothing any more. Handler::Cache is the stored class
 // with the state of the containers. Its KeepOnly removes all other containers and returns how many were removed; its

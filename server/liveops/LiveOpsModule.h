@@ -99,7 +99,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   static inline base::SharedSlot<LiveOpsModuleLife> life_;  // null while the module does not run
 };
 
-// Fills in the steps after a sign-in that are the same for every service, beside binding and syncing.
+// Sets bindKept, emptySnapshot and getContainerCount of `feature`, which are the same for every service. The module
+// sets `bind` and `syncAllAsync` itself.
 template <class Service>
 PostAuthInitialization WithService(PostAuthInitialization feature, std::shared_ptr<Service> service) {
   if (const auto keeper = std::dynamic_pointer_cast<IKeptContainersBinder>(service)) {

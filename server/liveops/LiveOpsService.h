@@ -34,7 +34,7 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
 
   static std::vector<std::string> Distinct(std::vector<std::string> containerIds);  // without empty and repeated ids
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
-  // If true, a bind with these ids changes nothing.
+  // Returns true if these containers are bound already, so that a bind need not do anything.
   virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }
   // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,

@@ -33,7 +33,7 @@ struct PostAuthInitResult {
 // ignored. Thread-safe.
 class PostAuthInitRecorder {
  public:
-  // Ends like `run`, after its result is recorded.
+  // Calls `run` and records its result. Then ends with the same result or failure as `run`.
   base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
                               base::CancellationToken runToken);
   void Forget();  // ignores all runs that have ended or begun so far; call after a sign-in or a data reset

@@ -84,6 +84,7 @@ class PostAuthListFailure {
   // Returns if the preparation may continue without the list; throws otherwise.
   static void ThrowIfNotRecoverable(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                                     const base::CancellationToken& token);
+  // Does the same, and logs that there is no list.
   static void ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>& error, const PostAuthModulePolicy& policy,
                              const std::string& featureId, const base::CancellationToken& token);
 };

@@ -4,7 +4,8 @@
 
 namespace server {
 
-// A presence stream over the connection to the server. Its failures tell a refused stream from a failed connection.
+// A presence stream over the connection to the server. Its PresenceStreamExceptions say whether the server has refused
+// the stream or the connection has failed.
 class GrpcPresenceStreamConnection : public IPresenceStreamConnection,
                                      public std::enable_shared_from_this<GrpcPresenceStreamConnection> {
  public:

@@ -18,7 +18,7 @@ class IPlayerProfileService : public sdk::Disposable {
 class IPlayerProfileLocalData {
  public:
   virtual ~IPlayerProfileLocalData() = default;
-  virtual void AcceptOwner(const std::string& userId) = 0;  // after a sign-in: deletes another player's profile
+  virtual void AcceptOwner(const std::string& userId) = 0;  // call after a sign-in; deletes another player's profile
   virtual void DropPersistedProfile() = 0;
 };
 

@@ -8,7 +8,7 @@ namespace server {
 // The player's own profile. The device keeps it only while that player is signed in. Thread-safe.
 class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfileCache> {
  public:
-  // null: nothing is stored on the device.
+  // If `store` is null, nothing is stored on the device.
   explicit OwnPlayerProfileCache(std::shared_ptr<IOwnPlayerProfileStore> store) : store_(std::move(store)) {}
 
   void Load();                                  // call once at the start; reads in the background

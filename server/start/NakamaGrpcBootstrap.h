@@ -36,7 +36,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
                       std::vector<std::shared_ptr<INakamaAuthenticator>> extraAuthenticators,
                       std::shared_ptr<INakamaChannelFactory> channels);
   void Initialize(const Needs& needs);  // throws on failure; the package then destroys what was created
-  void StopListening();                 // no more sign-outs
+  void StopListening();                 // unsubscribes from sign-outs and from OnClearLocalData
   // Deletes the player's profile; called by the API service's event of that name.
   base::SharedTask<> OnClearLocalData();
 

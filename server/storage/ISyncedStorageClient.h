@@ -89,7 +89,7 @@ class ISyncedStorageClient : public virtual INakamaClient {
   // Reads a single row; empty if the server does not have it.
   virtual base::SharedTask<std::optional<SyncedStorageObject>> GetObjectAsync(
       std::string key, base::CancellationToken token = {}, std::optional<std::string> sessionToken = {}) = 0;
-  // Does the same during a synchronization, with the longer deadline.
+  // Like GetObjectsAsync, for use during a synchronization: has a longer deadline.
   virtual base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
                                                               base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId,

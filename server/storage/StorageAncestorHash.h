@@ -7,17 +7,18 @@ namespace server {
 
 // Compares copies by hashes of their content, with 40 hexadecimal digits. The hashes do not depend on the order of
 // members, nor on sequence, installation and ancestor. An object's AncestorHash is the hash of the last version on
-// which this device and the server agreed; empty if there is none. Payloads must have been written by the serializer:
-// convert the server's payloads to objects first.
+// which this device and the server agreed; empty if there is none.
 class StorageAncestorHash {
  public:
+  // `remote` must be a text for the server that this device's SyncedStorageSerializer has written. To get the hash of a
+  // row from the server, convert the row to an object first.
   static std::string Compute(const std::string& remote);
   static std::string CanonicalText(const std::string& remote);  // the text that is hashed
   static std::string ComputeJsonHash(const std::string& text);  // hashes the text unchanged
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);  // whether there is an agreed version
-  // Makes the version with this hash the agreed one. Its sequence number is the object's minus one. Call with the
-  // object's lock held.
+  // Makes the version with this hash the agreed one. The agreed sequence number becomes Sequence() - 1 of the object.
+  // Call with the object's lock held.
   static void Agree(IStorageObject& object, const std::string& hash);
   // Whether the object is based on data that the server has. False for objects created after a sign-out. True for files
   // of earlier releases, which were uploaded, but have no AncestorHash.

@@ -84,7 +84,8 @@ struct StorageCore {
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
-  // Without the object cache, live instances last only for one operation. Call when an operation begins.
+  // If the settings turn off the object cache, drops the live instances of the previous operation. Call when an
+  // operation begins.
   void DropUncached();
 
   // Whether the server certainly has exactly this content.

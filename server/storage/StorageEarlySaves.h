@@ -23,13 +23,14 @@ class StorageEarlySaves : public base::OnAnyThread {
     // Completes when the files have the objects' content; never if one could not be saved.
     const base::SharedCompletion<> isSaved{};
   };
-  // Call when a flush is requested, from any thread. Saves dirty objects, and `objects` as long as the result is kept.
-  // An object that is not the live instance yet waits for the flush, since it may belong to another account.
+  // Call when a flush is requested, from any thread. Requests that dirty objects and `objects` are saved. Keep the
+  // result until the flush has ended: without it, `objects` are no longer saved. An object that is not the live
+  // instance yet waits for the flush, since it may belong to another account.
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 
-  // Call while holding the lock, to wait for the server or the game. Saves requested objects until `answer` has ended.
-  // Never fails.
+  // Waits until `answer` has ended, and saves requested objects in the meantime. Call while holding the storage's lock,
+  // whenever an operation has to wait for the server or the game. Never fails.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
 
   // Call while holding the lock, to save live instances before they are sent. Never fails.

@@ -28,8 +28,8 @@ class StorageObjectCache {
   std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> released_;
 };
 
-// The classes with unwritten changes. Each mark gets a new version, so that a mark set during a write is not cleared by
-// it.
+// The classes with unwritten changes. Each mark gets a new version. After a write, only marks with the version from
+// before the write are cleared, so that changes made during the write are not forgotten.
 class StorageDirtyTracker {
  public:
   using Versions = std::map<StorageType, int>;

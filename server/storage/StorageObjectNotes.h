@@ -38,9 +38,9 @@ class StorageObjectNotes {
   // The value of StorageCore::adoptions when the object last received the server's content.
   std::atomic<int> Adoption = 0;
 
-  // Stored in the object's file beside AncestorHash, and guarded by the object's lock. If this copy began with changes
-  // requested by the server, this is the hash of the agreed version with those changes. Another device may have
-  // uploaded that version.
+  // Set if members that the server wants changed (OverrideObject) were applied to this copy: the hash of the agreed
+  // version with only these changes. Another device may have uploaded that version. Stored in the object's file beside
+  // AncestorHash, and guarded by the object's lock.
   std::string AncestorOverrideHash;
 
   // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not

@@ -105,8 +105,9 @@ class StorageService : public IStorageService,
                                                   std::size_t most, Token token);
   base::SharedTask<> WaitForLoadsAsync(Token token);  // waits for the loads of types that are marked as dirty
   base::SharedTask<FlushResult> WriteDirtyAsync(Token token);
-  // Reports conflicts to the game after `writing` has ended. `waits` is false for a shared flush: a subscriber may
-  // request a flush and join that one, which must not wait for the subscriber.
+  // After `writing` has ended, notifies the game's resolver of the conflicts that were resolved. `waits`: the returned
+  // task also waits until the resolver has handled this. Pass false for a flush that several callers share: if the
+  // resolver itself joined that flush, both would wait for each other.
   base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
   void CheckForMark(StorageType type) const;  // like CheckForFlush, throws if the call is not allowed
   void CheckForFlush(const Ref& object) const;
@@ -118,8 +119,8 @@ class StorageService : public IStorageService,
   // Throws if no player is signed in; `withoutId` is the message if the id is missing.
   void RequireUser(const char* withoutId) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
-  // Ends all work under the lock, and removes the lock. No new one is created before that. If `isReplaced`, later
-  // flushes wait for the new lock.
+  // Ends all work under the lock, and removes the lock. A new lock can be created only when that is done. If
+  // `isReplaced`, later flushes wait for the new lock.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   void EndReplacement(const base::SharedTask<>& of = {});  // empty `of`: any replacement
   // Marks the storage as synchronized. Call with the lock held, so that waiting operations find the new state. Returns

@@ -35,7 +35,8 @@ class StorageTrackerRegistry : public IStorageTrackerRegistry {
   void NotifyAutoResolveOverridden(const std::string& objectType, const std::string& reason,
                                    ConflictResolution resolution, int retryIndex) const;
 
-  // A conflict that follows a write without an answer is also reported as such, once.
+  // Call NotifyWriteTimedOut if the server has not answered a write. The next conflict of the same object is then also
+  // reported with TrackConflictAfterWriteTimeout.
   void NotifyWriteTimedOut(const std::vector<std::string>& objectTypes, int retryIndex);
   void NotifyConflictClassified(const std::string& objectType, StorageConflictClassification classification,
                                 int retryIndex, bool ownLateCommit);

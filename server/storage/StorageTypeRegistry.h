@@ -7,7 +7,7 @@
 namespace server {
 class IConflictResolver;
 
-// Data that each player on the device has separately.
+// A class of data that each player on the device has separately. The storage only checks that the keys are unique.
 struct UserObjectDefinition {
   const std::string Key;
   const StorageType Type;

@@ -20,8 +20,8 @@ struct LegacyDeviceAuthenticationTimeoutException : base::TimeoutError {
       : TimeoutError("Legacy device authentication timed out.", std::move(cause)) {}
 };
 
-// Called if the id of the game's own migrator leads to another account than the signed-in one. The migrator chooses
-// which account stays, and the other one is merged into it. Main thread.
+// Called if the old device id that the game's own ILegacyDeviceMigrator has returned leads to another account than the
+// signed-in one. The migrator chooses which account stays, and the other one is merged into it. Main thread.
 class LegacyAccountConflictMerger {
  public:
   using Token = base::CancellationToken;

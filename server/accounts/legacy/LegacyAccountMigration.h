@@ -10,8 +10,8 @@ namespace server {
 // found by the old id, gets the current id, and loses the old one. The authentication handler calls this in each
 // sign-in:
 //
-//   NoteLaunch -> IsPending? -> ChooseLoginAsync, if there is no session -> ResolveAsync -> FinishAsync, if wanted
-//   -> EnsureLegacyStickyIdUnlinkedAsync
+//   NoteLaunch -> IsPending? -> ChooseLoginAsync, if there is no session -> ResolveAsync
+//   -> FinishAsync, if the result of ResolveAsync has ShouldFinish -> EnsureLegacyStickyIdUnlinkedAsync
 //
 // Main thread, one sign-in at a time. What fails is tried again on the next launch.
 class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccountMigration> {

@@ -16,7 +16,9 @@ class LegacyStickyIdUnlinker {
 
   base::SharedTask<> EnsureUnlinkedAsync(Token token);  // fails only if it is cancelled
 
-  // ---- the steps if the signed-in account does not have the old id, or keeps it ----
+  // ---- steps of EnsureUnlinkedAsync ----
+  // HandleLegacyIdAbsent is called if the signed-in account does not have the old id, HandleUnlinkRejected if the
+  // server has not removed the id. `pending` is the old id, `ambientUserId` the signed-in user.
   static void HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId);
   static void HandleUnlinkRejected(const std::string& pending, const UnlinkDeviceResult& answer,
                                    const std::string& ambientUserId);

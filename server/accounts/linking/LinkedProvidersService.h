@@ -26,8 +26,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
 
   // These never fail. A cancelled token leaves the record as it is.
   base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
-  // For a link that was made earlier. Another person may be signed in on the platform by now, so an existing platform
-  // record stays as it is.
+  // Like RecordLinkedProviderAsync, for a link that was made earlier. Another person may be signed in on the platform
+  // by now, so this does not overwrite the record of the platform's account (PlatformAccountTracker).
   base::SharedTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
   base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token = {});
   void ClearInMemoryCache();  // call it when the player has changed
@@ -39,7 +39,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
     LinkedProvidersSnapshot Linked;
     bool HasOtherGoogleAccount = false;  // another one than last time
   };
-  base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);  // with the server's account, if the server answers
+  // Updates the record from the server's account, if the server answers, and returns it.
+  base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);
   base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token);
   // Returns a linked Google login other than `target`.
   static std::optional<NakamaLoginType> FindLinkedGoogleProvider(const LinkedProvidersSnapshot& linked,
@@ -56,7 +57,8 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   };
   base::SharedTask<Loaded> LoadCacheAsync(Token token);
   Loaded LastLoaded();
-  Loaded Keep(const Loaded& loaded);  // a record that the storage has given
+  // Remembers a record that the storage has returned, and repeats the unstored changes on it.
+  Loaded Keep(const Loaded& loaded);
   bool Apply(const Change& change, const Loaded& loaded);
   base::SharedTask<> FlushAsync(Loaded loaded, Token token);
   void NoteChange();

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Merges the two accounts of a link conflict as `decide` chooses. Merges nothing if the player or the conflict changes
-// before. One attempt at a time. Main thread.
+// Merges the two accounts of a link conflict as `decide` chooses. Merges nothing if another player signs in, or another
+// conflict replaces this one, before the merge begins. One attempt at a time. Main thread.
 class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAccountMergeHandler> {
  public:
   using Token = base::CancellationToken;
@@ -27,8 +27,8 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   void ClearPreviewMergeSession() { sessions_->ClearSession(); }  // drops the session that a preview has left
   void ResetSessionState() { ClearPreviewMergeSession(); }        // call it for the next player
 
-  // Raised when the accounts are merged, with the account that has stayed, even if the caller no longer waits. Also
-  // raised with Cancel.
+  // Raised when the accounts are merged, with the account that has stayed, even if the caller no longer waits. Raised
+  // with Cancel if the merge was cancelled.
   using OnAccountMergedDelegate = void(AccountMergeOption);
   base::SharedEvent<OnAccountMergedDelegate> OnAccountMerged{"OnAccountMerged"};
 

@@ -61,7 +61,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
 
   const AccountNeeds needs_;
   const std::shared_ptr<LinkedProvidersService> linkedProviders_;
-  std::string userId_;  // the player to whom these belong:
+  std::string userId_;  // the player to whom lastLinkInfo_ and session_ belong
   LinkInfo lastLinkInfo_;
   base::CancellationSource session_;
 };

@@ -24,7 +24,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   // Drops everything about the merge of this conflict. If a subscriber has begun the next merge already, that one goes
   // on.
   void EndMerge(const LinkInfo& conflict);
-  // Null if the login does not lead to the account that the player was shown.
+  // Returns the session for the merge. Null if the login does not lead to the account that the player was shown.
   base::SharedTask<SessionRef> ResolveMergeSessionAsync(Token token);
   void ClearSession();  // also forgets which account the player was shown
 
@@ -51,8 +51,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   LinkInfo inFlightExpectedLinkInfo_;
   SessionRef previewMergeSession_;
   std::string previewLinkFingerprint_;
-  LinkInfo shown_;  // the conflict for which the player was shown this account:
-  std::string shownUserId_;
+  LinkInfo shown_;           // the conflict whose other account the player was shown
+  std::string shownUserId_;  // the user id of that account
 };
 
 }  // namespace server

@@ -23,7 +23,8 @@ class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccoun
   };
   explicit PlatformAccountSwitch(const AccountNeeds& needs) : needs_(needs.Checked()) {}
 
-  // Fails only if it is cancelled, which is possible as long as nothing was moved.
+  // If `announces` is true, also tells the game about the new player. Fails only if it is cancelled, which is possible
+  // as long as nothing was moved.
   base::SharedTask<Outcome> SwitchAsync(PlatformAccountCheck change, bool announces, Token token = {});
 
  private:

@@ -10,8 +10,8 @@
 
 namespace server {
 
-// Keeps a switch of the player, which follows the platform's account, apart from all other work on the account.
-// Thread-safe.
+// If another person signs in on the phone, the game may switch to that person's account. This gate makes sure that no
+// other work on the account runs during such a switch. Thread-safe.
 //
 //   the switch:  EnterAsync -> TryEnterDeviceId -> NoteInstalled -> BeginAnnounce -> Exit
 //   other work:  if (!co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) co_return refused;

@@ -12,8 +12,8 @@
 namespace server {
 
 // Remembers which platform account was signed in on the device when the player's account was linked, and notices later
-// if it is another one. Reading the platform is limited by the settings; after that time the account counts as unknown.
-// Thread-safe.
+// if it is another one. If the platform does not answer within the time that the settings allow, its account counts as
+// unknown. Thread-safe.
 class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccountTracker> {
  public:
   using Token = base::CancellationToken;

@@ -11,7 +11,8 @@ namespace server {
 // For retries: waits until the device is online, with a time limit.
 class ConnectivityAwaiter {
  public:
-  // Returns the moment in `maxDelayMs`, for RemainingMs only: changes of the device's clock do not affect it.
+  // Returns a deadline that is `maxDelayMs` from now. Pass it only to RemainingMs: the two functions use a clock of
+  // their own, since the player may change the device's clock.
   static base::Date StartCycleDeadlineUtc(int maxDelayMs);
   // Returns the time until a deadline of StartCycleDeadlineUtc; 0 if the deadline has passed.
   static std::int64_t RemainingMs(base::Date deadline);

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Adds the cookies that the server has set to all later calls. They are kept as long as the connection.
+// Remembers the cookies that the server sets, and sends them with all later calls of this connection.
 std::shared_ptr<ICallInvoker> WithCookies(std::shared_ptr<ICallInvoker> next);
 
 }  // namespace server

@@ -18,8 +18,8 @@ struct DrainOutcome {
 // the end of the program. Calls with the header "x-morvik-long-lived" count as long-lived; the header is not sent.
 class InFlightRequestGate {
  public:
-  // After closing, new calls fail with `refusal` as cancelled. Open calls fail with the status Cancelled, since the
-  // server may have executed them.
+  // Once the gate is closed, new calls throw base::Cancelled with the message `refusal`. Open calls fail with the
+  // status Cancelled instead, since the server may have executed them.
   explicit InFlightRequestGate(std::string refusal);
   static InFlightRequestGate& Process();
 

@@ -11,8 +11,9 @@ namespace server {
 // Lets callers that want the same thing at the same time share one task. Thread-safe.
 class InFlightTaskGuard {
  public:
-  // Joins the running task of this scope, such as a user id, or starts one after this call has returned. Once
-  // `lifetime` is cancelled, nothing joins it any more; the task itself has its own token.
+  // Returns the running task of this scope. If there is none, starts a task with `factory`, after this call has
+  // returned. `scope` names what the callers share, such as a user id. Cancelling `lifetime` does not stop the task,
+  // but later callers no longer join it.
   base::SharedTask<> RunOrJoin(const std::string& scope, base::CancellationToken lifetime,
                                std::function<base::SharedTask<>()> factory);
   void Reset();  // later callers do not join running tasks

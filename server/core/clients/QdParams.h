@@ -14,7 +14,7 @@ struct QdParams {
   int ActivityDaysCount = 0, DaysSinceInstall = 0, LastActiveSince = 0;
   std::string AppVersion, BundleId, DeviceManufacturer, DeviceModel, Platform, UserId, MtVersion, AdvertisingId;
   std::string DeveloperDeviceId, Level, WinRate, AdjustAdId, Locale, SessionId, DeviceLocale, Timezone;
-  std::string AdNetwork, CampaignId, CreativeId, AndroidScope, FirstRvCpm, FirstFsCpm;  // still unknown
+  std::string AdNetwork, CampaignId, CreativeId, AndroidScope, FirstRvCpm, FirstFsCpm;  // always empty so far
   std::map<std::string, std::string> CustomParams;                                      // all other values
 };
 

@@ -9,7 +9,8 @@
 
 namespace server {
 
-// The id with which this device signs in. Empty if it is unknown. Main thread.
+// The id with which this device signs in: the sticky id, which survives a reinstallation, or another one, as the
+// settings say. Empty if it is unknown. Main thread.
 class NakamaDeviceId {
  public:
   static constexpr bool UsesDeviceBoundStickyId = false;  // the sticky id follows the player to the next device

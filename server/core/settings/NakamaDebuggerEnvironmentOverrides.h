@@ -11,11 +11,11 @@ class NakamaDebuggerEnvironmentOverrides {
   static void CommitFromDebugger(NakamaEnvironment environment);  // production means the build's own choice
   static void CommitCustomFromDebugger(const std::string& name);  // `name` may be empty
 
-  // Call at the start of the program, before the settings are loaded.
+  // Reads the tester's choice. Call at the start of the program, before the settings are loaded.
   static void ApplyPersistedEnvironmentEarly();
 
-  static void ApplyOfThisStart(NakamaSettingsAsset& settings);
-  static void ApplyOfNextStart(NakamaSettingsAsset& settings);
+  static void ApplyOfThisStart(NakamaSettingsAsset& settings);  // sets the server that was chosen before this start
+  static void ApplyOfNextStart(NakamaSettingsAsset& settings);  // sets the server that was chosen last
 };
 
 }  // namespace server

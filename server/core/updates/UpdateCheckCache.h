@@ -17,7 +17,8 @@ struct UpdateCheckCacheEntry {
 
   bool HasTtlRecord() const { return TtlMinutesAtWrite.has_value(); }
   double AgeMinutes() const;
-  bool IsFresh(int ttlMinutes) const;  // uses the current limit of the settings; below 1: never expires
+  // `ttlMinutes` is the limit in the present settings. If it is below 1, the answer never expires.
+  bool IsFresh(int ttlMinutes) const;
 };
 
 // Stores the answer between launches. Main thread only.

@@ -19,8 +19,9 @@ class BattlePassDataInspection {
                                                                  const std::map<std::string, int>& balance,
                                                                  const BattlePassData& data);
 
-  // The requirement that counts: the tokens, or the only item that is required. Both functions return 0 if several
-  // other items are required, since these cannot be compared.
+  // A milestone requires amounts of items. Only one item counts: the tokens, or else the only item that is required.
+  // GetTokenRequirementThreshold returns the required amount of that item, and GetBalanceForRequirementKey the amount
+  // that the player has. Both return 0 if several items but no tokens are required.
   static int GetTokenRequirementThreshold(const std::map<std::string, int>& requirements);
   static int GetBalanceForRequirementKey(const std::map<std::string, int>& balance,
                                          const std::map<std::string, int>& requirements);

@@ -65,7 +65,8 @@ struct PendingClaim {
   static const base::Record& Fields();
 };
 
-// Claims whose OnGoalClaimed is still to be raised, once the server has confirmed them.
+// Claims that the server has not confirmed yet. OnGoalClaimed is raised when it has confirmed them. Nothing in this
+// program adds claims.
 class PendingDailyRewardClaimsCache : public StorageObject<PendingDailyRewardClaimsCache> {
  public:
   std::vector<PendingClaim> Claims;

@@ -58,7 +58,7 @@ class IStreakTournamentContainer {
   base::SharedEvent<void(const StreakTournamentMilestone&)> OnPersonalMilestoneClaimed{"OnPersonalMilestoneClaimed"};
   base::SharedEvent<void(int step)> OnStreakMultiplierAdvanced{"OnStreakMultiplierAdvanced"};
   base::SharedEvent<void()> OnStreakBroken{"OnStreakBroken"};
-  // Raised when the race of an earlier cycle is settled.
+  // Raised when the server has no more unclaimed rewards for the finished race of an earlier cycle.
   base::SharedEvent<void(Data)> OnLeaderboardRewardClaimed{"OnLeaderboardRewardClaimed"};
 };
 

@@ -61,8 +61,9 @@ class StreakTournamentContainerHandler
   Milestones CollectNewlyClaimableMilestones(const StreakTournamentRaceData* local, const StreakTournamentData& data);
 
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
-  int lastClaimableMilestone_ = 0;         // the latest milestone of this race that was announced or claimed
-  std::optional<int> claimedRaceCycleId_;  // the cycle of the settled race; the next race must be requested
+  int lastClaimableMilestone_ = 0;  // the latest milestone of this race that was announced or claimed
+  // The cycle of a finished race whose rewards were claimed. Set until the server has sent the next race.
+  std::optional<int> claimedRaceCycleId_;
   bool hasFinishedBefore_ = false;
   std::atomic<bool> isInitialized_ = false;
 };

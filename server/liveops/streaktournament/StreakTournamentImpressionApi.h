@@ -34,7 +34,8 @@ class StreakTournamentImpressionApi : public IStreakTournamentImpressionApi {
   // When the server sent the timing of a container's cycle.
   using SyncAnchorResolver = std::function<std::optional<base::Date>(const std::string& containerId)>;
 
-  // Null resolvers are replaced by look-ups in the service registry; the timing is unknown then.
+  // Without `resolveService` and `resolveLocalUserId`, the service registry is asked. Without `resolveSyncAnchorUtc`,
+  // the timing is unknown.
   StreakTournamentImpressionApi(std::shared_ptr<StreakTournamentTrackerRegistry> registry,
                                 std::shared_ptr<IStreakTournamentFeatureInstanceAssociationCache> featureInstanceCache,
                                 ServiceResolver resolveService = nullptr,

@@ -24,7 +24,8 @@ class IOffersService {
   // covers the game. The server learns of the claim even if the game is killed, and counts it once. Offers for money or
   // a video fail with NotSupported without their provider, and with Cancelled if the player declines.
   virtual base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) = 0;
-  // The provider also delivers claims of any price that the player did not receive because the game was killed.
+  // Sets the provider that charges the player. It also delivers claimed products, even free ones, that the player has
+  // not received because the game was killed.
   virtual void SetPaymentProvider(std::shared_ptr<IOffersPaymentProvider> provider) = 0;
   // Products that the player has paid for and can no longer get.
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;

@@ -24,17 +24,19 @@ class OfferClaimLimits {
 
   // Applies an answer unless it is older than the last one, and returns whether it has changed anything.
   bool ApplyServer(int count, std::optional<base::Date> lastClaimedAt, base::Date serverTime);
+  // Adds a claim that the server has not counted yet. The cooldown begins at `countFrom`; see Claim for both times.
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
   void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
   void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
-  // Counts cooldowns from ClaimedAt. Call when the offer's clock was set to a newer time from the server.
+  // Lets the cooldowns of all added claims begin at their `claimedAt`. Call when the offer's clock was set to a newer
+  // time from the server.
   void CountFromReportedTimes();
   void Dispose() { cooldownTimer_.Dispose(); }
 
  private:
   struct Claim {
-    base::Date CountFrom;  // by the clock at the time of the claim
-    base::Date ClaimedAt;
+    base::Date CountFrom;  // when the cooldown has begun
+    base::Date ClaimedAt;  // the time in the claim's OfferClaimReport
   };
 
   OfferExpiryTimer cooldownTimer_;

@@ -4,8 +4,9 @@
 
 namespace server {
 
-// Stores the paid claims of one kind of offers that cannot be delivered any more, until the player was helped. Each
-// claim is stored and announced once, even if it is recorded repeatedly. Thread-safe.
+// Stores claims that the player has paid for and that can no longer be delivered, for one kind of offers. Player
+// support needs them to help the player. Each claim is stored and announced once, even if it is recorded repeatedly.
+// Thread-safe.
 class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<OfferDiscardedPaidClaimsLedger>,
                                        public base::OnAnyThread {
  public:
@@ -29,7 +30,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   base::SharedTask<Outcome> RecordInTurnAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token);
   base::SharedTask<Claims> ReadAsync(base::CancellationToken token);  // drops damaged records
   base::SharedTask<> RemoveMalformedAsync();
-  base::SharedTask<bool> WriteAsync(Claims claims);  // returns whether the last claim was not stored yet
+  base::SharedTask<bool> WriteAsync(Claims claims);  // returns false if the last claim was stored before
   bool ApplyPendingInvalidation();                   // returns whether the player has changed since the last call
   void Tell(const OfferDiscardedPaidClaim& claim) const;
 

@@ -11,7 +11,7 @@ struct OfferPaidClaimPin {
   std::string OfferId, InstanceId;
   int Cycle = 0;            // for endless offers
   OfferProduct Product;     // as it was at the time of the payment
-  std::string UserId = {};  // the account that pays, even if it has not signed in yet
+  std::string UserId = {};  // the account that owns the offer and pays; known even before the sign-in
   static const base::Record& Fields();
   // The record for a claim that the player can no longer get.
   OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,

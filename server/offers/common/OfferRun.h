@@ -35,11 +35,12 @@ class OfferRun {
   bool Apply(const OfferRunTiming& timing);
   void AnchorClockAt(base::Date serverTime);  // does nothing if `serverTime` is older than the clock's last anchor
 
-  // A display is pending until the server knows of it.
+  // Call MarkDisplayed when the player sees the offer. The display is pending until the server knows of it.
   void MarkDisplayed() { isDisplayPending_ = !WasShown() && !isUnknownToServer_; }
   bool IsDisplayPending() const { return isDisplayPending_; }
-  bool TryBeginDisplayReport();         // false if there is nothing to report, or a report is under way
-  void EndDisplayReport(bool isFinal);  // `isFinal`: do not report again, unless the server turns out to know the run
+  bool TryBeginDisplayReport();  // false if there is nothing to report, or a report is under way
+  // Call when the report has ended. Pass `isFinal` if the server does not know the run: it is then not reported again.
+  void EndDisplayReport(bool isFinal);
   // Copies the state of an earlier object for the same run, including a report under way.
   void TakeOver(const OfferRun& earlier);
   void Dispose();  // stops the timer; nothing changes any more

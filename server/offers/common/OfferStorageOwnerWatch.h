@@ -20,7 +20,9 @@ class OfferStorageOwnerWatch : public std::enable_shared_from_this<OfferStorageO
   // `currentUserId` returns empty if no player is signed in; it may be null.
   static std::shared_ptr<OfferStorageOwnerWatch> Create(std::shared_ptr<IStorageService> storage, Handler onInvalidated,
                                                         std::function<std::string()> currentUserId);
-  void Rearm();  // call before each read and write
+  // Checks for another player, and subscribes to the storage again if a sign-out has removed the subscription. Call
+  // before each read and write.
+  void Rearm();
   void InvalidateIfAnotherUserSignedIn();
   void Dispose();
 

@@ -20,8 +20,8 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 // object, the account service is asked.
 std::function<std::string()> WhoHasOffers();
 
-// The lifetime of one kind of offers' module. Registers the client, the service and the trackers for the game. `Kind`
-// names the classes.
+// Starts and ends the module of one kind of offers, and registers the module's service and trackers for the game.
+// `Kind` names the classes.
 template <class Kind>
 class OffersModuleLife {
   using Services = sdk::MorvikTevlaServices;
@@ -58,9 +58,9 @@ class OffersModuleLife {
     service->Start();
   }
 
-  // Ends the service, which may be the game's own, and then removes all parts, also if the end has failed. Subscribers
-  // that learn of the end still find every part, and may wait for another thread that starts or ends the module. Parts
-  // of a newer start stay. Returns whether there was a service.
+  // Ends the service, which may be the game's own. Then removes all parts, even if the service has thrown, but no parts
+  // of a newer start. While the service ends, its subscribers still find every part. The gate is not locked then, so a
+  // subscriber may wait for another thread that starts or ends the module. Returns whether there was a service.
   static base::SharedTask<bool> Stop() {
     Parts parts;
     std::shared_ptr<LiveOpsModuleLife> life;

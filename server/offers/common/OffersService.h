@@ -68,7 +68,7 @@ class OffersService : public Interface,
 
   // For the module:
   void Start();  // call once after construction
-  // Syncs with the cached list of feature instances.
+  // Like SyncAllAsync, but uses the cached list of feature instances.
   virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
 
  protected:
@@ -96,8 +96,8 @@ class OffersService : public Interface,
                       std::string("Nobody is signed in, the client is not ready, or the service has ended."));
   }
 
-  // Applies stored claims that the server may not know. Called if the stored data could not be read when the offers
-  // arrived, as soon as it can be read.
+  // Applies stored claims, which the server may not know, to the current offers. If the stored data could not be read
+  // when the offers arrived, this is called as soon as it can be read.
   virtual void CatchUp() = 0;
   OfferDiscardedPaidClaimReason WhyMissing() const;  // the reason for an offer that is not in snapshot_
   virtual bool CanBeClaimed(const Offer& offer) const = 0;

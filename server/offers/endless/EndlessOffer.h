@@ -58,7 +58,8 @@ class EndlessOffer : public IEndlessOffer {
   bool isConfirmedByServer_;
   std::shared_ptr<OfferClaimPipeline> claimPipeline_ = std::make_shared<OfferClaimPipeline>();
   std::optional<EndlessOfferCursor> serverCursor_;  // received during a claim
-  // The state that subscribers know; timers are late after the device has slept, so an answer may change it first.
+  // The state at the latest OnUpdated. After the device has slept, stateTimer_ is late. A sync then finds the change by
+  // comparing with this value.
   OfferState told_;
   OfferExpiryTimer stateTimer_;
 };

@@ -20,7 +20,8 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
 
   void Report(std::string instanceId, EndlessOfferCursor position);
   base::SharedTask<> ReportedAsync();  // ends when the current reports have ended; never fails
-  // The position that the server has for the signed-in player, as it last sent or confirmed it.
+  // Call NoteConfirmed with each position that the server has sent or confirmed for the signed-in player. IsConfirmed
+  // returns whether `position` was the last one.
   void NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position);
   bool IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const;
   base::SharedTask<> DrainAsync();  // waits up to DrainTimeout for the current reports, and accepts no more

@@ -13,7 +13,7 @@ class EndlessOfferProtoMapper {
  public:
   OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);
   static EndlessOfferCursor MapCursor(const nakama::api::EndlessOfferData& stored);
-  static void ThrowIfEpicFailure(bool hasFailed);
+  static void ThrowIfEpicFailure(bool hasFailed);  // `hasFailed` is the answer's field epic_failure
 
  private:
   OfferBatchReader configs_{"Failed to map the endless offer config for instance"};

@@ -32,7 +32,8 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
   void BelongTo(const std::string& userId);  // clears the data if it belongs to another player or another version
   // Replaces the offers. Claims in offers that are no longer listed are remembered until these offers end.
   void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
-  void KeepOnly(const std::vector<std::string>& instanceIds);  // also keeps omitted and finished offers
+  // Removes all other offers, except those with IsLeftOut and those that have ended.
+  void KeepOnly(const std::vector<std::string>& instanceIds);
   EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };
 

@@ -29,7 +29,8 @@ class SingleOffer : public ISingleOffer {
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // applies the result of a sync
-  // Call if the server cannot be asked; the next sync makes a new offer, since the device's clock may be wrong.
+  // Sets the offer's clock by the device's clock. Call if the server cannot be asked. Since the device's clock may be
+  // wrong, the next sync replaces this offer by a new one.
   void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
   void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet

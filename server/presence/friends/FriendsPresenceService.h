@@ -35,7 +35,7 @@ class FriendsPresenceService : public IFriendsPresenceService,
   void OnSnapshot(const FriendPresences& friends, int generation);
   void OnDelta(const FriendPresences& friends, int generation);
   void OnStreamDown() { store_->MarkStale(); }
-  void Reset();  // the player has changed or signed out
+  void Reset();  // call when the player has changed or signed out
   void RequestReconnect() const;
   Counts Counted() const;
 

@@ -9,8 +9,9 @@ namespace server {
 // began; messages from before the latest Clear are ignored, with an empty result. Thread-safe.
 class FriendsPresenceStore {
  public:
-  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);  // all friends
-  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);  // only changed ones
+  // ApplySnapshot gets all friends, ApplyDelta only those that have changed.
+  std::optional<FriendPresenceChanges> ApplySnapshot(const FriendPresences& friends, int generation);
+  std::optional<FriendPresenceChanges> ApplyDelta(const FriendPresences& friends, int generation);
   FriendPresenceChanges Clear();
 
   FriendPresences Current() const;

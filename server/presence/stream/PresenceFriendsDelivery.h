@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Passes the stream's messages about friends to the host. If that throws, only one message is lost.
+// Passes the stream's messages about friends to the host. If the host throws, only that message is lost.
 class PresenceFriendsDelivery {
  public:
   explicit PresenceFriendsDelivery(std::weak_ptr<IPresenceStreamHost> host) : host_(base::Given(host.lock(), "host")) {}

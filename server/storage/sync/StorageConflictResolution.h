@@ -15,15 +15,16 @@ class StorageConflictResolution : public base::OnAnyThread {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // True for a synchronization that ends by uploading all local copies. Only then may it continue with an unchanged
-    // copy whose file cannot be written: otherwise the server would never receive it.
+    // True for a synchronization that ends by uploading all local copies. Only then may the work go on if the file of a
+    // copy cannot be written but already has the copy's content. Without that upload, the server would never receive
+    // the copy.
     bool isAllSent = false;
   };
   // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is
   // notified once the storage is synchronized.
   base::SharedTask<> SettleAsync(ServerRows rows, Occasion occasion, Token token);
 
-  // Rebuilds the record of held rows after it was lost: holds all rows that may have been in it.
+  // Call if the file of StorageHeldRows was lost: holds all rows that may have been in it.
   base::SharedTask<> HoldLegacyRowsAsync(ServerRows rows, Token token);
 
  private:

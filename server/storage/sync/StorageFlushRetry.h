@@ -11,7 +11,7 @@ class StorageFlushRetry : public base::OnAnyThread {
   using Token = base::CancellationToken;
   StorageFlushRetry(StorageCore& core, StorageConflictResolution& resolution) : core_(core), resolution_(resolution) {}
 
-  // Call after an unsuccessful attempt. Returns true if the objects must be staged again, false if the result is final.
+  // Call after an unsuccessful attempt. Returns true if another attempt must follow, false if the result is final.
   base::SharedTask<bool> RetryFlush(FlushOperationRef operation, Token token);
 
   struct Refusal {

@@ -37,7 +37,8 @@ class StorageInDoubtWrites {
   bool MayArrive(const std::string& key);
   // Call if an earlier run may have uploaded the key without recording it.
   void Suspect(const std::string& key);
-  void Clear(const std::string& key);  // the upload may still arrive, and is recognized for ten more minutes
+  // Removes the record of the key's uploads. They may still arrive, and are recognized for ten more minutes.
+  void Clear(const std::string& key);
   // Call when the server has accepted this row. After an upload, earlier uploads are forgotten, since the server
   // refuses them now. After a synchronization they may still arrive.
   void Confirm(const SyncedStorageObject& row, bool isUpload);

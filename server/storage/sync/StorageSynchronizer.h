@@ -51,7 +51,7 @@ class StorageSynchronizer : public base::OnAnyThread {
   void ReleaseHeldKeysOutsideScope();  // releases the keys of classes that are no longer registered
   // Compares the held rows again, if this device is already the master. They stay held if the server cannot be asked.
   base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
-  // `rows` are the known rows of the overrides.
+  // Applies the server's overrides to the local copies. `rows` are the rows that were read for these overrides.
   base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
                                          Token token);
   void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,

@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Uploads the rows that a flush has staged: all or none. Call with the storage's lock held.
+// Uploads the rows that a flush has prepared (FlushAttempt::Rows): all or none. Call with the storage's lock held.
 class StorageUpload : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
