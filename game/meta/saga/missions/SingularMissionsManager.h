@@ -26,8 +26,8 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
 
   SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the program
 
+  inline static Event<std::string_view, int> Reported;  // raised by each Report, whatever mission is running
   // Counts for the running mission if `missionEvent` matches. Also works without a manager.
-  inline static Event<std::string_view, int> Reported;  // for any mission
   static void Report(std::string_view missionEvent, int count) {
     Reported.Raise(missionEvent, count);
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
