@@ -18,7 +18,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   // even if the player plays on without coming home, or if the game ends before.
   static void StoreWin();
 
-  void ShowMainView();  // shows the home screen; a full country is collected first
+  void ShowMainView();  // shows the home screen; if the country is full, celebrates that instead
   // Call when the player comes home from a level. `percentage` is how much of the level was completed, 0 to 100. Adds
   // the level and all waiting wins to the country. Wins that the country does not need wait for the next country.
   void SetMainViewProgress(float percentage);

@@ -40,8 +40,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world is created
   const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the quest's country during its level
   float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 in a completed world
-  bool IsFirstTimeUserExperience() const;                          // always false with gifts
-  bool IsInWorldCompletedMode() const;                             // the player owns every country
+  // True in the first levels, which fill no country. Always false if countries have gifts.
+  bool IsFirstTimeUserExperience() const;
+  bool IsInWorldCompletedMode() const;  // the player owns every country
   bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // shows a round island
 
   // ---- actions ----
@@ -51,7 +52,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   const WorldV3CountryModel& GetPlayerStartCountry() const;
   void OnGameEnd(bool isLost = false);  // adds ServiceLocator::LastCompletedPercent to the country
   void OnMainMenuOpened();
-  // Offers a video that fills `bucket` of the country. Does nothing if the country is full.
+  // Offers a video that fills the fraction `bucket` of the country. Does nothing if the country is full.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(WorldV3WorldOpenModel openModel);
   void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }

@@ -32,7 +32,7 @@ class UI : public BaseSceneManager<UI> {
   float fillAmount = 0;  // fill of filledShop
 
   Ref<GameplayHudController> Hud();
-  Ref<GameObject> Best() const;  // shows the best score
+  Ref<GameObject> Best() const;  // the object that shows the best score
   bool IsPreStartScreenAvailable() const;
   void HideTopBar();
   void TryCloseBlockingOverlay();

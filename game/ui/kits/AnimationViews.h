@@ -15,7 +15,7 @@ class AbstractAnimationView : public Component {
   float duration = 0.1f;
   Ease easeIn = Ease::OutBack, easeOut = Ease::InBack;
   float blockModifier = 0.8f;  // the part of the duration after which the promise is fulfilled
-  float finishDelay = 0;       // seconds added to that
+  float finishDelay = 0;       // seconds by which the promise is fulfilled later
   Event<AbstractAnimationView&> StartPlay;
 
   Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // an earlier promise is never fulfilled

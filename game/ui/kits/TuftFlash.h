@@ -10,7 +10,7 @@ class TuftFlash : public Component {
  public:
   float flashUp = 0.2f, flashDown = 0.7f, maxAlpha = 0.4f;
 
-  void Highlight(std::function<void()> onFlashInComplete = {});  // called at the brightest moment
+  void Highlight(std::function<void()> onFlashInComplete = {});  // calls back at the brightest moment
 
   // Adds a copy of the picture on top, which brightens it by the alpha of the returned group. That is 0 at first.
   static Group& AddHighlight(Picture& templateImage);

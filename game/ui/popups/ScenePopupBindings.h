@@ -16,7 +16,7 @@ namespace game {
 // A manager says what happens when its popup opens:
 //
 //   ScenePopupBindings::Show<RaceModePopupStart>(*this, "race-start", [this](RaceModePopupStart& popup) {
-//     popup.ShowRivals(racers);
+//     popup.SetupStarUI(offer);
 //   });
 class ScenePopupBindings : public Component {
   struct Entry;  // for one popup id

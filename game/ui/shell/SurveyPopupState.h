@@ -17,7 +17,8 @@ class SurveyPopupState {
   static bool HasCompletedLevels(int threshold);
   static bool IsDone();  // true if the player has answered, or was asked twice
   static void MarkShown(int session);
-  // Each phone counts its own sessions. If only another phone has shown the survey, this phone counts from `session`.
+  // Stores `session` as the session of the first survey, unless this phone has stored one. Needed if the player has
+  // seen the survey on another phone, which counts other sessions.
   static void CountSessionsFrom(int session);
   static void MarkTaken();
   static void ResetSession() { SessionStartEvaluated = false; }

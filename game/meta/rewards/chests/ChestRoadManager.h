@@ -9,7 +9,7 @@ namespace game {
 // hunt follows after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
-  Ref<GameObject> playButton, clickBlocker;  // placed by the author; the blocker covers the map while a chest is shown
+  Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
   bool waitsAfterLongBreak = false;  // true: a chest reached after a long LevelBreak is shown at the next return home
 
   static bool HasSkinToGive();
@@ -18,7 +18,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsFree(int levelIndex);  // true for the player's first chest, if it has a ball: it needs no video
   static bool IsDeclinedChest(int levelIndex);
   static int DueLevel();   // level of the waiting chest, from 0; -1: none
-  static bool IsAnyDue();  // true for a waiting chest or word hunt's prize; other news are shown later
+  static bool IsAnyDue();  // true if a chest or the prize of a word hunt waits; other news then come later
 
   void ShowChest(int levelIndex);  // call when the ball lands beside the chest
   void TryShowPendingChest();      // the chest of DueLevel, on the map

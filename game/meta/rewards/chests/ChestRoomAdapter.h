@@ -26,7 +26,7 @@ struct RewardInfo {
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
   static bool IsForPlayer();  // there is a room, and the player has unlocked keys
-  static bool IsInAB();       // IsForPlayer, and keys belong to the current level
+  static bool IsInAB();       // IsForPlayer, and the current level is an ordinary one: only these have keys
 
   Ref<ChestRoomView> chestRoomView;
   Ref<ChestRoomCoinRewardEffect> coins;  // null: coins are paid without an animation
@@ -49,7 +49,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   std::optional<RewardInfo> NextReward() const;  // of the next chest
 
  private:
-  void UseOtherKeys();
+  void UseOtherKeys();  // uses keys left from an earlier visit; without any, offers a video
   void OnCreated() override;
   void OnStart() override;
   void OnDisabled() override;

@@ -15,7 +15,7 @@ class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> 
 
   void Credit(int amount);                       // pays at once; the counter still shows the old number
   void Show(int amount, Ref<Component> origin);  // flies the coins
-  void SetCoinText(int value);                   // until the next coins land
+  void SetCoinText(int value);                   // shows `value` until the next coins land
   void FinishFlight();                           // call once for each Credit; the last call shows the real balance
 
  private:

@@ -11,7 +11,7 @@ class RVLoadingSprite : public Component {
  public:
   // ---- set in the scene ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
-  Color colorOnGrey = Color::White;  // of that sprite, while the button is disabled
+  Color colorOnGrey = Color::White;  // of `loadingSprite`, while the button is disabled
   Ref<Picture> defaultImage;         // null: the first picture on the object
   Ref<Button> buttonRV;              // null: the button on the object
   bool handleInteractivity = false;  // true: disables the button, too

@@ -32,7 +32,8 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.
   Ref<TrophyChestPanel> panel;
-  RoutineHandle pointerStep;  // moves a pointer at a chest; stopped when the win is no longer shown
+  // Unused: moves a pointer at a chest. ReleaseWinPresentation stops it.
+  RoutineHandle pointerStep;
 
   // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();

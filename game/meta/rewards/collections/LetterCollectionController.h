@@ -13,7 +13,7 @@ namespace game {
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
   std::vector<std::string> words;  // used in turn
-  bool debug = false;              // for testers: always uses the word `debugLevel`
+  bool debug = false;              // for testers: always uses the word with the index `debugLevel`
   int debugLevel = 0;
   Event<> onLetterCollected;
   bool complete = false;  // true if the word is full, including the letter of this level

@@ -66,7 +66,7 @@ class SeasonalWordHunt {
   static std::vector<std::string> Words();
   static int CompletedWords();
   static int CollectedLetters();
-  static int PlainLetters();  // letters of the ordinary word, also while it waits for the end of the hunt
+  static int PlainLetters();  // number of found letters of the ordinary word, which waits during a hunt
   static void SetPlainLetters(int letters);
   static double RemainingTime();  // in seconds
   static std::string FormatRemaining(double seconds);

@@ -45,12 +45,13 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
-  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);  // also counts the level; returns seconds
+  // Also counts the level, and returns the duration of the climb in seconds. `isFirst` has no effect.
+  float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);
   // Starts the climb now, or when the screen opens. The returned playback ends when the player's row begins to rise. It
   // has already ended if the row is rising, or if there is no screen yet.
   Playback Play();
   void Hide();
-  void BindScreen();                      // selects the screen of this mode; called for each climb
+  void BindScreen();                      // subscribes to GetLeaderboardScreen(); called for each climb
   void ReleaseScreen(PopupCompletion);    // ignores further events of the screen
   void OnMultiplierClick();               // offers another climb for a video
   void OnNextClicked() { Next.Raise(); }  // call also after a promotion

@@ -26,7 +26,7 @@ struct DynamicLeaderboardSettingsModel {
 
   // Without leagues: number of ranks that share a colour.
   int leagueCount = 0;
-  std::vector<std::string> leagueColors;          // from the top, repeated
+  std::vector<std::string> leagueColors;          // of the groups of ranks, the best first; used in turn
   std::string leagueHighlightColor = "00000000";  // of the player's row after the climb
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 

@@ -8,8 +8,8 @@ class ParallaxUIController;
 struct League;
 struct ParallaxUIData;
 
-// Replaces the medal of the old league by that of the next one. Enabling the object shows the player's own promotion,
-// Show any other.
+// Replaces the medal of the old league by that of the next one. Enabling the object shows the player's own promotion.
+// `Show` shows any other one.
 class RankUpPanel : public Component {
  public:
   // ---- set in the scene ----

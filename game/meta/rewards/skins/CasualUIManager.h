@@ -42,11 +42,11 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // ---- set in the scene ----
   Ref<CurrencyFlyFx> coinPickupFly;
   CurrencyFlyAnimationConfig coinPickupFlyConfig;
-  RewardAnimationData rewardAnimationData2;  // way of collected coins
+  RewardAnimationData rewardAnimationData2;  // start and target of coins from the tower
   Ref<GameObject> playObject;                // hidden while the shop is open
   Ref<GameObject> skinPreviewObject;         // shown while the shop is open, at the ball's place in the world
   int firstPrice = 0;                        // of the first ball that costs coins
-  // In the shop: default number and way of the coins from a video.
+  // For coins that a video pays in the shop: their usual number, start and target.
   RewardAnimationData rewardAnimationData;
 
   // ---- set while the shop is open ----

@@ -18,8 +18,8 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
 
   const std::vector<SkinData*>& Skins();
   void EnsureLoaded() { LoadSkinData(); }
-  void LoadSkinData();           // does nothing if they are loaded
-  Routine LoadRoutine();         // the same in steps, for the start screen
+  void LoadSkinData();           // loads the balls, if they are not loaded yet
+  Routine LoadRoutine();         // for the start screen: loads the balls, or reads the flags again if they are loaded
   void SetScriptableSkinData();  // reads the flags again and updates badges; call it after changes of the preferences
 
   void Choose(SkinData& skin);  // stores the choice; the caller must update visible balls

@@ -36,7 +36,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
 
   const SkinData* GetSkinData() const;  // of `currentSkin`
   void SetBetterSkin(int id);
-  bool ApplyThemeSkin(const Template& skin);  // worn during the level; false if there is no ball
+  bool ApplyThemeSkin(const Template& skin);  // dresses the ball for the level; false if there is no ball
   void ClearThemeSkin();
   bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball
 

@@ -17,7 +17,7 @@ class BaseSagaMapLevelObjectChest : public Component {
   virtual void ActivateOpenedChest() = 0;
 
   void HidePlatform();
-  void ChestSizeChange();  // for the older map
+  void ChestSizeChange();  // for the older map: enlarges and lowers the chest
   // Shows the chest if it is about to open. Returns `haveChest`.
   bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;

@@ -27,8 +27,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
   void StartRVLevel(bool success);                 // begins the chosen level; without success the ordinary level stays
 
-  static bool HasOffer();                                                 // true if the next level has an offer
-  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);  // index of the latest such level, from 0
+  static bool HasOffer();  // true if the next level has an offer
+  // Returns the index, from 0, of the last level of this type before `level`; 0 also if there is none.
+  static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 
   // For home screens without a path: CountWaiting counts the waiting levels of a type, SelectWaiting selects the first
   // one as the next level. `onlyDeclined`: only levels whose offer was declined.

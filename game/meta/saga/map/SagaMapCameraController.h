@@ -7,8 +7,8 @@ namespace game {
 class SagaMapLevelObject;
 class SagaMapView;
 
-// Scrolls the map along Z: by touch, after a flick, and automatically to a level. Its position is a point just over the
-// path, with the real camera below it. Speeds and decelerations are per frame of 1/60 s.
+// Scrolls the map along Z: by touch, after a flick, and automatically to a level. The object is a point just above
+// the path; the real camera is its child. Speeds and decelerations are per frame of 1/60 s.
 class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
  public:
   // ---- set in the scene ----
@@ -70,7 +70,7 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   Ref<Transform> moveTarget_;
   float velocity_ = 0;
   bool wasHalted_ = false;
-  float flick_ = 0;  // over the latest frames: the finger may rest in the last one
+  float flick_ = 0;  // average speed of the drag, since the finger may rest in its last frame
   float currentZLock_ = 0;
   bool lastLockType_ = false;  // true: down
   int autoMoveDirection_ = 0;

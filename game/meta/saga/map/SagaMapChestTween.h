@@ -15,7 +15,7 @@ class SagaMapChestTween : public Component {
   Ref<Particles> openCoinFx;
   float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
 
-  void SetIdlePlaying(bool playing);  // true: a hop in progress continues
+  void SetIdlePlaying(bool playing);  // starts or stops the hops
   void PlayChestIdleTween();
   void ResetToStartValues();
   float OpenCoinFxDelay() const { return openCoinFxDelay; }

@@ -33,7 +33,8 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // number of levels between two pieces of scenery
   bool randomizeRotation = true;
-  // Chest, extra level and scenery share one place towards the middle of the map, also without `SagaMapRework`.
+  // True: chest, bonus or boss level, and scenery share one place towards the middle of the map, even if the
+  // configuration `SagaMapRework`, which does the same, is off.
   bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each has a SagaMapLevelObjectDumb

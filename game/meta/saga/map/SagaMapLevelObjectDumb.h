@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The bonus or boss level beside a level, whose object sets its number.
+// The bonus or boss level beside an ordinary level. The object of the ordinary level sets the number.
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;

@@ -73,7 +73,7 @@ class SagaMapView : public Component {
   void UpdateButtons();
   void ShowGoToMaxButton();
 
-  Vec2 currentLevelRange_ = {-1, -1};  // range of levels for the objects
+  Vec2 currentLevelRange_ = {-1, -1};  // first and last level that the objects may show
   int lastSet_ = 0;
   int currentMaxLevel_ = 0;
   Ref<SagaMapLevelObject> tmpLevelObject_;  // the object that was moved last

@@ -42,7 +42,8 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   // ---- internal steps ----
   float currentZone = 0;  // the player's zone: 2.4 is two levels into the third zone; below 0 before the zones
   void AlignZoning();     // moves the zones so that the player's level is in the right zone; they repeat
-  float CalculatePreciseProgress(float zone) const;  // Z of `zonesParent` at which `zone` begins at its first level
+  // Returns the Z of `zonesParent` at which this zone lies beside its own levels.
+  float CalculatePreciseProgress(float zone) const;
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor();
   void AppearRibbon();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Introduces the missions, once: three boosters fly to their tab of the navigation bar, which opens.
+// Introduces the missions, once: three boosters fly to the missions' tab of the navigation bar, and the tab opens.
 class ChallengesOnboardingPopup : public Component {
  public:
   std::vector<Ref<Rect>> boosterIcons;

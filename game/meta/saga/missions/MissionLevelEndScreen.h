@@ -8,7 +8,7 @@ class Confetti;
 struct Mission;
 enum class MissionRewardType;
 
-// The result of a mission: the won boosters, or the missing part, with a video for the rest.
+// The result of a mission: the won boosters, or the share of collected pick-ups, with a video for the missing ones.
 class MissionLevelEndScreen : public Component {
  public:
   // ---- won ----
@@ -32,7 +32,7 @@ class MissionLevelEndScreen : public Component {
 
   // ---- callbacks of its buttons ----
   void GetMissingPickupsRV();
-  void MissionCompletedByRV(bool success);  // called after the video for the rest
+  void MissionCompletedByRV(bool success);  // called after the video for the missing pick-ups
   void ContinueButtonClicked();
   void ContinueOnFailButtonClicked();
   void AutoContinueWinScreen();  // after some seconds without a tap

@@ -38,7 +38,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   Ref<MissionLevelEndScreen> levelEndScreen;
   Ref<MissionReviveScreen> reviveScreen;
 
-  bool restoresScore = false;  // a lost mission neither costs nor brings points
+  bool restoresScore = false;  // true: after a lost mission, the score is the same as before it
 
   bool MissionReviveDone = false;  // already used in this level
   void ShowMissionRevive();        // after a moment, so that the player sees the failure
@@ -57,7 +57,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
 
   void SuspendForLevelTransition();
   void ResetForNewLevel();               // with the configured number to collect
-  void ResetForNewLevel(int objective);  // with this number
+  void ResetForNewLevel(int objective);  // `objective`: number to collect
 
  private:
   void OnCreated() override;

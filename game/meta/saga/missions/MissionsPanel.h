@@ -11,7 +11,7 @@ class MissionsManager;
 class MissionsPanel : public Component {
  public:
   std::vector<Ref<MissionButton>> allMissionButtons;
-  Ref<GameObject> introduction, allMissionCompletedVisual;  // at most one of them
+  Ref<GameObject> introduction, allMissionCompletedVisual;  // at most one of them is shown
   Ref<GameObject> onboardingHandVisual;
   Ref<Button> closeButton;
 

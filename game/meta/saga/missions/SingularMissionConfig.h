@@ -47,7 +47,7 @@ class SingularMissionConfig {
   std::string KeyOf(const char* value) const;
 
   std::optional<int> runtimeCurrentCount_;
-  mutable std::optional<int> knownTarget_;  // read at every ring of a run
+  mutable std::optional<int> knownTarget_;  // cached, since every ring of a run reads it
 };
 
 }  // namespace game

@@ -26,8 +26,8 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
 
   SingularMissionsConfiguration* Configuration = nullptr;  // lives as long as the program
 
+  inline static Event<std::string_view, int> Reported;  // raised by each Report, whatever mission is running
   // Counts for the running mission if `missionEvent` matches. Also works without a manager.
-  inline static Event<std::string_view, int> Reported;  // for any mission
   static void Report(std::string_view missionEvent, int count) {
     Reported.Raise(missionEvent, count);
     if (const Ref<SingularMissionsManager> manager = Instance()) manager->AddMissionProgress(missionEvent, count);
@@ -38,8 +38,8 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
   bool IsActive() const { return isActive_; }  // counts events
   void AddMissionProgress(std::string_view missionEvent, int count);
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }
-  // Commits this level's progress. Returns the mission that the win has completed, if any; later calls return the same.
-  // A win may be saved before the run ends: later events count with the next call.
+  // Commits this level's progress, and returns the mission that the win has completed, if any. Call it again at the end
+  // of the run if the win was saved earlier: later events may have completed the mission. Pays each mission only once.
   const std::optional<MissionWinResult>& FinalizeWin();
   int WinReward() const { return winResult_ ? winResult_->Reward : 0; }  // of the completed mission, or 0
 

@@ -45,7 +45,7 @@ class Race {
   static int NextLevelToAsk();  // the first level at which the next race may be offered
 
   // ---- running a race ----
-  static void SetCourse(int level);                                        // call when a race is offered
+  static void SetCourse(int level);  // stores the levels of the race; call when a race is offered
   static Race Begin(int level, const std::vector<PlayerProfile>& rivals);  // replaces any other race
   static void Refuse(int level);  // the race is offered again some levels later
   static Race Load();

@@ -53,7 +53,8 @@ class RaceHost : public Component {
 
   // Shows a view that the scene places instead of a popup.
   void ShowPlaced(Component& view);
-  void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);  // the popup or the placed view
+  // Hides the popup, or the view that the scene places instead. `showsBar`: the navigation bar returns after that view.
+  void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);
   void HideStartPopup(bool showsBar);
 
   Turn stay_;  // ends when the player leaves this scene; pending requests then have no effect
@@ -68,7 +69,7 @@ class RaceHost : public Component {
 
   std::vector<PlayerProfile> racersProfiles_;  // rivals of the latest offer
   RoutineHandle raceLoop_;
-  bool runsHere_ = false;    // the scene's end stops the routine itself
+  bool runsHere_ = false;    // from RunRace to HoldRace, even if `raceLoop_` has ended with the scene
   bool isWatching_ = false;  // the video for the race is running
 };
 

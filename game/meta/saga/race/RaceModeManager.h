@@ -12,7 +12,8 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
  public:
   static constexpr const char *podiumPopup = GamePopupRequests::RacePodium,
                               *noPodiumPopup = GamePopupRequests::RaceNoPodium;
-  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;  // like `raceStartPopup`
+  // Null unless their popups are open. Set them only in a scene without these popups.
+  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, a race is offered one level later
 

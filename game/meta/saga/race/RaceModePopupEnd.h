@@ -14,7 +14,7 @@ class PlayerProfileView;
 // The result of a race: the podium, or a consolation. The player takes the coins, or twice as many for a video.
 class RaceModePopupEnd : public Component {
  public:
-  // ---- set in the scene; the first group only on the podium ----
+  // ---- set in the scene; the fields before `coinText` only for the podium ----
   std::vector<Ref<Rect>> placeParent;              // the first rank first
   std::vector<Ref<PlayerProfileView>> racersView;  // for each rival, or fewer; they move to the podium
   Ref<PlayerProfileView> playerView;
@@ -28,7 +28,8 @@ class RaceModePopupEnd : public Component {
   Ref<Button> multiplyButton, continueButton;  // a hidden button stays hidden
   Ref<Label> purse;                            // its parent with an icon appears with the coins
   Ref<CurrencyFlyFx> coinFly;                  // null: the coins do not fly
-  bool alwaysFlies = false;                    // also while the map is the main menu, which shows the coins itself
+  // True: coins also fly if the map is the main menu. False: they do not, since the menu shows the new coins.
+  bool alwaysFlies = false;
 
   void Show(RaceModeManager& of);
   void DoubleRewardClicked();

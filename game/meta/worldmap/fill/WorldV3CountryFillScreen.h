@@ -52,8 +52,8 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void PlayCelebration();  // call when the country is full
 
  protected:
-  struct Times {  // seconds
-    float points, country, number;
+  struct Times {                           // seconds
+    float points, country, number;         // the points leave their bar; the country grows; its percentage counts up
     float delay;                           // between the start of the points and of the country's growth
     float paint;                           // stream of paint from the points into the country
     float all;                             // until the next step; shorter with an offer
@@ -65,7 +65,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   virtual float MostProgress() const { return 1; }                          // upper limit of ProgressEnd
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // called unless the country becomes full
   virtual std::string PointsText(float points) const;                       // `points`: fraction of a country
-  virtual float FullBar(float fillAmount) const { return fillAmount; }      // number of points in a full bar
+  virtual float FullBar(float fillAmount) const { return fillAmount; }      // a full bar, as a fraction of a country
   virtual void SetStartState(float from, const WorldV3CountryFillShow& how);
   virtual void ClaimMilestones(float /*to*/) {}               // opens all gifts up to this progress
   virtual bool HasClaimedMilestone() const { return false; }  // true if a gift was opened since Show

@@ -43,7 +43,7 @@ class WorldV3AbstractIndicatorView : public Component {
 
   float visibilityScale_ = 1;  // while appearing or disappearing
   bool isVisible_ = true;
-  std::uint32_t view_ = 0;  // the last shown view
+  std::uint32_t view_ = 0;  // Transform::Version of the camera at the last update
   float shown_ = -1;
   int panelsShown_ = 0;
   Vec3 shownPlace_;

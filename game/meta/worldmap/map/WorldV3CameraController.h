@@ -35,7 +35,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Event<float> IndicatorScaleChange;  // raised in each frame with GenericIndicatorScale
   float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
 
-  // ---- flights: a running flight ignores new ones, and touches ----
+  // ---- flights; during a flight, calls for another one and touches are ignored ----
   struct Flight {
     std::optional<WorldV3CameraZoomLevels> zoomLevel = {};  // unset: keeps the distance
     float duration = 0.2f;                                  // 0: jumps
@@ -44,14 +44,15 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void SetLookAt(Vec2 point, Flight flight);
   void SetLookAt(const WorldV3CountryView& country, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
-  float GetYOffsetForCameraHeight(float height) const;  // distance below a point at which the camera looks at it
-  struct Margins {                                      // covered borders of the picture, in units of the canvas
+  // The camera looks at a point if its Y is lower by this distance. `height`: distance of the camera from the map.
+  float GetYOffsetForCameraHeight(float height) const;
+  struct Margins {  // covered borders of the picture, in units of the canvas
     float side = 0, top = 0, bottom = 0;
   };
   // Jumps to where all points are visible, and returns the visible box.
   WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
   void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
-  Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // flies there, until ZoomBackIn
+  Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // ZoomBackIn returns from there
   Wait ZoomBackIn();
   void PlayShakeAnimation();
 

@@ -34,7 +34,7 @@ class WorldV3ContinentMapView : public Component {
   void ShowHud();  // at once; hidden if continents are disabled
   // Flies the flag of a new country into the bar. Then opens the next continent if it has enough countries.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
-  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // from the check mark to the name
+  Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // the whole celebration
   Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only lights up the countries
   void SetContinentHudToCurrent();
 };

@@ -21,8 +21,8 @@ class WorldV3CountryView {
   void SetLockedAsContinent(bool isLocked);
   bool IsLockedAsContinent() const { return isLockedAsContinent_; }
   void UpdateView();
-  void PrepareFillAnimation();                   // in the player's colour, from the left
-  Wait PlayFillAnimation(float from, float to);  // the wait ends when the country flashes
+  void PrepareFillAnimation();                   // raises the country, still without colour
+  Wait PlayFillAnimation(float from, float to);  // ends when the country flashes
 
   // ---- marks ----
   // Picture of the rival that owns the country; never shown on countries to choose.

@@ -15,7 +15,8 @@ class WorldV3PlayerProfilePictureController : public SingletonMB<WorldV3PlayerPr
   Pictures allProfilePictures;  // if empty, set by WorldV3Controller
 
   Pictures GetRandomOpponentProfilePictures() const;  // all, in random order
-  // May return the placeholder if included. A unique picture is returned only once, then the placeholder.
+  // `includeChanceForPlaceholderProfile`: sometimes returns the placeholder. `isUnique`: returns a picture that was not
+  // returned as unique before, or the placeholder if none is left.
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile, bool isUnique);
   std::string GetRandomOpponentProfilePicture(bool includeChanceForPlaceholderProfile,
                                               const Pictures& excludeProfilePictures) const;

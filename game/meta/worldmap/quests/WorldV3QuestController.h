@@ -41,8 +41,8 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   // Like GetCurrentQuest, but never begins a new quest.
   const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }
   static int QuestDurationMinutes();
-  const WorldV3CountryModel* PlayableCountry();      // null: nothing can be won now
-  static const WorldV3CountryModel* QuestCountry();  // the same; also null if there is no controller
+  const WorldV3CountryModel* PlayableCountry();      // the country that a quest can win now; may be null
+  static const WorldV3CountryModel* QuestCountry();  // PlayableCountry of the instance, or null
   void TrySetQuestAvailable(bool force);             // `force`: now, whatever the configuration says
 
   // True in a quest's level. Not stored: a program start ends it.

@@ -58,7 +58,7 @@ class WorldV3Atlas {
   static const WorldV3ContinentModel* FindContinent(const std::string& id);
 };
 
-// A country or continent in a record, stored by its name. Null if it does not exist any more.
+// A country in a record, stored by its code. Null if the country does not exist any more.
 struct WorldV3CountryRef {
   const WorldV3CountryModel* model = nullptr;
   WorldV3CountryRef() = default;

@@ -27,7 +27,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // A won country whose fill screen the player has not left yet; empty: none.
   std::string UnfinishedCountryCode() const { return GetString("UnfinishedCountryCode"); }
   void SetUnfinishedCountryCode(const std::string& code) { SetString("UnfinishedCountryCode", code); }
-  // Won levels that no country has grown by yet. Earlier releases stored only 0 or 1, hence the key.
+  // Number of won levels that are not added to a country yet. Earlier releases stored only 0 or 1, hence the key.
   int WinsWaiting() const { return GetInt("IsWinWaiting"); }
   void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
   // True if the won level of a quest is not counted yet.
@@ -55,7 +55,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }  // UTC; when rivals last attacked the player
   void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
 
-  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; now when there was none
+  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; the present time if there was none
   void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }
 
   std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: unknown

@@ -62,7 +62,7 @@ struct WorldV3AttackLogEntryModel {
 struct WorldV3CountryUpgradeModel {
   WorldV3CountryRef country;
   int upgradeLevel = 0;
-  int capturedCountryCount = 0;  // number of countries owned before
+  int capturedCountryCount = 0;  // number of other countries that the player owned when this one was won
 
   int CurrentYield() const;  // coins per hour
   bool IsCompleted() const;  // true at the highest level

@@ -10,7 +10,8 @@ class ExtrudeSprite : public Component {
   Color extrudeColor;
   float frontDistance = -0.249f, backDistance = 0.249f;
 
-  // Closes both ends, for any direction of the polygon. The front is at or before 0, the back at or behind it.
+  // Returns a closed body between the two distances, for any direction of the polygon. A `frontDistance` above 0 and a
+  // `backDistance` below 0 count as 0.
   static PlainMesh CreateMesh(std::span<const Vec2> polygon, float frontDistance, float backDistance);
 };
 

@@ -21,7 +21,7 @@ struct MeshUtils {
   // Uses only X and Y.
   static bool IsPointInside(base::Vec3 point, std::span<const base::Vec3> polygon);
   static bool IsPointInsideSkipEdges(base::Vec3 point, std::span<const base::Vec3> polygon, bool skipEdges);
-  // True if all points are inside. Of three or more points, the first and last may be left out.
+  // True if all points are inside. `skipEdges`: does not test the first and the last of three or more points.
   static bool IsPointInsideSkipEdges(std::span<const base::Vec3> points, std::span<const base::Vec3> polygon,
                                      bool skipEdges);
   static float GetMeshArea(const PlainMesh& mesh) { return GetMeshArea(mesh.vertices, mesh.triangles); }

@@ -25,7 +25,8 @@ class WorldV3ShieldCollectionPanelView : public Component {
   // ---- set in the scene ----
   Ref<Rect> shieldContainer;
   Ref<Button> shieldButton;
-  Ref<Button> rvButton;  // null: no shield for a video; the pausing place and `blocker` may then be null, too
+  // Null: no shield for a video. `shieldAnimationCenterPosition` and `blocker` may then be null, too.
+  Ref<Button> rvButton;
   std::vector<Ref<WorldV3ShieldHudView>> shieldViews;
   Ref<Group> newShieldContainer;  // shown while a shield is missing
   Ref<Label> countdownText;

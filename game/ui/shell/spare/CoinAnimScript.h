@@ -17,9 +17,9 @@ class CoinAnimScript : public Component {
   Curve curve = Curve::EaseInOut();  // progress on the way to the player's coins, over time from 0 to 1
   bool playing = false;              // true after the first burst
 
-  // In screen space coins end at a place of this object's canvas. Otherwise they end at the target; if that is null, at
-  // the coin display of the level's UI. Without coins `onComplete` is not called. Nothing flies while this component is
-  // disabled.
+  // `screenSpace`: coins end at a fixed place of this object's canvas. Otherwise they end at `targetOverride`; if that
+  // is null, at the coin display of the level's UI. Never calls `onComplete` if `coinCount` is 0. Nothing flies while
+  // this component is disabled.
   void PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride = nullptr,
                 std::function<void()> onComplete = {});
 

@@ -38,7 +38,7 @@ class ChestPanelView : public Component {
   Ref<Button> rvButton, closeButton;  // shown when all keys are used
   std::vector<Ref<ChestItemView>> chestItemViews;
   Ref<TuftCurrencyExplosion> currencyExplosion;
-  std::string CurrencyChestSprite, CurrencyCollectSprite;  // of coins, for callers
+  std::string CurrencyChestSprite, CurrencyCollectSprite;  // for callers that fill a ChestCurrency for coins
 
   // Opens the panel. `topCurrency` may be null: no picture at the top.
   void Init(int keyCount, const std::vector<Currency>& currencies, std::vector<PanelChest> chestsToDraw,
@@ -50,7 +50,7 @@ class ChestPanelView : public Component {
   void HideRVButton() { SwitchRVButton(false); }
   void ShowCloseButton() { SwitchCloseButton(true); }
   void HideCloseButton() { SwitchCloseButton(false); }
-  void RefreshChestItemViews();  // chests react while there is a key
+  void RefreshChestItemViews();  // closed chests can be tapped while there is a key
   void OnChestItemViewClick(ChestItemView& item);
   void OnRVButtonClick();
   void OnCloseButtonClick();

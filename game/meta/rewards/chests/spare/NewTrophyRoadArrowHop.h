@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The arrow over the trophy road. It jumps from one step to the next, and bobs there.
+// An arrow over a row of chests. It jumps from one chest to the next, and bobs there.
 class NewTrophyRoadArrowHop : public Component {
  public:
   Ref<Rect> arrowPivot;

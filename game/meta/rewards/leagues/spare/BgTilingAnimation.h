@@ -10,7 +10,7 @@ namespace game {
 // Moves a background of equal tiles without end. It must be larger than its visible part by a tile on each side.
 class BgTilingAnimation : public Component {
  public:
-  float xSpeed = -0.25f, ySpeed = 0.25f;  // tiles per second; like texture offsets, they move it the other way
+  float xSpeed = -0.25f, ySpeed = 0.25f;  // tiles per second; positive values move it left and down
   Vec2 tile = {100, 100};
 
  private:
