@@ -10,11 +10,11 @@ namespace game {
 // it. The game never waits for it.
 class NakamaInitializer {
  public:
-  // Call it while the first scene is being built: the log says how long that took. `storedObjects` are all objects that
-  // the synced storage keeps.
+  // Call it before the first scene is loaded: the log tells how long the scene takes from this call on. `storedObjects`
+  // are all objects that the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
   static void AutoStart();
-  static void ForgetLogins();  // the next sign-in asks for a login again: it may be another player's
+  static void ForgetLogins();  // the phone asks for a login at the next sign-in, in place of reusing the last one
 
  private:
   static void TryStart();

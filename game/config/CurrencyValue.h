@@ -37,8 +37,8 @@ struct CurrencyValue {
 
   CurrencyTarnel Currency() const;  // throws if there is no currency with the name `c`
   int Quantity() const;
-  // Converts a percentage of the yield to coins, rounded to a multiple of `nearest` and never less. Uses
-  // `yieldPerHourMinimum` if the yield is lower. Returns other values unchanged.
+  // Converts a percentage of the yield to coins, rounded to a multiple of `nearest`, but at least `nearest`. Uses
+  // `yieldPerHourMinimum` if the yield is lower. Returns amounts of other currencies unchanged.
   CurrencyValue GetQuantityCustom(int nearest, int yieldPerHourMinimum) const;
   std::string ToText() const;  // the stored amount and its icon
 

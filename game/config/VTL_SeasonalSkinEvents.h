@@ -40,7 +40,7 @@ struct VTL_SeasonalSkinEvents {
   // Returns Unknown if there is no event. If two events overlap, returns the first in `Events`.
   VortelEventType GetActiveEvent(base::Date now = base::Date::Now()) const;
   std::string GetEventKey(VortelEventType type, base::Date now) const;  // identifies one year's event: "Halloween_2026"
-  // True if the event with this key starts after `now`, since the clock was set back.
+  // True if the event with this key starts after `now`. A stored key can do so if the clock was set back.
   bool IsStillToCome(const std::string& eventKey, base::Date now) const;
 
   static const base::Record& Fields();

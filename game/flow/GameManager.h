@@ -55,7 +55,7 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  static void StoreWinForCountry();  // call once for each won level: it will add to the player's country
+  static void StoreWinForCountry();  // call once for each won level; the player's country grows later
   // Reports earned coins to analytics, or spent coins if `coins` is negative.
   static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,

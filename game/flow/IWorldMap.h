@@ -18,7 +18,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears
 
   // ---- the home screen ----
-  virtual void ShowHome() = 0;  // shows the buttons later if a full country must be collected first
+  virtual void ShowHome() = 0;  // the buttons appear later if the player must first collect a full country
   virtual bool IsHomeVisible() const = 0;
   virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home
   virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; ends a quest
@@ -33,7 +33,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
     float progress = 0;  // of the country that the player fills: 0 to 1
   };
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
-  virtual void StoreWin() = 0;  // call once for each won level: it fills the country when the player is at home
+  virtual void StoreWin() = 0;  // call once for each won level; the country grows when the player is at home
   virtual bool IsQuestBeingPlayedNow() const = 0;
   virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
   virtual void LeaveQuestIfExpired() = 0;

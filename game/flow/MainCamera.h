@@ -21,7 +21,8 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   float Yoffset = 23;  // height of the rig above the lowest position of the ball
   Ref<GameObject> dirLight;
   Vec3 reviveOffset;
-  // Height limit in screen widths; on taller screens the camera sees more, so that the ring does not touch the sides.
+  // Greatest ratio of screen height to width for which the configured field of view applies. On taller screens, the
+  // camera sees more above and below, so that the ring does not touch the sides.
   float tallest = INFINITY;
 
   Ref<Camera> GameplayCamera() const { return mainCamera_; }

@@ -26,8 +26,8 @@ class Preload : public Component {
   LoadingSceneData sagaMapReworkLoadingData = {.m_SceneName = "SagaMap"};
   Ref<LoadingScreen> loadingScreen;
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;  // lives as long as the game
-  float platformPreloadFrameBudget = 0.1f;                     // seconds of each frame
-  float platformPreloadBlockingFrameBudget = 0.3f;             // while the blocking actions run
+  float platformPreloadFrameBudget = 0.1f;                     // seconds of each frame for creating meshes
+  float platformPreloadBlockingFrameBudget = 0.3f;             // the same while the blocking actions run
   // Breakable pieces, and the number of parts into which each piece breaks.
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;
   PreloadActionsConfig preloadActionsConfig;

@@ -202,14 +202,15 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;
-  bool isFirstTimeLoading_ = true;  // true until the first entry into a level without a map
+  bool isFirstTimeLoading_ = true;  // true until the first level begins; used only if there is no map
   Place place_ = Place::Home;       // where the player is; Tower also on the way there
   bool gameplayLoadingInProgress_ = false;
   Prewarm prewarm_ = Prewarm::None;
   SceneLoad prewarmLoad_;
   bool instantMapReturn_ = false;  // true while ActivateHome changes the active scene
   bool mapInputBlocked_ = false;
-  // Replaces the flag of the GameManager, which is unloaded before the new scene is loaded.
+  // Copy of GameManager::mainSceneReloadInProgress. Used when the old gameplay scene, with its GameManager, is already
+  // unloaded, and the new one is not loaded yet.
   bool reloadInProgressDuringSequentialLoad_ = false;
   Turn transition_;
   Playback fade_;

@@ -22,8 +22,8 @@ enum class LevelChangeOrder {
 };
 
 // Base class of managers that stay alive while one gameplay scene plays level after level. They are called at each
-// change without subscribing: in the gameplay scene even if inactive, in other scenes only if active. A new scene does
-// not call them, so do in OnStart what PrepareForNewLevel and CompleteLevelPreparation do here.
+// change without subscribing: in the gameplay scene even if inactive, in other scenes only if active. In a newly loaded
+// scene these functions are not called, so OnStart must do the work of PrepareForNewLevel and CompleteLevelPreparation.
 class SurvivesLevelChange {
  public:
   virtual LevelChangeOrder OrderAtLevelChange() const { return LevelChangeOrder::Others; }

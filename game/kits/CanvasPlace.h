@@ -14,11 +14,12 @@ base::Vec2 PointOnCanvas(const engine::Camera& camera, base::Vec3 worldPoint);
 // Returns the position that places the pivot of `area` at this point of the canvas.
 base::Vec2 PositionAt(const engine::Rect& area, base::Vec2 canvasPoint);
 
-// Returns a point of a label's visible text, from (0, 0), its lower left corner, to (1, 1). Also works for text that
-// was shrunk to fit.
+// Returns where a part of the label's visible text is on the canvas. `part` is (0, 0) for the lower left corner of the
+// text, and (1, 1) for the upper right one. Also works for text that was shrunk to fit.
 base::Vec2 PointOfText(const engine::Label& label, base::Vec2 part);
 
-float UnitOf(const engine::Rect& area);  // scale of the area on the canvas; may be smaller on a low screen
+// Returns the length of one unit of `area` in canvas units. It is not 1 if the area or a parent is scaled.
+float UnitOf(const engine::Rect& area);
 
 // Makes `area` a child of `parent` without a visible change. Returns the factor by which its scale has changed.
 float MoveInto(engine::Rect& area, engine::Rect& parent);

@@ -25,11 +25,12 @@ class RandomizePseudo : public Component {
  public:
   static Ref<RandomizePseudo> Instance() { return instance_; }  // the first component
 
-  // If duplicates are not allowed, all names differ as long as the pool is large enough. Ignores the length of the
-  // names.
+  // If duplicates are not allowed, all names differ as long as the pool is large enough. Ignores `minimum` and
+  // `maximum`.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
-  // Draws from all names of these pools that have such a length. Returns empty names if there are none.
+  // Draws from the names of all these pools. `minimum` and `maximum` limit their length as in PseudoPool. If no name
+  // fits, returns empty names.
   static std::vector<std::string> GetRandomPseudos(const std::vector<const PseudoPool*>& pools, int count,
                                                    bool duplicatesAllowed, int minimum, int maximum);
 

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Log mistakes for the author of a file: the place where it is not valid JSON, and unknown names. Unknown names in the
-// outermost object are allowed if another reader of the file knows them.
+// Log mistakes for the author of a file. TellSlip logs the place where `text` is not valid JSON. TellUnknownNames logs
+// names that the game does not know, except in the outermost object: another reader of the file may know those.
 void TellSlip(const std::string& file, const std::string& text);
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names);
 bool AreAuthorsThere();  // false on phones, where no author reads the log

@@ -38,11 +38,13 @@ class LevelAssist {
 
   // True: takes the best edit of all kinds first. False: tries one kind after another.
   static bool IsBalanced(const VTL_DynamicDifficultyConfig& config);
-  // The wanted change of the fail rate; negative if fewer players should fail.
+  // Returns the wanted change of the fail rate as a fraction of this rate; negative if fewer players should fail.
   static float TargetShare(int assist, const VTL_DynamicDifficultyConfig& config);
+  // Return how much is added to the fail rate to make a level harder. HardPoints is the least amount for ordinary
+  // levels, BonusPoints the amount for bonus levels.
   static float HardPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   static float BonusPoints(int assist, const VTL_DynamicDifficultyConfig& config);
-  // Returns the known names of a list, in the order of the list.
+  // Splits a text such as VTL_DynamicDifficultyConfig::easyOrder into names of edits. Leaves out unknown names.
   static std::vector<std::string> Levers(const std::string& order);
 
   // ---- trying edits ----
@@ -131,7 +133,8 @@ class LevelAssist {
   static Edit EdgeToSafe(const RingData& ring, int piece, const LevelDataSettings& settings);
   static Edit WithoutRed(const RingData& ring, const LevelDataSettings& settings);
   static Edit ResizeGap(const RingData& ring, float delta, const LevelDataSettings& settings, Result& result);
-  // Never replaces the first or the last ring, or a ring beside another ready-made one.
+  // Returns one of the ready-made rings in `variants` in place of the ring `index`. Impossible for the first and the
+  // last ring, and beside another ready-made ring.
   static Edit Obstacle(const std::vector<RingData>& rings, int index,
                        const std::vector<const FeatureVariant*>& variants);
   static RingData PlainRing(const LevelDataGenerator& generator, const LevelData& level, int index,

@@ -43,7 +43,7 @@ struct RingData {
   bool indestructible = false;
 
   std::vector<Arc> GetGaps() const;   // gaps in order from the first segment; empty if there are no segments
-  float GetDrop(float factor) const;  // returns the spacing, multiplied by `factor` if it is in the usual range
+  float GetDrop(float factor) const;  // returns `spacing`; scales it by `factor` if it is between 10 and 30
   static const base::Record& Fields();
 };
 

@@ -95,7 +95,7 @@ class LevelDataGenerator {
   // Returns why no level for this request can have the feature; empty if some can.
   std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
   std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
-  // Returns generated example rings, some for each difficulty that occurs among the rings that may get a feature.
+  // Returns some generated example rings for each difficulty in `targets` at which a ring may get a feature.
   const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
 
  private:

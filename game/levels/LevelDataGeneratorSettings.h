@@ -35,12 +35,12 @@ struct LevelDataGeneratorSettings {
       {PieceKind::Gap, {30, 45, 60, 75}}, {PieceKind::Normal, {30, 45, 60, 75, 90}}, {PieceKind::Spike, {30, 45, 60}}};
   std::vector<FeatureRule> features;
 
-  float startGapAngle = 87.5f;  // angle of the first gap, and the allowed difference
-  float startGapRange = 30;
-  float hardThreshold = 0.6f;  // after some rings above this difficulty, an easier ring follows
-  int reliefAfter = 4;
-  float reliefFactor = 0.5f;
-  int feverWindows = 1;  // number of stretches where the ball can fall into fever
+  float startGapAngle = 87.5f;  // angle of the gap in the first ring
+  float startGapRange = 30;     // allowed difference from startGapAngle
+  float hardThreshold = 0.6f;   // from this difficulty on, a ring is hard
+  int reliefAfter = 4;          // an easier ring follows after this number of hard rings in a row; 0: never
+  float reliefFactor = 0.5f;    // factor for the difficulty of this easier ring
+  int feverWindows = 1;         // number of stretches where the ball can fall into fever
   int feverLength = 3;
   float feverDifficulty = 0.1f;
   Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // turn from ring to ring in such a stretch

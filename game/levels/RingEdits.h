@@ -8,7 +8,7 @@ namespace game {
 
 inline bool Touch(float a, float b) { return std::abs(AngleBetween(b - a)) < 0.5f; }
 inline float EndOf(const SegmentData& piece) { return piece.start + piece.arc; }
-// True if an edit may leave a safe piece of this length.
+// True if a safe piece may have this length after an edit.
 inline bool IsPieceArc(float arc) { return arc >= 30 && arc <= 90; }
 inline std::string SafeStyle(const SegmentData& piece) { return piece.style == "slim" ? "slim" : ""; }
 

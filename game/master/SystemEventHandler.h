@@ -37,7 +37,8 @@ class SystemEventHandler : public GSEventHandler {
   Routine HandOutEarlierPurchases();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
-  // Returns a callback that sends the result with the command that follows the first field.
+  // Returns a callback that sends a command with the result of an advert. `fields` has this command (channel, action
+  // and parameter) after its first field.
   std::function<void(bool)> Reply(const Fields& fields) const;
 };
 

@@ -72,7 +72,7 @@ class VortelMaster : public Component {
   bool IsOwedRoundComing() const;  // true if an unfinished round continues next; nothing else may begin before it
   void ResumeOwedRound();
 
-  bool isResumeChecked_ = false;                 // an interrupted lesson was resumed
+  bool isResumeChecked_ = false;                 // ResumeTutorial has continued interrupted lessons and rounds
   int stealAmountActual_ = 0, stealAmount_ = 0;  // result of the last steal, without and with the bet
   bool isNewSymbolEventStarting_ = false;
   Playback leavingLobby_;   // delay before the next automatic step, so that the player sees the reward

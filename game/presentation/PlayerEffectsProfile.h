@@ -59,8 +59,8 @@ struct PlayerEffectsProfile {
   const EffectOverride* Find(Effect slot) const;
   const SoundOverride* Find(SagaMapSoundEffectType cue) const;
 
-  // Returns the entry to use: that of the skin, unless it is missing or inherits, otherwise that of the default
-  // profile. Each profile may be null.
+  // Returns the entry of the skin. If it is missing or has the mode Inherit, returns the entry of the default profile.
+  // Each profile may be null.
   static const EffectOverride* Resolve(const PlayerEffectsProfile* standard, const PlayerEffectsProfile* skin,
                                        Effect slot);
 };

@@ -9,7 +9,7 @@ class BoosterMobView : public Component {
   Ref<Picture> backgroundGradient;  // covers the tower; blocks touches if the player must answer
   // Opacity of the gradient if the player must answer, and if the player may just play on.
   float shadeToAnswer = 0.75f, shadeToSkip = 0.25f;
-  Ref<Button> noThanksButton, closeButton;  // shown if the player must answer; shown if not
+  Ref<Button> noThanksButton, closeButton;  // noThanksButton is shown if the player must answer, otherwise closeButton
 
   void Show(bool skippable);
 

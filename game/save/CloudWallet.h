@@ -40,8 +40,8 @@ class CloudWallet final : public WalletData {
   // Forgets what this device has added to the cloud, so that the next Restore adds no amounts up. Call it when the
   // player has chosen the progress of this device, or when preferences were lost.
   static void ForgetShare();
-  // Like ForgetShare, for a new player: also forgets the last comparison with the cloud, so that the new wallet is not
-  // taken for a change of the former player's.
+  // Call it for a new player. Like ForgetShare, but also forgets the last state that device and cloud had in common.
+  // Otherwise the new wallet would look like a change that the former player has made.
   static void Forget();
 
   // Identifies the progress in the account. Changes when the player replaces that progress by another one. Empty at

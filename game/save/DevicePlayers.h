@@ -51,8 +51,8 @@ class DevicePlayers {
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // a player without data on this device
   // Requests that the resident plays from the next start on. Returns false if the resident does not wait. The resident
-  // gets the device back after a sign-out: the device's first player, until another one has started the game more
-  // often.
+  // is the player who gets the device back after a sign-out. At first, this is the device's first player. Another
+  // player takes this place after starting the game some times more often, unless the resident is a guest.
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident

@@ -2,10 +2,10 @@
 
 namespace game {
 
-// Earlier releases noted in several places whose progress is on the device. For a player who was away, they kept only
-// the island and the countries.
+// Earlier releases stored the owner of the local progress in several preferences. For a player who was away, they kept
+// only the island and the countries.
 struct EarlierOwners {
-  // Moves these notes into DevicePlayers. Call it before the save is loaded. Does nothing from the second start on.
+  // Moves this data into DevicePlayers. Call it before the save is loaded. Does nothing from the second start on.
   static void TakeOver();
 };
 

@@ -14,8 +14,8 @@ class PrefsDates {
   // Format: "03/07/2024 18:05:09", in the device's time zone.
   static std::optional<std::int64_t> ReadTimer(const std::string& key);
   static void WriteTimer(const std::string& key, std::int64_t seconds);
-  // Like PrefsIO::Pull. Does not read the text again while it still stands for `seconds`: when summer time ends, one
-  // hour comes twice.
+  // Like PrefsIO::Pull, but keeps `seconds` if the stored text is the text of this moment. When summer time ends, one
+  // hour comes twice, and the same text stands for two moments.
   static bool PullTimer(const std::string& key, std::int64_t& seconds);
 
   // Format: ticks of 100 ns since the year 1, as one number. Its two highest bits give the time zone: the highest is

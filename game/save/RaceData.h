@@ -47,7 +47,7 @@ class RaceData final : public SaveSection<RaceData> {
 
  private:
   void ClearStamps() override;
-  bool WasLast(const RaceData& other) const;  // the last race that is over here is the race of `other`
+  bool WasLast(const RaceData& other) const;  // true if the last race that has ended here is the race of `other`
   bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
   bool PullBots();  // returns true if something has changed

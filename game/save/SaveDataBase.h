@@ -23,7 +23,7 @@ class SaveDataBase {
 
   virtual std::string Name() const = 0;  // also the name of its file
   virtual int CurrentSchemaVersion() const { return 1; }
-  virtual bool IsEmpty() const = 0;  // holds only what a first launch stores, too
+  virtual bool IsEmpty() const = 0;  // true if the content is as after the first launch
   // Merges `other` into this section, which keeps the better values. Does nothing if `other` is null or of another
   // type.
   virtual void MergeWith(const SaveDataBase* other) = 0;
@@ -60,7 +60,7 @@ class SaveDataBase {
   static std::int64_t MomentAfter(std::int64_t last);
   // Sets a damaged time to 0, since it would be the latest forever. Returns true if it was damaged.
   static bool KeepMoment(std::int64_t& time);
-  virtual void ClearStamps();  // also clears the times of choices, in which equal content may differ
+  virtual void ClearStamps();  // overrides also clear the times of the player's choices, see ContentJson
   // Takes over the later stamp. Otherwise a later change here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 

@@ -29,7 +29,7 @@ class DynamicDifficulty {
   // Removes the result of RecordOpenLoss.
   static void TakeBackOpenLoss();
 
-  // The stored state. It is in the preferences, so that it is restored together with the game.
+  // The stored state. The section "progress" of the save mirrors it, so that it follows the player to other devices.
   static StruggleState State();
   static void Save(const StruggleState& state);
   static void ResetState();

@@ -44,7 +44,8 @@ class CloudSaveCluster {
   // Uploads `section`. Ends when the server has it, and fails if the server does not get it, for any reason. If
   // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing once
   // `work` has ended, or if the storage no longer holds `madeFrom`. Calls `flush` when the section lies in the storage.
-  // A storage that keeps nothing for later uploads at once instead. Several calls may wait for the same flush.
+  // If the storage keeps no objects in memory, uploads the section at once, without `flush`. Several calls may wait for
+  // the same flush.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

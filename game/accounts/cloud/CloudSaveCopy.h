@@ -31,7 +31,7 @@ class CloudSaveCopy {
   // `uploads`.
   enum class Way { Merge, Replace, Keep };
   Outcome Restore(const CloudSaveWork& work, Way way) const;
-  // For a player who takes over this device.
+  // Returns the cloud's sections as the save of another player, who takes over this device.
   PendingLocalReset::CloudSave ForAnotherPlayer(const CloudSaveWork& work) const;
 
  private:

@@ -26,10 +26,11 @@ class CloudSaveSync {
   // them.
   static void Tick(bool flushNow);
 
-  // Call these when the account has changed.
-  static void OnAccountLinked(bool switched);  // `switched`: to another account, whose progress is used from now on
-  // Call it when the account's progress does not come now. If the local progress belongs to another person, the game
-  // restarts without it.
+  // Call it when the player has linked a login. `switched`: the login has led to another account, whose progress is
+  // used from now on.
+  static void OnAccountLinked(bool switched);
+  // Call it if the account's progress does not arrive after OnAccountLinked. If the local progress belongs to another
+  // person, the game restarts without this progress.
   static void BeginWithoutProgress();
   static void OnAccountDeleted() { Forget(); }
   static void OnSignedOut() { Forget(); }

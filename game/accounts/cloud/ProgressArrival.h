@@ -16,14 +16,14 @@ struct ProgressArrival {
     Merge,         // both are merged
     Replace,       // the account's progress replaces the local one
     Keep,          // the local progress replaces the account's
-    ChangePlayer,  // the local progress waits for its owner: another player, or a guest who has given way
+    ChangePlayer,  // the local progress waits here for its owner, and another player begins
     Ask,           // the player has to say which progress counts
   };
   // Never asks the player about another person's progress, and never replaces progress without an answer.
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;
-  // Returns true if the account's progress and the one that `player` has left here are the same. Each may be further.
+  // Returns true if the progress that `player` has left here is that of the account, even if one of the two is newer.
   bool IsProgressOf(const DevicePlayers::Player& player) const;
 };
 

@@ -14,8 +14,8 @@ class RestartRequired : public Component {
  public:
   static constexpr double RetrySeconds = 0.5;
 
-  static void Show(RestartReason reason);  // AccountDeleted stays the reason when it is called again
-  static void ResetStatics();              // closes the request for good
+  static void Show(RestartReason reason);  // a later call does not replace the reason AccountDeleted
+  static void ResetStatics();              // the popup does not open again
 
   static std::string Title(RestartReason reason);
   static std::string Message(RestartReason reason);

@@ -21,8 +21,8 @@ class AccountDeleter {
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
   // Finishes an interrupted deletion. Call it after each sign-in.
   static base::SharedTask<> FinishAsync();
-  // Drops an interrupted deletion. Call it when the player links or leaves an account: the player has decided
-  // otherwise, and another account no longer means that the deleted one is gone.
+  // Drops an interrupted deletion. Call it when the player links or leaves an account. Otherwise FinishAsync would take
+  // the new account as a sign that the old one was deleted, and would erase the progress.
   static void ForgetWish();
 
   // ---- for callers outside this game ----

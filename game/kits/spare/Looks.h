@@ -11,7 +11,8 @@ class Canvas;
 // Functions that ask an animator for its state, and small changes of visible objects.
 namespace game {
 
-// An inactive animator starts no state. It is in a transition to its new state until it becomes active.
+// An inactive animator does not begin its new state. Until it becomes active, the functions for transitions return true
+// for this state, and the functions for playing return false.
 bool IsPlayingAnimation(const Animator& animator, const std::string& state);
 bool IsPlayingAnimationTag(const Animator& animator, const std::string& tag);
 bool IsTransitioningToAnimation(const Animator& animator, const std::string& state);
@@ -24,7 +25,7 @@ Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, Ref<Camera> camera 
 void SetAlpha(Picture& graphic, float alpha);
 void SetAlpha(Label& graphic, float alpha);
 
-// Does not start or stop the particles; see Particles::SetEmitting.
+// Calls Particles::SetEmitting: `false` stops the emission, `true` continues it, but starts no stopped particles.
 void ToggleEmissionRecursive(Particles& system, bool enabled);
 
 }  // namespace game

@@ -5,8 +5,8 @@
 
 #include "base/Record.h"
 
-// The answers that a store for packages of the tech kit receives from the server where the packages are published.
-// Members have the names that the answers use.
+// Records of a tool that lists code packages for developers: the answers of the server where the packages are
+// published, and the settings of the tool. Members have the names that the answers use.
 namespace game::packages {
 
 struct Plan {

@@ -8,7 +8,8 @@
 
 namespace game {
 
-// Lets icons appear around a point and fly to another point. Both points are relative to the middle of its area.
+// Lets icons appear around a point and fly to another point. Both points are relative to the middle of this component's
+// area.
 class ScreenspaceCurrencyScreen : public Component {
  public:
   Event<> Spawn, Remove;  // raised for each icon, when it appears and when it has landed

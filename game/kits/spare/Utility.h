@@ -28,7 +28,7 @@ std::string SubstringAfterLastIndexOf(const std::string& text, const std::string
 // Functions for ranges, positions on the ground, rotations, and parts of a whole.
 class Utility {
  public:
-  // Returns a for 0 and b for 1; the second function is the inverse. Neither clamps its result.
+  // LerpCustom returns `a` if t is 0, and `b` if t is 1. InverseLerpCUstom is its inverse. Neither clamps its result.
   static float LerpCustom(float a, float b, float t) { return b * t + (1 - t) * a; }
   static float InverseLerpCUstom(float a, float b, float v) { return (v - a) / (b - a); }
   static float RemapValues(float iMin, float iMax, float oMin, float oMax, float v) {
@@ -44,17 +44,18 @@ class Utility {
 
   // Returns the rotation from the axis to the cross product of both vectors. Does not turn the object.
   static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform& object);
-  // Turns the rotor's up axis against the direction. Ignores the part of the direction along one axis of the rotor: its
-  // right axis if x of `axisSelector` is 1 or -1, its up axis if y is 1 or -1.
+  // Rotates the rotor so that its up axis points in the opposite direction of `direction`. Ignores the part of
+  // `direction` along one axis of the rotor: the right axis if x of `axisSelector` is 1 or -1, the up axis if y is.
   static void MatchAxisTODirection(Transform& rotor, Vec3 axisSelector, Vec3 direction);
   static void DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 axis);
 
   // Return the end of each of `count` parts of a whole. GetEqualChunks makes parts whose lengths differ by at most 1.
-  // GetRandomChunksFOrLoop moves the inner ends forward by a random part of their length.
+  // GetRandomChunksFOrLoop also moves about half of the inner ends towards 0, each by less than the length of its part.
   static std::vector<int> GetEqualChunks(int total, int count);
   static std::vector<int> GetRandomChunksFOrLoop(int total, int count);
 
-  // Includes particles; returns the position of the object if nothing is visible.
+  // Returns the bounds of everything visible on and below the object, with particles. If there is nothing, returns
+  // bounds of size 0 at the position of the object.
   static Bounds GetMaxBoundsOmniKnowing(const GameObject& object);
 
   template <class T>

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Offers to save a failed fight for a video. The offer ends after ten seconds. It always calls Answer once.
+// Offers the player a video that saves a failed fight. The offer ends after ten seconds. It always calls Answer once.
 class VideoOffer : public GSUIPanelController {
  public:
   // ---- set in the scene; each may be null ----

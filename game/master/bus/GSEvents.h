@@ -35,7 +35,8 @@ class GSEvents {
   void RegisterListener(GSEventHandler& listener);
   void UnregisterListener(GSEventHandler& listener);
 
-  // Splits a parameter at "|": "PanelShop|MOVE|-1|" has four fields. Beyond `most`, the last field has the rest.
+  // Splits a parameter at "|": "PanelShop|MOVE|-1|" has four fields. Returns at most `most` fields; the last one then
+  // contains the whole rest.
   static std::vector<std::string> Fields(const std::string& parameter, std::size_t most = std::string::npos);
   // The inverse: joins the fields from `first` on. Throws if there is no such field.
   static std::string Rest(const std::vector<std::string>& fields, std::size_t first);

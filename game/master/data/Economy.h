@@ -17,7 +17,7 @@ struct DiskLuckReward {
 const base::EnumNames& NamesOf(DiskLuckReward::RewardType);
 using FixedDiskLuckReward = DiskLuckReward;  // for the first rounds
 
-struct DiskRewardDistribution {  // probabilities of the luck disk; the rest up to 1 gives 100 cash
+struct DiskRewardDistribution {  // probabilities of the luck disk, a reward wheel; the rest up to 1 gives 100 cash
   float steal = 0, attack = 0, cash = 0, shield = 0, energy = 0, token = 0, symbol = 0;
   static const base::Record& Fields();
 };
@@ -75,7 +75,7 @@ class Economy {
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,
       symbolPayTable;
   std::vector<FixedDiskLuckReward> fixedDiskLuckReward;        // for the first rounds on the first island
-  std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // of the shop
+  std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // value of the shop's cash packs, in energy
   int timeSymbolEvent = 0;                                     // hours; 0 means 48
   std::vector<SymbolEventReward> symbolEventRewards;  // after the end, its last two steps repeat with growing values
   // How much effort and reward grow with each step after the last one in the list.

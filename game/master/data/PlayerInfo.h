@@ -54,7 +54,7 @@ class PlayerInfo : public Referable {
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
   void ResetAllData();
-  void InitValuesFromEconomy();  // sets initial amounts, without raids and damage
+  void InitValuesFromEconomy();  // sets the initial amounts, and removes all raids and damage
 
   // ---- island ----
   void UpgradeTower();  // to the next island; does nothing on the last one
@@ -73,8 +73,9 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
-  int UpdateCurrentEnergy();       // returns the energy with the due part, which is added only once: store the result
-  void AddDueEnergy();             // call before adding other energy: above the maximum, none is due
+  // Returns the energy, including the part that is due. Counts this part as paid, so the caller must store the result.
+  int UpdateCurrentEnergy();
+  void AddDueEnergy();             // call before adding other energy: above the maximum, the due energy would be lost
   std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
   void SetNextBetMultiplier();
   bool IsUnlimitedEnergy = false;  // for tests

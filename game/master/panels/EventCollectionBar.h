@@ -32,7 +32,8 @@ class EventCollectionBar : public Component {
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
   void OnInfoClick();  // opens the popup, in the lobby only
-  // `step`: the current step before these symbols. Init ends the animation early; `onComplete` is called then, too.
+  // `step`: the current step before these symbols. `depth`: 0; only the function itself passes the number of steps that
+  // the symbols have already completed. Init ends the animation early; `onComplete` is called then, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:

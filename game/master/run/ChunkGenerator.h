@@ -60,7 +60,8 @@ class ChunkGenerator : public Component {
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // distances from the middle
 
   void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);
-  void KeepDecals();  // call before disks are destroyed: removes invisible splats
+  // Call before disks are destroyed: takes the faded splats off the disks, so that they can be used again.
+  void KeepDecals();
   void RemoveCollectible(CollectibleItem& item);
 
  private:

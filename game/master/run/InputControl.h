@@ -13,11 +13,12 @@ class InputControl : public Component {
   float rotateSpeed = 500;      // degrees for a drag across the whole screen
   float maxRotSpeed = 30;       // limit of pixels in one frame
   int direction = 1;
-  bool IsInputEnabled = true;  // false: the tower only glides on. Afterwards, a resting finger continues from its place
+  // False: the tower ignores the finger and only glides on. Movements of the finger in the meantime never count.
+  bool IsInputEnabled = true;
   bool leavesButtons = false;  // true: touches on a button do not turn the tower
 
   Rotation UpdateInput();  // returns the tower's rotation; call once in each frame
-  void LetGo();            // call instead while the tower must not turn
+  void LetGo();            // call it in place of UpdateInput while the tower must not turn
   float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; resets to 0
   void Turn(float degrees) { currentAngle_ += degrees; }
 

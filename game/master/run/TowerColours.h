@@ -14,7 +14,7 @@ class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // of the levels; each island names one
   Ref<Material> sky, trunk, disk, ball;
-  Ref<Player> player;  // uses the ball's material
+  Ref<Player> player;  // shows the new colours of the material `ball`
 
  private:
   void OnEnabled() override;

@@ -18,7 +18,7 @@ class GSUIEffectManager : public Component {
   struct CollectItem {
     std::string type;    // such as "CASH"
     std::string sprite;  // such as "icons/coin"
-    // Its displayed amount grows as the pictures land. NONE: no amount.
+    // The resource whose displayed amount grows as the pictures land. NONE: no amount is displayed.
     PlayerInfo::ResourceType resourceType = PlayerInfo::ResourceType::NONE;
   };
 

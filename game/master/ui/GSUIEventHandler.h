@@ -48,8 +48,9 @@ class GSUIEventHandler : public GSEventHandler {
   // Hides counted rewards and notices that lie over all panels.
   static void ClearTheWay();
 
-  // Fades a cover in to `target`, or out from it, and then disables it. Replaces a running fade. The callback of that
-  // fade then runs at once, unless this call has a callback, too. Callbacks also run if `cover` is null.
+  // Fades a cover in to the alpha value `target`, or out from it, and then disables the cover. Replaces a running fade.
+  // If this call has no callback, the callback of the replaced fade runs at once, otherwise never. `onComplete` also
+  // runs if `cover` is null.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 

@@ -55,7 +55,8 @@ class GSUITutorialHandler : public GSEventHandler {
   static bool TakesTouches();  // true if a running lesson blocks everything else
 
   void PlayTutorial(const std::string& id);  // an id without a step is only stored; stops a running lesson
-  // Call when the player has used the object with this tag. `isForced`: continues whatever the lesson waits for.
+  // Call when the player has used the object with this tag. `isForced`: continues the lesson even if it waits for
+  // something else.
   void ContinueTutorial(const std::string& tag, bool isForced);
   void OnCover();  // call when the player has tapped the cover
   // Hides a short hint when the player goes to another screen. If the player has not seen the hint yet, ResumeTip shows

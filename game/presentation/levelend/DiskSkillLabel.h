@@ -30,8 +30,8 @@ class DiskSkillLabel : public Component {
   void SetData(const std::vector<Entry>& entries);     // replaces the earlier pictures
   void StartShuffle(RewardType kind, int finalIndex);  // works for cash, tokens and symbols; does nothing for others
 
-  void SetSprite(int finalIndex, RewardType kind);  // shows the result
-  void MoveSprite(Transform& picture, float step, bool four) const;
+  void SetSprite(int finalIndex, RewardType kind);                   // shows the result
+  void MoveSprite(Transform& picture, float step, bool four) const;  // `four`: the reel has four pictures
   void SetFadeSprite(Renderer& picture, float height) const;  // fades the picture with its distance from the middle
   // Maps the value from the first range to the second; Remap01 maps it to 0 to 1.
   static float Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh);

@@ -33,7 +33,7 @@ class FinalDiskLuck : public Component {
   std::vector<Ref<GameObject>> diskItems;                     // the slots; each has a renderer
   Template diskLabelPrefab;                                   // has a DiskSkillLabel
   float targetRotationSpeed = 25, currentRotationSpeed = 15;  // degrees per physics step
-  float rotationSpeed = 0.015f;                               // share of the difference that each step closes
+  float rotationSpeed = 0.015f;  // share of the difference between both speeds that each step closes
   // True: if the wheel is already in the fifth of the turn where it should brake, it brakes one turn later.
   bool IsSkipFirstMatch = true;
 

@@ -3,13 +3,15 @@
 
 namespace game {
 
-// Slows down the game for a moment. If other code changes the time scale in the meantime, its value stays. The earlier
-// time scale is restored only if the slow one is current again.
+// Slows down the game for a moment, then restores the earlier time scale. If other code, such as a pause, has changed
+// the time scale in the meantime, its value stays. When that code later returns to the slow time scale, Update restores
+// the earlier one.
 class SlowMotion {
  public:
   // All times are real time. A factor of 1 or more does nothing, 0 stops the game.
   void Start(Component& owner, float factor, float delay, float longest);
-  // Keep: if other code has changed the time scale, restore the earlier one later; Forget: never restore it.
+  // What End does if other code has changed the time scale. Keep: Update can still restore the earlier one. Forget: it
+  // is never restored.
   enum class Rest { Keep, Forget };
   void End(Rest rest);
   void Update();  // call in each frame

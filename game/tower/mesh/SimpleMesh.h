@@ -42,13 +42,13 @@ class SimpleMesh {
   static float minSelector(const std::vector<Vec3>& points, Axis axis);
   static float maxSelector(const std::vector<Vec3>& points, Axis axis);
   using Comparison = int (*)(Vec3 a, Vec3 b);
-  // Returns the vertices on the selected side, including repeated ones. Vertices that the comparison calls equal keep
-  // their order. Without a comparison, all of them do.
+  // Returns the vertices on the selected side, including repeated ones, sorted by `comparison`. Equal vertices keep
+  // their order. Without a comparison, the vertices are not sorted.
   std::vector<Vec3> GetVerticesAlongAxis(Axis axis, Selector selector, Comparison comparison = nullptr) const;
 
   static SimpleMesh Plane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int divY);
-  // Returns a strip from the left outline to the right one. Connects points that have equal coordinates where the mask
-  // is 1.
+  // Returns a strip between two outlines. Connects each left point with the right point that has the same coordinates
+  // on the axes where `mask` is 1.
   static SimpleMesh Bridge(const std::vector<Vec3>& left, const std::vector<Vec3>& right, Vec3 mask, int divX,
                            int divY);
 
