@@ -141,7 +141,8 @@ class SharedPromiseBase {
       flow_ = CurrentFlow();
       suspended_ = true;
       if (!std::exchange(task_.onCaller_, false)) return Suspend(here);
-      // The first wait returns to the caller. The coroutine's frame may be destroyed by then.
+      // The first wait returns to the caller. `callers` is copied before Suspend, since the coroutine may then end and
+      // destroy this object.
       const Flow callers = task_.callersFlow_;
       Suspend(here).resume();
       CurrentFlow() = callers;

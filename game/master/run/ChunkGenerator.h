@@ -30,7 +30,8 @@ class ChunkGenerator : public Component {
  public:
   // ---- set in the scene ----
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
-  std::array<std::vector<Template>, PoolCount> pools;  // of disks; Finish: one disk, or the skill and the luck disk
+  // The disks to copy. Finish has the skill disk, then the luck disk (a reward wheel). A single disk serves as both.
+  std::array<std::vector<Template>, PoolCount> pools;
   const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // default: the game's setting
   Ref<Material> obstacleMaterial, diskBreakMaterial;             // use the colours of the player's island
   Ref<Transform> collectibleContainer;

@@ -32,18 +32,18 @@ class GSUIEffectManager : public Component {
   Ref<GameObject> betMultiplier;  // the badge; its ObjectActivator has "color_green", "color_purple" and "reward"
   Ref<Label> textBetMultiplier;
 
-  bool IsShowMultiplierManually = false;  // the badge stays visible after a counter
+  bool IsShowMultiplierManually = false;  // ShowCounter does not hide the badge
 
   void ShowEffect(const std::string& name, float seconds);
   const Template* GetEffectByName(const std::string& name) const;  // null if there is none
   void ShowEffectTagged(const std::string& tag);  // moves the object with this GSUIWorldTag to the effects
-  void ShowMultiplier(bool manual);               // `manual`: until HideMultiplier; otherwise for the next counter
+  void ShowMultiplier(bool manual);               // shows the badge; unless `manual`, the next ShowCounter hides it
   void HideMultiplier();
   void ShowCounter(int amount);
   void ShowWithMultiplier(int amount, int multiplier);
 
-  // Flies a reward from `source` to a counter, or to the picture of its GSUICollectorTarget. `source` is a position on
-  // the canvas or in the world; as a text "x;y;z". An empty text means the big counter.
+  // Flies a reward from `source` to `target`, or to the picture of the target's GSUICollectorTarget. `source` is a
+  // position on the canvas or in the world; as a text "x;y;z". If the text is empty, the reward starts at `counter`.
   void CollectItems(const std::string& source, Ref<GameObject> target, const std::string& key, int amount,
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,

@@ -14,8 +14,8 @@ enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: the b
 enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };
 
 // How long a popup ignores taps that were meant for the screen before (see TapGuard). BySelf: long, unless a button
-// opens the popup. Awaited: short, since a press always leads to this popup, perhaps later. Hurried: not at all, since
-// its first taps only speed up what it shows.
+// opens the popup. Awaited: short, since this popup always follows a button press, even if it opens some time
+// later. Hurried: not at all, since its first taps only speed up what it shows.
 enum class PopupArrival { BySelf = 0, Awaited = 1, Hurried = 2 };
 
 // Describes one kind of popup.
@@ -43,7 +43,7 @@ struct PopupCatalog {
   int sortingOrder = CanvasOrder::Popups;         // for the canvas of the lowest popup
   float operationTimeout = 15;                    // seconds that loading, opening and closing may each take
   float dimmingAboveOthers = 1;         // factor for the backdrop's alpha above another popup, where both would add up
-  bool clearsViewWhileClosing = false;  // uncovers the view at the beginning of closing, not at its end
+  bool clearsViewWhileClosing = false;  // shows what is behind a popup when closing begins, not when it ends
   bool guardsTaps = false;              // popups ignore taps for a moment after they appear, depending on `arrival`
   // Height of the advert; dialogs end above it. Null: no adverts.
   std::function<float()> bannerHeight = {};

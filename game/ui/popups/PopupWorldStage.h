@@ -13,7 +13,7 @@ struct PopupPresentationState;
 class PopupWorldStage : public Component, public ViewOwner {
  public:
   Pose authoredPose;              // in the world
-  bool standaloneCanvas = false;  // keeps its place in the template
+  bool standaloneCanvas = false;  // ignores `authoredPose`, and keeps its local pose while the popup is open
   bool activateOnOpen = true;
 
   Ref<BoundPopupView> Owner;  // set while the object is in the world

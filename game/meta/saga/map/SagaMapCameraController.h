@@ -29,7 +29,8 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
 
   // ---- for the map ----
   Vec2 VisibleRange() const;  // along Z
-  // Ends the map here, towards the first levels (`down`) or the last. `past`: how far the view is beyond the end.
+  // Makes the view's current position an end of the map: the end behind the view (`down`) or ahead of it. `past`: how
+  // far the view is beyond the end.
   void SetCameraLock(bool down, float past = 0);
   void ForgetCameraLocks();  // call when other levels become visible
   bool lockDown = false, lockUp = false;
@@ -64,7 +65,7 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   bool IsBeyondLock() const;
   void MoveBy(float z);
   float Direction() const;
-  float ViewZ() const;  // along the path, also if the levels move
+  float ViewZ() const;  // the view's position along the path, even if `customTarget` moves instead
   Vec3 TargetAt(float viewZ) const;
 
   Ref<Transform> moveTarget_;
