@@ -4,7 +4,8 @@
 
 namespace game {
 
-// 64-bit preferences. The key itself contains the nearest int, for code that reads only ints.
+// 64-bit preferences. Each number is stored twice: the whole value under the key with Suffix, and the nearest int under
+// the key itself, for code that reads only ints.
 class PlayerPrefsLong {
  public:
   static constexpr const char* Suffix = ".long";  // appended to the key for the whole value

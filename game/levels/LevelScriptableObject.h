@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A level as it is listed and chosen. Its own rings are of the older kind. If LevelDataSettings has data for the level,
-// the data replaces these rings.
+// A level as it is listed and chosen. Its `platforms` describe the rings in the older way: each is a whole ring
+// template. If LevelDataSettings has data for the level, the data replaces these rings.
 struct LevelScriptableObject {
   std::string name;
   bool isBonus = false;

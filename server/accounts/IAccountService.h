@@ -12,9 +12,9 @@ class IAccountService {
  public:
   virtual ~IAccountService() = default;
   virtual bool IsReady() const = 0;
-  // Returns true only if the server says that no login but devices leads to the account. Returns false if the server
-  // cannot be asked. Ask this, not INakamaApiService::IsLinkedAsync, whose false may mean "no link" or "no answer". The
-  // default implementation returns false.
+  // Returns true only if the server says that the account has no linked login, so that only its devices can sign in to
+  // it. Returns false if the server cannot be asked. Ask this, not INakamaApiService::IsLinkedAsync, whose false may
+  // mean "no link" or "no answer". The default implementation returns false.
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }

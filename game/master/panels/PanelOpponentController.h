@@ -7,12 +7,12 @@ class RaidNotificationPopup;
 // "PanelOpponent": introduces the rival over the clouds before a steal. Then the rival's card stays in a corner.
 class PanelOpponentController : public GSUIPanelController {
  public:
-  Ref<GameObject> imageAttack, textGuide;
+  Ref<GameObject> imageAttack, textGuide;  // the title and the hint
   Ref<RaidNotificationPopup> enemyProfile;
-  bool titleGoesWithHint = false;  // "HIDE" also hides `imageAttack`
+  bool titleGoesWithHint = false;  // true: the title disappears with the hint when the steal ends
 
   void Init(const std::vector<std::string>&) override;
-  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": hides the hint
+  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": the steal has ended; hides the hint
   void HideTargets();
   void KillTween();  // cancels the hint
 

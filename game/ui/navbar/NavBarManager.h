@@ -37,8 +37,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
-  void HideNavBarImmediately();  // the bar returns when the last block ends
-  void CheatHideNavBar();        // the bar does not return when the last block ends
+  void HideNavBarImmediately();  // the bar returns when the last block ends, see BlockNavBarVisibility
+  void CheatHideNavBar();        // the same, but the bar stays hidden until ShowNavBar
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
   // The bar is hidden while at least one block exists; ShowNavBar then takes effect later. A block ends when its owner
@@ -49,7 +49,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
-  void GiveFocusBack();  // call when a screen over the level closes: no tab has the focus, unless the map is next
+  // Call when a screen over the level closes. In a level, no tab has the focus then. At home, the focus stays.
+  void GiveFocusBack();
   void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badges
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
   void ShowRVIcon();
