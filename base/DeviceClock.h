@@ -13,7 +13,8 @@ class DeviceClock {
   // Call when a server has told the time. If the time that continues from an earlier start is ahead of `now`, the
   // device's clock was wrong then: the time continues from `now` instead.
   static void Correct(Date now);
-  // False while the date is unknown, or only continues from an earlier start: the time between the starts is not known.
+  // False while the date is unknown. Also false while it only continues from an earlier start, since the game cannot
+  // know how long it was closed.
   static bool IsExact();
 };
 

@@ -54,7 +54,7 @@ struct WorldV3Config {
   // Above 0: once a day, one rival attacks the player up to this many times, even without a common border, and no other
   // rival attacks. 0: rivals attack the neighbours of their own countries in each step of the simulation.
   int mostAttacksOnUserPerDay = 0;
-  int minimumUserCountriesBeforeAttacks = 0;  // minimum for these daily attacks
+  int minimumUserCountriesBeforeAttacks = 0;  // countries that the player must own before these daily attacks begin
   static const base::Record& Fields();
 };
 
