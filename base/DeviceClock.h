@@ -10,8 +10,8 @@ class DeviceClock {
   // Call at the start of the game with the latest moment of earlier starts. From then on, Date::UtcNow is never
   // earlier.
   static void GoOnFrom(Date latest);
-  // Call when a server has told the time. If the time that continues from an earlier start is ahead of `now`, the
-  // device's clock was wrong then: the time continues from `now` instead.
+  // Call when a server has told the time. If the time that GoOnFrom has set is ahead of `now`, the device's clock was
+  // wrong in an earlier start. The time then continues from `now`.
   static void Correct(Date now);
   // False while the date is unknown. Also false while it only continues from an earlier start, since the game cannot
   // know how long it was closed.

@@ -61,7 +61,7 @@ struct WorldV3Config {
 struct WorldV3ContinentSegmentationConfig {
   bool isEnabled = true;
   int firstTimeAppearance = 0;
-  // Share of the open continents that the player must own before the next continent opens.
+  // Share of the countries on the open continents that the player must own before the next continent opens.
   float countriesToOwnRequirementPercentage = 0.75f;
   static const base::Record& Fields();
 };
