@@ -10,10 +10,11 @@ class DeviceClock {
   // Call at the start of the game with the latest moment of earlier starts. From then on, Date::UtcNow is never
   // earlier.
   static void GoOnFrom(Date latest);
-  // Call when a server has told the time. If the time that continues from an earlier start is later than `now`, the
-  // device's clock was ahead at that start. The time then continues from `now`.
+  // Call when a server has told the time. If the time that GoOnFrom has set is ahead of `now`, the device's clock was
+  // wrong in an earlier start. The time then continues from `now`.
   static void Correct(Date now);
-  // False while the date is unknown, or only continues from an earlier start: the time between the starts is not known.
+  // False while the date is unknown. Also false while it only continues from an earlier start, since the game cannot
+  // know how long it was closed.
   static bool IsExact();
 };
 

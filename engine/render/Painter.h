@@ -29,7 +29,8 @@ class Painter {
   // screen costs as much as the whole interface.
   void Begin(bool isRead);
   enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
-  // Draws the world. `hiddenFoot`: the part of the height, from below, where the interface will cover it.
+  // Draws the world. `hiddenFoot`: the lower part of the picture that the interface will cover, as a fraction of its
+  // height.
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
              float hiddenFoot);
   void PaintNothing();  // call it in place of Paint if the interface will cover the whole world
@@ -84,10 +85,11 @@ class Painter {
   Target portrait_;  // shared by all portraits that are larger than the world's target
   const bool isSoftware_ = gl::IsSoftware();
   bool isCalm_ = true;
-  std::vector<bool> tried_;  // programs that have drawn once, before a fever needs them
+  // Programs that have already drawn once, so that the first fever does not wait for the driver.
+  std::vector<bool> tried_;
   bool triesNext_ = false;
   int pictureCount_ = 0;
-  bool isSmooth_ = false;                       // the world's edges
+  bool isSmooth_ = false;                       // whether the edges in the world's picture are already smooth
   GLuint frame_ = 0, objects_ = 0, skins_ = 0;  // buffers
   std::array<int, Skin::most> patternLayers_{};
   GLuint solid_ = 0;  // texture

@@ -18,7 +18,8 @@ class RingShadows {
 
   int Count() const { return count_; }
   int Above(float height) const;  // the row of the next ring above a ring with its top at `height`; -1: none
-  const std::array<float, MaxRings>& Heights() const { return heights_; }  // of their tops; far below if unused
+  // The height of each ring's top; very low in unused rows.
+  const std::array<float, MaxRings>& Heights() const { return heights_; }
   // One value for each direction, from +X toward -Z: 255 is solid. RingShadows.cpp has the exact angles.
   using Row = std::array<std::uint8_t, Steps>;
   const std::array<Row, MaxRings>& Solid() const { return solid_; }

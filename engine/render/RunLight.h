@@ -4,7 +4,8 @@
 namespace engine {
 
 // What the light of the tower depends on. The run passes it to Graphics in each frame. Without it there is no fog, and
-// the ball casts no shadow.
+// the ball casts no shadow. In fever, which begins after several rings in a row or with a pick-up, the ball burns and
+// breaks rings.
 struct RunLight {
   base::Vec3 ball = {};  // centre of the ball, which casts a shadow; in fever its fire lights the tower
   float ballRadius = 0;  // 0: no ball

@@ -4,10 +4,11 @@
 // The meshes that are built without a file. Only this folder uses it.
 namespace engine::shapes {
 
-void FillCube(Mesh& mesh, float bevel, int steps);  // edges of length 1, each rounded in `steps` steps to its middle
-void FillSphere(Mesh& mesh);                        // of radius 1
-void FillCylinder(Mesh& mesh);                      // of radius 1 and height 1
-void FillColumn(Mesh& mesh);                        // a cylinder for objects that face the camera, with its front at +Z
-void FillQuad(Mesh& mesh);                          // 1 x 1, lies flat and faces up
+// Edges of length 1, rounded with the radius `bevel`; each edge has twice `steps` facets.
+void FillCube(Mesh& mesh, float bevel, int steps);
+void FillSphere(Mesh& mesh);    // of radius 1
+void FillCylinder(Mesh& mesh);  // of radius 1 and height 1
+void FillColumn(Mesh& mesh);    // a cylinder for objects that face the camera, with its front at +Z
+void FillQuad(Mesh& mesh);      // 1 x 1, lies flat and faces up
 
 }  // namespace engine::shapes

@@ -12,8 +12,9 @@ struct Pixels;
 }
 
 // The looks of the ball, from assets/skins.json. The index in that file is the material's "_Skin". The channels of a
-// pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. A mesh can have parts with
-// their own paint, including a sixth. Lists with a value for each paint have the same order.
+// pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. Parts of a mesh can have
+// another paint in place of the first, even a sixth one, which no pattern uses. Lists with a value for each paint have
+// the same order.
 struct Skin {
   int id = 0;  // the same in assets/tables/skins.json
   std::string name;

@@ -40,8 +40,8 @@ class TextLayout {
   const std::vector<Letter>& Letters() const { return letters_; }
   const std::vector<Line>& Lines() const { return lines_; }
   const std::vector<std::string>& Links() const { return links_; }
-  static std::string& Missing();
-  static std::string Writable(std::string_view text);
+  static std::string& Missing();                       // see TextBlock::MissingGlyphs
+  static std::string Writable(std::string_view text);  // removes characters that no font has
 
  private:
   struct Look {

@@ -54,14 +54,14 @@ struct WorldV3Config {
   // Above 0: once a day, one rival attacks the player up to this many times, even without a common border, and no other
   // rival attacks. 0: rivals attack the neighbours of their own countries in each step of the simulation.
   int mostAttacksOnUserPerDay = 0;
-  int minimumUserCountriesBeforeAttacks = 0;  // minimum for these daily attacks
+  int minimumUserCountriesBeforeAttacks = 0;  // countries that the player must own before these daily attacks begin
   static const base::Record& Fields();
 };
 
 struct WorldV3ContinentSegmentationConfig {
   bool isEnabled = true;
   int firstTimeAppearance = 0;
-  // Share of the open continents that the player must own before the next continent opens.
+  // Share of the countries on the open continents that the player must own before the next continent opens.
   float countriesToOwnRequirementPercentage = 0.75f;
   static const base::Record& Fields();
 };

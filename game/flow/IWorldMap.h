@@ -12,13 +12,14 @@ namespace game {
 class IWorldMap : public SingletonMB<IWorldMap> {
  public:
   static bool IsReached();  // true if the world map is switched on and the player has reached its first level
-  static bool IsNew();      // true from the level that leads to the world map until the world map has been announced
+  static bool IsNew();      // true at the world map's first level, until the player has seen its announcement
   static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
   Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears
 
   // ---- the home screen ----
-  virtual void ShowHome() = 0;  // the buttons appear later if the player must first collect a full country
+  // Does not show the buttons if the country is full.
+  virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
   virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home
   virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; ends a quest

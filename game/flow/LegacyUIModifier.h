@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Completes each entry into its gameplay scene, and hides the menu of that scene.
+// Belongs to the gameplay scene. When the player enters this scene, tells the SceneLoader that it is ready, and shows
+// the navigation bar in place of the scene's old menu.
 class LegacyUIModifier : public Component {
  public:
   bool deactivateEverythingInList = true;  // false: switches off only the object of this component
@@ -18,7 +19,8 @@ class LegacyUIModifier : public Component {
   void CheckForSagaMap();
   void DeactivateLegacyMainMenu();
 
-  Routine HoldPrewarmedScene();  // reports that the scene was loaded ahead; the player enters it later
+  // Used if the scene is loaded before the player enters it: only reports that it is loaded.
+  Routine HoldPrewarmedScene();
 
  protected:
   void OnStart() override;

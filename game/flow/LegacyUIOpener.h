@@ -9,7 +9,7 @@ namespace game {
 // Opens what the player has requested on the map when a level begins: a video, the shop, or the settings.
 class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
-  void CompleteGameplayEntry(bool coldLoad);
+  void CompleteGameplayEntry(bool coldLoad);  // `coldLoad`: the scene was loaded just now
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::GameplayEntry; }
   void SuspendForLevelTransition() override;
   void CompleteLevelPreparation() override { CompleteGameplayEntry(false); }

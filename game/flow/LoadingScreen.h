@@ -21,7 +21,7 @@ class LoadingScreen : public Component {
   float gameplayPrewarmTimeout = 10;  // seconds
   float closeDelay = NON_MASK_DELAY;  // seconds after the first scene has loaded; not used if a level was loaded ahead
 
-  // True: at the end, `maskPanel` replaces `nonMaskPanel`, and `mask` grows until the screen is open.
+  // True: at the end, `maskPanel` replaces `nonMaskPanel`, and `mask` grows until the scene behind it is fully visible.
   bool doMask = false;
   Ref<GameObject> nonMaskPanel, maskPanel;
   Ref<Transform> mask;

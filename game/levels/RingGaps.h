@@ -3,15 +3,15 @@
 
 #include "game/levels/LevelData.h"
 
-// The angles of gaps in the world, and the relation between the gaps of two rings.
+// The gaps of rings as angles in world space, and the relation between the gaps of two rings.
 namespace game {
 
 std::vector<Arc> WorldGaps(const RingData& ring);
 std::vector<Arc> RingGaps(const RingData* ring);  // empty if `ring` is null or ready-made
-float MainGapCenter(const RingData& ring);        // centre of the widest gap in the world
+float MainGapCenter(const RingData& ring);        // world angle of the centre of the ring's widest gap
 
-// Returns how many degrees of deadly pieces are open below the gaps of the ring above. Returns 0 if one of the rings is
-// ready-made.
+// Returns how many degrees of the lower ring's deadly pieces lie below gaps of the upper ring. Returns 0 if one of the
+// rings is ready-made.
 float RedBelow(const RingData& upper, const RingData& lower);
 
 // True if the main gap of the lower ring is below that of the upper ring.

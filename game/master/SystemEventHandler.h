@@ -15,7 +15,8 @@ class SystemEventHandler : public GSEventHandler {
 
   SystemEventHandler();
 
-  static void SetButtonAnalytics(const Fields& fields);  // screen, button, and the screen that opens
+  // Reports a press to analytics: the screen, the button, and the screen that opens.
+  static void SetButtonAnalytics(const Fields& fields);
   void EnableButton(int index);
   void DisableButton(int index);
   void ToMap();

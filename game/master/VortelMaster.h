@@ -24,10 +24,11 @@ class VortelMaster : public Component {
 
   // ---- screens ----
   // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" return from a rival,
-  // "ingame_resume_symbol_collect" from the rewards of the symbol event. A second "lobby" in the lobby begins a round.
+  // "ingame_resume_symbol_collect" from the rewards of the symbol event. Setting "lobby" again while the lobby is shown
+  // begins a round.
   void SetMode(const std::string& key, float time);
   void Play();                              // opens the shop if there is too little energy
-  void Revenge(const std::string& userID);  // costs no energy, and ignores the bet
+  void Revenge(const std::string& userID);  // costs no energy, and ignores the bet (BetMultiplier)
   void CheckStartPopups();                  // shows the news: a new symbol event, otherwise raids on the island
   // Stores the result of a steal; `from` is "steal".
   void SetValue(const std::string& from, int value, int valueMultiplier);
@@ -39,7 +40,7 @@ class VortelMaster : public Component {
   void ResetLost();
   void ResetPosition();
   void ToggleAutoPlay(bool val);
-  void AfterIS(bool isAvailable, const std::string& key);  // call after an advert
+  void AfterIS(bool isAvailable, const std::string& key);  // call after an interstitial; `key` says what comes next
 
  private:
   void OnEnabled() override;

@@ -46,13 +46,14 @@ class DevicePlayers {
 
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
-  // is nothing to keep: no progress, no coins and no login. `news` are preferences that `next` finds.
+  // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // a player without data on this device
   // Requests that the resident plays from the next start on. Returns false if the resident does not wait. The resident
-  // is the player who gets the device back after a sign-out. At first, this is the device's first player. Another
-  // player takes this place after starting the game some times more often, unless the resident is a guest.
+  // is the player who gets the device back after a sign-out. At first, this is the device's first player. Later, a
+  // player whose number of starts exceeds the resident's by more than three becomes the resident. A resident who is a
+  // guest stays the resident.
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident

@@ -18,8 +18,8 @@ class PrefsDates {
   // hour comes twice, and the same text stands for two moments.
   static bool PullTimer(const std::string& key, std::int64_t& seconds);
 
-  // Format: ticks of 100 ns since the year 1, as one number. Its two highest bits give the time zone: the highest is
-  // set for a moment that was shown in local time, the next for UTC. Without both, it is a time on the device's clock.
+  // Format: ticks of 100 ns since the year 1, as one number. If one of its two highest bits is set, the time is UTC;
+  // WriteBinary sets the highest one. If neither is set, the time is in the device's time zone.
   static std::optional<std::int64_t> ReadBinary(const std::string& key);
   static void WriteBinary(const std::string& key, std::int64_t seconds);
 };

@@ -19,8 +19,9 @@ class ProgressChoice {
   static bool IsAccount(const std::string& account, const std::string& login);
   static bool IsDevice(const std::string& account);
   static bool IsJoined(const std::string& account);  // after NoteDevice
-  // After KeepDevice: returns the id of the new progress, as long as the account has the replaced progress or already a
-  // part of the new one. `idThere` is the id of the account's progress. Returns an empty text otherwise.
+  // Call it after KeepDevice, with the id of the progress that the account has now (`idThere`). Returns the id of the
+  // local progress that replaces it. Returns an empty text if the account has neither the replaced progress nor a part
+  // of the new one.
   static std::string NewProgressId(const std::string& account, const std::string& idThere);
   // Returns true if the last answer was about this account or login, whatever it was and whatever was won since.
   static bool WasAnswered(const std::string& account, const std::string& login);

@@ -34,7 +34,7 @@ class ProgressData final : public SaveSection<ProgressData> {
   int LastBonus = NotCounted;
   int LastBoss = NotCounted;
   int DeclinedChest = NoChest;   // the level of the last chest that the player left closed
-  int FirstCoinChest = NoChest;  // from this level on, chests have had coins instead of a ball
+  int FirstCoinChest = NoChest;  // the level of the first chest that had coins instead of a ball
 
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }

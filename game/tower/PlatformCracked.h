@@ -8,8 +8,8 @@ namespace game {
 class GroupBreakTrigger;
 class PlatformGlassReaction;
 
-// A platform that breaks after some hits. Place one on each surface that the ball can touch. All of them report to one
-// component on the ring or below it, which holds the following values.
+// A platform that breaks after some hits. Place one on each surface that the ball can touch. One of these components
+// counts the hits of all, and only its values below are used.
 class PlatformCracked : public Component {
  public:
   Ref<PlatformCracked> platformCrackGroupManager;  // the component that counts the hits; if null, this one

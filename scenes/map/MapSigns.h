@@ -36,7 +36,7 @@ void AddExtraLevelSign(engine::Rect& signs, game::SagaMapLevelObjectDumb& level,
 // Marks a chest that opens only for a video. Returns the mark, to be shown and hidden.
 engine::GameObject& AddVideoSign(engine::Rect& signs, engine::Transform& chest);
 
-// "LEVEL 12" where the ball is.
+// Adds the sign that names the level on which the ball is, such as "LEVEL 12".
 void AddChosenLevelSign(engine::Rect& signs, game::SagaMapPlayerAvatar& ball);
 
 }  // namespace scenes

@@ -13,12 +13,13 @@ class BackOff {
   int LastDelayMs() const { return lastDelayMs_; }  // -1 before the first pause
   bool IsExhausted() const { return retryCount_ >= maxRetries_; }
 
-  // Begins the next pause, which `token` can cancel. Returns false, with -1, if no attempts are left.
+  // Begins the next pause, which `token` can cancel. If no attempts are left, returns false and sets `delayMs` to -1.
   bool TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token = {});
-  // The next pause, or -1, without waiting.
+  // Returns the length of the next pause without waiting; -1 if no attempts are left.
   int NextDelayMs();
-  // For callers that count failures themselves: doubles from `firstSeconds` up to `mostSeconds`. Half of each pause is
-  // random, so that devices do not all return at the same moment.
+  // For callers that count failures themselves: returns the pause after this number of failures. It doubles with each
+  // failure, from `firstSeconds` up to `mostSeconds`. Half of it is random, so that devices do not all return at the
+  // same moment.
   static std::int64_t PauseMs(int failures, double mostSeconds, double firstSeconds = 1);
   // Waits for the next pause. False at once if no attempts are left. Ends cancelled if `token` is cancelled.
   base::SharedTask<bool> TryDelayAsync(base::CancellationToken token = {});

@@ -50,7 +50,7 @@ class Blackboard {
   static void ClearPersistentCache();  // deletes the stored values; those in memory stay
 
   struct Subscription {
-    std::weak_ptr<void> value;  // after Remove the key gets a new value with its own subscribers
+    std::weak_ptr<void> value;  // the value that has the subscriber; after Remove, the key gets another value
     std::uint64_t number = 0;
   };
   // Calls `callback` on each later change, not at once. Pass the result to UnSubscribe.

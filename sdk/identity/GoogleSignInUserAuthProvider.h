@@ -5,8 +5,9 @@
 namespace game {
 
 // Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
-// token until it expires. If the phone does not answer, a sign-in fails after half a minute of play, and further ones
-// fail at once until the call has ended. Main thread only.
+// token until it expires. If the phone does not answer, a sign-in fails after half a minute, in which pauses of the
+// game do not count. Further sign-ins fail at once until the phone answers, or until its call is 35 seconds old. Main
+// thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
@@ -37,9 +38,10 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   Result Keep(const User& user, int clearing);
 
   const std::shared_ptr<GoogleSignIn> phone_;
-  inline static bool isSdkConfigured = false;  // possible only once in a process
+  inline static bool isSdkConfigured = false;  // the phone's library can be configured only once in a process
   std::string cachedUserId_, cachedToken_;
-  int clearings_ = 0;  // only results of later sign-ins are cached
+  // Number of ClearCache calls; results of sign-ins that began before the latest call are not cached.
+  int clearings_ = 0;
   base::SharedTask<Result> running_;
 
   base::SharedTask<User> latestCall_;  // the phone's latest call; while it is open, further sign-ins fail

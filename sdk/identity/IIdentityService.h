@@ -18,8 +18,8 @@ class IIdentityService {
   virtual base::SharedTask<std::string> GetStickyIdAsync(int timeoutSeconds, base::CancellationToken token = {}) = 0;
   virtual bool IsStickyIdReady() = 0;
   virtual std::string GetLegacyStickyId() { return GetStickyId(); }
-  virtual std::string GetNonStickyId() = 0;
-  virtual std::string GetMorvikId() = 0;
+  virtual std::string GetNonStickyId() = 0;     // changes with a reinstallation
+  virtual std::string GetMorvikId() = 0;        // this installation's id in the analytics
   virtual std::string GetInstallationId() = 0;  // never empty; thread-safe
   virtual void ClearInstallationId() = 0;
   virtual void ResetLocalData() {}

@@ -73,7 +73,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
   const std::shared_ptr<UserAuthProviderSelector> selector_;  // null for a single provider
   const Provider userAuthProvider_;
-  std::string stickyId_, legacyStickyId_;     // once they are stored
+  std::string stickyId_, legacyStickyId_;     // empty until they are stored
   std::string nonStickyId_, installationId_;  // kept for this launch, even if the preferences change
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };

@@ -14,7 +14,8 @@ class AccountCreatedAt {
   static base::Date UnixEpochUtc() { return base::Date::FromUnixSeconds(0); }
 };
 
-// Limit for reading the data shown below: the player waits, and can choose without it.
+// Time limit for reading an account for ShowAccount, in milliseconds. The player waits meanwhile, and can also choose
+// without this data.
 constexpr std::int64_t ShownAccountReadMs = 5000;
 
 // Copies what the player sees of an account when choosing between two: its name and creation date, if the server has

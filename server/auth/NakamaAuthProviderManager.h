@@ -10,8 +10,8 @@
 
 namespace server {
 
-// The ways to sign in that this build has, and those that the game adds. An added provider replaces a built-in one with
-// the same id; others are found only by their id.
+// The ways to sign in that this build has, and those that the game adds. An added provider replaces the built-in
+// provider with the same id. If there is none, the added provider is found only by its id, not by a login type.
 class NakamaAuthProviderManager {
  public:
   using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;

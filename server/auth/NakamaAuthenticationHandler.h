@@ -105,7 +105,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   bool IsLogoutOrDeletionInProgress() const { return sessions_->IsLogoutOrDeletionInProgress(); }
   bool IsPlatformAccountSwitchInProgress() const { return sessions_->IsPlatformAccountSwitchInProgress(); }
   bool IsDeviceAuthBlocked() const { return sessions_->IsDeviceAuthBlocked(); }
-  // Keeps changes of the player that follow the platform's account apart from all other operations on the account.
+  // Holds back other work on the account while the game switches to the account of another person who has signed in on
+  // the phone.
   const std::shared_ptr<PlatformAccountSwitchIdleGate>& SwitchGate() const { return switchGate_; }
   const std::shared_ptr<PlatformAccountTracker>& PlatformAccounts() const { return platformAccounts_; }
 

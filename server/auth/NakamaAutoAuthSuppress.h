@@ -7,7 +7,7 @@
 namespace server {
 
 // Remembers that the player has signed out and wants to stay signed out, until the player or the game asks for a
-// sign-in. The value is stored on the main thread; values set on other threads apply at once.
+// sign-in. A new value applies at once, on any thread, and is stored on the main thread.
 class NakamaAutoAuthSuppress {
  public:
   static void Prime();                             // reads the stored value for the other functions

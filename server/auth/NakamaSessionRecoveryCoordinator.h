@@ -44,7 +44,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   std::string UserId() const;  // empty if nobody is signed in, like both tokens
   std::string AuthToken() const;
   std::string RefreshToken() const;
-  bool IsAmbientUser(const std::string& userId) const;  // false if nobody is signed in
+  bool IsAmbientUser(const std::string& userId) const;  // true if this player is signed in
   NakamaSessionTokenStore& TokenStore() { return tokenStore_; }
   const std::shared_ptr<SessionRecoveryDiagnostics>& Diagnostics() const { return diagnostics_; }
 

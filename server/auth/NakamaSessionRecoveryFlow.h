@@ -27,7 +27,7 @@ class INakamaSessionRecoveryHost {
   virtual void Logout(bool resetDeviceIdentity = false) = 0;
 };
 
-// The result of a recovery. Without a session and a failure, the recovery was not allowed or came too late.
+// The result of a recovery. If it has neither a session nor a failure, the recovery was not allowed or came too late.
 struct SessionRecoveryOutcome {
   SessionRef Session = {};
   bool UserChanged = false;

@@ -9,7 +9,8 @@ class PlayerPresence;
 
 namespace server {
 
-// Converts messages of the presence service. Only for .cpp files that know the messages.
+// Converts messages of the presence service. Include this header only in .cpp files, since it includes the protocol's
+// generated headers.
 class GrpcPresenceProtoMapper {
  public:
   using WireFriends = google::protobuf::Map<std::string, nakama::api::PresenceStreamPlayer>;

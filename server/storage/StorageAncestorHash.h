@@ -10,8 +10,8 @@ namespace server {
 // which this device and the server agreed; empty if there is none.
 class StorageAncestorHash {
  public:
-  // `remote` must be a text for the server that this device's SyncedStorageSerializer has written. To get the hash of a
-  // row from the server, convert the row to an object first.
+  // `remote` must be the text that this device's SyncedStorageSerializer has written for an upload. To get the hash of
+  // a row from the server, convert the row to an object first.
   static std::string Compute(const std::string& remote);
   static std::string CanonicalText(const std::string& remote);  // the text that is hashed
   static std::string ComputeJsonHash(const std::string& text);  // hashes the text unchanged

@@ -117,7 +117,8 @@ struct StorageCore {
   std::map<std::string, std::string> unsaved_;  // the reason, by key
 };
 
-// Whether a failure must be passed on instead of being handled.
+// Returns true for cancellations and for ReentrantLockException. The storage must pass these failures on to its caller
+// instead of handling them.
 bool MustPass(const std::exception_ptr& error);
 
 }  // namespace server

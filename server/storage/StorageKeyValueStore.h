@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Stores single values by name. A game can derive a store of its own from this class, like from StorageObject; list the
-// four maps as fields.
+// Stores single values by name. A game can derive a store of its own from this class, like from StorageObject. Its
+// Fields() must list the four maps.
 template <class T>
 class BaseStorageKeyValueStore : public StorageObject<T> {
  public:

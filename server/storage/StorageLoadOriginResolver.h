@@ -3,8 +3,8 @@
 
 namespace server {
 
-// Finds out where a loaded object's content came from. A default may have been returned before the server was asked;
-// then this class asks the server. Thread-safe.
+// Finds out where a loaded object's content came from. If the storage has returned a default object without asking the
+// server, this class asks the server. Thread-safe.
 class StorageLoadOriginResolver : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;

@@ -38,9 +38,9 @@ class StorageObjectNotes {
   // The value of StorageCore::adoptions when the object last received the server's content.
   std::atomic<int> Adoption = 0;
 
-  // Set if members that the server wants changed (OverrideObject) were applied to this copy: the hash of the agreed
-  // version with only these changes. Another device may have uploaded that version. Stored in the object's file beside
-  // AncestorHash, and guarded by the object's lock.
+  // The server can request changes of single members (OverrideObject). If such changes were applied to this copy, this
+  // is the hash of the agreed version with only these changes, since another device may have uploaded that version.
+  // Otherwise empty. Stored in the object's file beside AncestorHash, and guarded by the object's lock.
   std::string AncestorOverrideHash;
 
   // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not

@@ -3,8 +3,9 @@
 
 namespace game {
 
-// What the popup "account-loading" shows until the code that opened it closes it. Without this data, the popup waits
-// for the account's progress, and its result is true if that has come.
+// The texts of the popup "account-loading". With this data, the popup stays open until its opener closes it. Without
+// this data, it closes by itself when the account's progress has come, or after a time-out; its result tells whether
+// the progress has come.
 struct AccountLoadingPopupData {
   std::string Message = {};
   bool ShowProgress = true;

@@ -20,8 +20,8 @@ struct ClusterRead {
   std::string Json = {};  // the text that Data was read from
 };
 
-// Thrown if an upload must be repeated at once: another device's write has replaced it, or another object could not be
-// written to its file, which ended the flush of all objects.
+// Thrown if the caller must upload again at once. Either the copy of another device has replaced the uploaded one, or
+// the flush has ended early because it could not write the file of another object.
 struct MustUploadAgain : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
@@ -42,10 +42,10 @@ class CloudSaveCluster {
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
   // Uploads `section`. Ends when the server has it, and fails if the server does not get it, for any reason. If
-  // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing once
-  // `work` has ended, or if the storage no longer holds `madeFrom`. Calls `flush` when the section lies in the storage.
-  // If the storage keeps no objects in memory, uploads the section at once, without `flush`. Several calls may wait for
-  // the same flush.
+  // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing if
+  // `work` is cancelled, or if the storage no longer holds `madeFrom`, the copy with which `section` was merged. Puts
+  // the section into the storage, and then calls `flush` to upload it. If the storage keeps no objects in memory,
+  // uploads the section at once, without `flush`. Several calls may wait for the same flush.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

@@ -9,7 +9,7 @@ const char* NameOf(RestartReason reason);
 // PendingLocalReset keeps.
 class GameReboot {
  public:
-  static void Run(RestartReason reason);  // at any time, even in the middle of a level
+  static void Run(RestartReason reason);  // may be called at any time, even in the middle of a level
   static bool WouldInterrupt();           // true during a run, and while the player has a screen or popup open
 
   // Called by the start screen when nothing of the former game is left. Clears state that outlives the scenes.

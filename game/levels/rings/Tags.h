@@ -1,6 +1,7 @@
 #pragma once
 
-// The meaning of a collider's object for the rules of the run. Authored levels use these tags; they are case-sensitive.
+// Tags of objects with colliders. They tell the rules of the run what the ball has touched. Authored levels use these
+// tags, which are case-sensitive.
 namespace game::tags {
 
 inline constexpr const char* Shield = "shield";

@@ -6,8 +6,8 @@ namespace game {
 class BuildNotifier;
 class ScreenNotifier;
 
-// "PanelStart", over the tower: energy for a video, the way to the island, and automatic play. The configuration
-// selects one of two switches: the first costs tokens, the second is free.
+// "PanelStart", over the tower: buttons for energy in return for a video and for the way to the island, and a switch
+// for automatic play. The configuration selects one of two such switches: the first costs tokens, the second is free.
 class PanelStartController : public GSUIPanelController {
  public:
   Ref<GameObject> btnRvHammer;

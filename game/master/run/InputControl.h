@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Turns the second mode's tower by touch. After a quick swipe, the tower turns on for a moment.
+// Turns the second mode's tower by touch. After a quick swipe, the tower keeps turning for a moment.
 class InputControl : public Component {
  public:
   float minSwipeDistX = 0.01f;  // fraction of the screen's width in 1/60 s; slower moves stop at once

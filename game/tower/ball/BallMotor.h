@@ -4,8 +4,8 @@
 namespace game {
 class BallSquashStretch;
 
-// The parts of the ball that the motor uses. In all contexts of the ball, properties that can be written are references
-// to the fields of the ball.
+// The parts of the ball that the motor uses. In this class and in the other contexts of the ball, a function that
+// returns a reference lets its caller change the field of the ball.
 class IBallMotorContext {
  public:
   virtual ~IBallMotorContext() = default;

@@ -42,8 +42,8 @@ class NewWinPanel : public View<NewWinPanel> {
   float highScoreColorTweenDuration = 0.6f;
   float scoreCountTime = 0;       // seconds; 0 shows the score immediately
   std::string coinFormat = "{}";  // for the coins that were won
-  // The score grows over levels won in a row, so each of them beats the last one. True: only a record from before this
-  // row counts as beaten.
+  // The score adds up over levels that are won in a row. After it has beaten the best score, each further win of the
+  // row beats it again. True: shows only the first of these records.
   bool beatsOlderRecordsOnly = false;
   Ref<Rect> coinGroup;
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements

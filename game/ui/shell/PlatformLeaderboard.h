@@ -5,10 +5,11 @@
 
 namespace game {
 
-// The leaderboard of the phone's game service, which opens over the game. On this platform a sheet replaces it.
+// The leaderboard of the phone's game service, which opens over the game. On this platform, the game shows a sheet of
+// its own instead.
 class PlatformLeaderboard {
  public:
-  static void Show();  // only logs if the platform has no leaderboard
+  static void Show();  // only logs if the scenes have set no sheet
 
   struct Row {
     std::string name, picture;

@@ -6,7 +6,7 @@ namespace game {
 // The menu over the map. Only active if the map is the main menu.
 class SagaMapMainMenuManager : public BaseSceneManager<SagaMapMainMenuManager> {
  public:
-  Ref<Button> PlayLevelButton;     // takes the focus from the navigation bar's tabs
+  Ref<Button> PlayLevelButton;     // a press removes the focus from all tabs of the navigation bar
   Ref<GameObject> MainMenuObject;  // other objects that are shown and hidden with the menu
 
   void SetMapButtonUnfocus();

@@ -63,7 +63,8 @@ void ComeAndGo(engine::Rect& window);
 constexpr float afterSlide = 0.25f;
 void SpringIn(engine::Component& thing, float delay = 0);
 
-// Fills the parent. On lower screens the content shrinks, as if the parent had this height.
+// Adds an area that fills the parent. If the parent is lower than `height`, the content is laid out for this height and
+// shrunk.
 engine::Rect& AddTallScreen(engine::Rect& parent, float height = 1920);
 
 // Whether an object is visible in one state of its ObjectActivator.

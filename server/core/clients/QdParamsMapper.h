@@ -6,7 +6,8 @@ class PlayerContext;
 class QDParams;
 }  // namespace nakama::api
 
-// The two formats in which calls send data about player and device. Only for .cpp files that know the messages.
+// The two formats in which calls send data about player and device. Include this header only in .cpp files, together
+// with the protocol's generated headers.
 namespace server {
 
 nakama::api::PlayerContext MapPlayerContext(const QdParams& params);

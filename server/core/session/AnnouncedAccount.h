@@ -7,7 +7,8 @@
 
 namespace server {
 
-// The account that the game knows, and a token that is cancelled when its session ends.
+// The account that the game knows, since OnAuthenticationCompleted has announced it, and a token that is cancelled when
+// its session ends.
 struct AnnouncedAccount {
   std::string UserId;
   base::CancellationToken Scope;

@@ -16,7 +16,7 @@ struct BattlePassMilestoneData {
   BattlePassMilestoneStatus Status = BattlePassMilestoneStatus::Unclaimed;
   bool IsClaimed() const { return Status == BattlePassMilestoneStatus::Claimed; }
   std::map<std::string, std::string> Tags;
-  std::map<std::string, int> Requirements, Rewards;  // amounts
+  std::map<std::string, int> Requirements, Rewards;  // amounts by item
   bool operator==(const BattlePassMilestoneData&) const = default;
   static const base::Record& Fields();
 };

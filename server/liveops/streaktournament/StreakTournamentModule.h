@@ -16,7 +16,7 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static constexpr const char* Name = "StreakTournament";
   static void Initialize();
   static base::SharedTask<> Shutdown();
-  // Also prepares a service that the game has registered itself.
+  // Called if the module does not run. Prepares the service nevertheless if the game has registered one itself.
   static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string userId, base::CancellationToken token);
 };
 

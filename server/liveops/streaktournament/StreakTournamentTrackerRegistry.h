@@ -21,7 +21,7 @@ class StreakTournamentTrackerRegistry
 
  private:
   void LogWarning(const std::string& message) const override;
-  // Returns false for cancellations, too: they reach the caller of Dispatch.
+  // Like the base class, but also returns false for cancellations, so that they reach the caller of Dispatch.
   bool ShouldCatch(const std::exception_ptr& error) const override;
 };
 

@@ -28,7 +28,8 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
   // returns empty.
   std::optional<RemoteConfigUpdate> ClaimFor(const std::string& userId);
   RemoteConfigUpdate Reset();  // clears the settings and the owner
-  // Call with the result of ClaimFor or Reset. Without a main thread this raises the event, so hold no lock.
+  // ClaimFor and Reset raise the event only if there is a main thread. Call this with their result: it raises the event
+  // if there is none. Hold no lock during the call.
   void RaiseInlineWithoutContext(const RemoteConfigUpdate& update);
 
   base::SharedEvent<void(const RemoteConfigUpdate& update)> Updated{"OnConfigsUpdated"};

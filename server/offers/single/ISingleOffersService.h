@@ -5,7 +5,8 @@
 namespace server {
 
 // An offer with one product. The remaining time and the remaining claims are kept up to date between the server's
-// answers. The player's time begins with MarkDisplayed while the offer is active.
+// answers. If the offer has a relative timer (OfferTimerMode), its time begins with the first call of MarkDisplayed
+// while the offer is active.
 class ISingleOffer : public IOffer {
  public:
   virtual const SingleOfferServerConfig& Config() const = 0;

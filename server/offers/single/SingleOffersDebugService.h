@@ -14,7 +14,8 @@ struct SingleOfferDebugState {
 };
 
 // Both calls fail with SingleOfferUnknownRunException if the server has no run of the offer. The next SyncAllAsync
-// applies the change to the game. If the run was made unseen again, the game applies that only after its next start.
+// applies the change to the game. If the change has removed the time at which the player first saw the offer, the game
+// applies this only after its next start.
 class ISingleOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;

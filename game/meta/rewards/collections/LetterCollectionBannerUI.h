@@ -51,7 +51,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   Ref<Rect> area_;
   Vec2 hiddenAnchoredPosition_;
   Playback moveTween_, steps_, coins_;
-  Ref<CoinView> waitingPurse_;  // until all coins of the word have landed
+  Ref<CoinView> waitingPurse_;  // the counter that the word's coins fly to; null once all have landed
 };
 
 }  // namespace game

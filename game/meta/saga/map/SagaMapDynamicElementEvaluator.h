@@ -22,7 +22,7 @@ class SagaMapDynamicElementEvaluator {
   using Type = SagaMapDynamicElementType;
 
   static bool IsScheduled(int levelIndex, Type elementType);                      // for bonus and boss levels
-  static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // like IsScheduled
+  static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // the same; ignores `unlocked`
   static bool IsChestPosition(int levelIndex, int chestSpacing);
   static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange);
   static SagaMapRaceVisibility EvaluateRace(int levelIndex);

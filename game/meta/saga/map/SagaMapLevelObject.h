@@ -33,8 +33,8 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // number of levels between two pieces of scenery
   bool randomizeRotation = true;
-  // True: chest, bonus or boss level, and scenery share one place towards the middle of the map, even if the
-  // configuration `SagaMapRework`, which does the same, is off.
+  // True: the chest, the bonus or boss level, and the scenery share one place towards the middle of the map, so that
+  // only one of them is shown. They also share a place if the configuration `SagaMapRework` is on.
   bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each has a SagaMapLevelObjectDumb

@@ -26,7 +26,8 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
-  // The first zone is visible before the player reaches it; false: zones do not move until then.
+  // True: the first zone is in its place even before the player reaches it. False: the zones do not move until the
+  // player has reached the first one.
   bool liesAhead = false;
 
   bool beginsWithOwn = false;  // shows the name of the player's zone until the map has scrolled to the player

@@ -27,7 +27,7 @@ class WorldV3CountryFillView : public Element {
 
   void SetValue(float share, bool canClaim = false);  // 0 to 1; `canClaim`: pays passed gifts
   float Value() const { return value_; }
-  // Lets the wave at the edge of the colour run on.
+  // Moves the wave at the edge of the colour along for `duration` seconds.
   void AnimateHandles(float duration, float delay, Ease ease = Ease::InOutCubic);
   void AnimateHandleIn();                          // the wave comes in from the left
   void SetSlidersActive(bool isVisible);           // shows or hides the colour

@@ -19,7 +19,7 @@ class WorldV3HomeView : public Component {
   // ---- set in the scene ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
-  float lowestIndicator = 0;  // lowest Y of the flag, above the content below the country
+  float lowestIndicator = 0;  // lowest Y of the flag, so that it does not cover what is below the country
   Ref<Picture> flag;          // flag and name of the country; may be null
   Ref<Label> title;
   Ref<Rect> playerAvatar;                                                // within the country's area
