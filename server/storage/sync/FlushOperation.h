@@ -22,7 +22,7 @@ struct FlushAttempt {
 
 // A flush from its request to its end.
 struct FlushOperation {
-  std::vector<StorageObjectRef> Objects;                    // without objects that could not be written
+  std::vector<StorageObjectRef> Objects;                    // objects whose file could not be written are removed
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks that are set later stay
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
