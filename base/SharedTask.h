@@ -44,8 +44,8 @@ class AnySharedTask {
   bool HasFailed() const { return Asked().Now() == State::Status::Failed; }
   bool WasCancelled() const { return Asked().Now() == State::Status::Cancelled; }
 
-  // The exception that awaiting the task throws. Null while the task runs, and if it has succeeded. A task of AllOf has
-  // the failures of all its tasks.
+  // The exception that awaiting the task throws. Null while the task runs, and if it has succeeded. `Failures` returns
+  // several exceptions for a task of AllOf: one for each failed task.
   std::exception_ptr Failure() const { return Failures().empty() ? nullptr : Failures().front(); }
   std::vector<std::exception_ptr> Failures() const;
 

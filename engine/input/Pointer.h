@@ -9,7 +9,7 @@ class Pointer {
  public:
   static base::Vec2 Position();  // the last one, if the finger is up
   static bool WasPressed();      // in this frame
-  static bool TookOver();        // WasPressed, but by a finger that was already down: not a tap
+  static bool TookOver();        // true if a finger that was already down counts as pressed now: this is no tap
   static bool IsHeld();
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player

@@ -40,7 +40,8 @@ struct Gap {
 Gap Between(const Capsule& capsule, const Facet& facet);
 bool IsInFront(const Capsule& capsule, const Facet& facet);
 bool IsInside(base::Vec3 point, const std::vector<Facet>& closedSurface);
-bool IsAgainst(base::Vec3 way, base::Vec3 normal);  // by more than rounding errors
+// True if `way` leads into a surface with this normal, by more than rounding errors.
+bool IsAgainst(base::Vec3 way, base::Vec3 normal);
 
 // The first touch of a moving shape.
 struct Impact {
@@ -53,7 +54,8 @@ struct Impact {
 // stops up to `Skin` before the surface. Triangles are met only from the front.
 constexpr float Skin = 0.001f;
 bool Sweep(const Capsule& capsule, base::Vec3 way, const Facet& facet, Impact& first);
-// Also true if the capsule begins inside the facet or meets a triangle from behind.
+// Returns true if the capsule touches the facet anywhere on its way. Unlike Sweep, also counts a capsule that begins
+// inside the facet, and triangles that are met from behind.
 bool Passes(const Capsule& capsule, base::Vec3 way, const Facet& facet);
 
 }  // namespace engine

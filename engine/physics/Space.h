@@ -14,7 +14,7 @@ class Space {
     float low = 0;  // lowest height since the last step
     float high = 0;
     bool moved = false;         // moved by code since the last step
-    std::uint32_t version = 0;  // of `place`; 0: not yet known
+    std::uint32_t version = 0;  // Transform::Version at the last update; 0 before the first one
     Collider* collider;
     RoundCollider* round;  // `collider` if it is round, else null
     const Transform* place;

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Draws a flat shape, such as a country, as a thick tile on the ground, seen slightly from above. Each shape gives
-// sprites in several colours, which match exactly.
+// Draws a flat shape, such as a country, as a thick tile on the ground, seen slightly from above. One shape can give
+// several sprites in different colours. All of them have exactly the same outline.
 class TilePicture {
  public:
   using Ring = std::vector<base::Vec2>;
@@ -32,7 +32,8 @@ class TilePicture {
  private:
   struct Shape {
     int pixels = 0;
-    std::vector<float> inside;  // distance from the coast in pixels, negative outside; the top row first
+    // Distance of each pixel from the edge of the shape, in pixels, negative outside; the top row first.
+    std::vector<float> inside;
     float At(int x, int y) const;
     float Covered(int x, int y) const;  // the covered share of the pixel, 0 to 1
   };

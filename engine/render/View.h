@@ -15,7 +15,7 @@ class View {
   base::Vec3 right = base::Vec3::Right, up = base::Vec3::Up, forward = base::Vec3::Forward;
 
   const std::array<float, 16>& ToClip() const { return toClip_; }  // in columns, as OpenGL reads it
-  base::Vec3 ToScreen(base::Vec3 point) const;  // 0 to 1 from the lower left; z is the distance, negative behind it
+  base::Vec3 ToScreen(base::Vec3 point) const;  // 0 to 1 from the lower left; z: distance, negative behind the camera
   base::Vec3 Toward(base::Vec2 part) const;     // the direction to this point of the screen; 0 to 1 from the lower left
   bool Sees(base::Vec3 center, float radius) const;
 

@@ -14,7 +14,8 @@ class Components {
 
   static void Add(Component& component);     // call when the component wakes up
   static void Remove(Component& component);  // call when the component falls asleep
-  static void ForgetSleepers();              // call it before their memory is freed
+  // Removes sleeping components from the lists; call it before freeing memory.
+  static void ForgetSleepers();
 
   // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.
   static void* As(detail::Cast cast, Component& component);

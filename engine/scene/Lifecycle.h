@@ -14,9 +14,10 @@ class Turns;
 // until the end of the frame, so that each of them can be checked before its callback.
 class Lifecycle {
  public:
-  static void Added(Component& component);                // call it when the component has been added to its object
-  static void Switched(Component& component);             // call it when the component was enabled or disabled
-  static void Update(GameObject& object);                 // call it if a change may activate or deactivate it
+  static void Added(Component& component);     // call it when the component has been added to its object
+  static void Switched(Component& component);  // call it when the component was enabled or disabled
+  // Call it after a change that may activate or deactivate the object.
+  static void Update(GameObject& object);
   static void SetHome(GameObject& object, Scene& scene);  // moves the object and all below it to `scene`
   static void Wake(Scene& scene, Scene& kept);            // wakes its objects; moves objects that outlive it to `kept`
   static void Close(Scene& scene);                        // destroys the objects of the scene

@@ -62,7 +62,7 @@ class Animator : public Component {
   void Trigger(const std::string& trigger);
   void ResetTrigger(const std::string& trigger);
 
-  void Rebind();  // returns to the first pose, immediately while awake
+  void Rebind();  // returns to the pose of the first state, without animation; if asleep, on waking up
   void SetSpeed(float factor);
 
  protected:

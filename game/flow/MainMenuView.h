@@ -9,7 +9,7 @@ class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> title, levelText;
   Ref<GameObject> notificationImage;  // shown when the shop has something new
-  bool hidesKnownLevel = false;       // hides the number where the level's HUD shows it
+  bool hidesKnownLevel = false;       // true: hides the number if the HUD already shows it
 
   using View::Show;
   void Show(int level);

@@ -56,8 +56,9 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool rvOnGameplayScene = false;  // the level begins with a video
   bool shouldAutoOpenShop = false, shouldAutoOpenSettings = false, shouldAutoOpenChallengesTab = false;
   bool shouldAutoOpenLeagueTab = false, shouldAutoOpenLeagueInfoTab = false;
-  bool HasRequests() const;
-  // A screen that the player has opened from home lies over the level; reset by the next change.
+  bool HasRequests() const;  // true if one of the `shouldAutoOpen` fields is set
+  // True while a screen that the player opened from the home screen lies over the level. The next change of scenes
+  // resets it.
   bool screenLeadsHome = false;
   bool IsForScreenOnly() const;  // true if the level is entered only to open such a screen
 

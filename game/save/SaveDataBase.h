@@ -52,7 +52,8 @@ class SaveDataBase {
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
   // The same for a single value, with the times at which it was chosen or won on each device. The later time counts, no
-  // matter which section was written last. 0 in saves of earlier releases.
+  // matter which section was written last. If both times are equal, the section that was written last counts: both are
+  // 0 in saves of earlier releases.
   bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
     return here == there ? IsOlderThan(other) : here < there;
   }

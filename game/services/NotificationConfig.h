@@ -15,7 +15,7 @@ struct TimeInfo {
   base::Date ToDateTime() const;                      // the date with these numbers
   base::Date AddToDateTime(base::Date moment) const;  // `moment` plus this duration
   base::Date ToDateNowWithOffset() const { return AddToDateTime(base::Date::Now()); }
-  double ToTimeSpan() const;  // in seconds from now
+  double ToTimeSpan() const;  // returns the duration in seconds, if it begins now
   static const base::Record& Fields();
 };
 

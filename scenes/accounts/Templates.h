@@ -3,7 +3,8 @@
 
 namespace scenes {
 
-// Simulated services of the phone, above everything. Phones have their own.
+// These screens simulate services that a phone has, and lie above everything else. A build for phones uses the real
+// services.
 void AddGoogleSheet(engine::Scene& scene);       // the account chooser of Google Sign-In
 void AddLeaderboardSheet(engine::Scene& scene);  // the leaderboard
 

@@ -16,7 +16,7 @@ namespace scenes {
 
 void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
 
-inline constexpr float BallReach = 4.65f;  // reach of a ball's picture, in units of its template
+inline constexpr float BallReach = 4.65f;  // `reach` for Graphics::Portray, with room for caps and wings
 
 // Makes pictures of all balls. Called when the shop is first opened.
 void TakeSkinPictures();
@@ -25,12 +25,15 @@ void TakeSkinPictures();
 // balls.
 const game::SkinData* WornSkin();
 
-// A picture of a ball with this width, at this distance from the parent's middle. Each place has its own picture.
+// Adds an empty place for the picture of a ball that is `width` wide, at this distance from the parent's middle.
+// ShowBall then takes a picture of the ball, stores it as the sprite `picture`, and shows it there. Use another name
+// for each place.
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);
 
-// The same ball, turning. `picture` must be a different name for each place.
+// Lets `place` show a turning ball as soon as the caller passes one to Show of the returned object. `picture` must be a
+// different name for each place.
 game::SeasonalSkinPreview& AddTurningBall(engine::Picture& place, const std::string& picture, int pixels);
 
 engine::Label& AddBallRibbon(engine::Rect& parent, const engine::Layout& layout);  // for the name of a won ball

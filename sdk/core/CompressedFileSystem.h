@@ -44,8 +44,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   void DeleteIfExists(const std::string& path);
 
   // Work on a background thread, and wait for the keychain if the file is encrypted. If the keychain takes too long,
-  // writing fails and reading ends cancelled, since the file is not damaged. The token has an effect until the work
-  // begins.
+  // writing fails. Reading is then cancelled instead, since a failure would mean that the file is damaged. The token
+  // can cancel the work only before it begins.
   base::SharedTask<> WriteAsync(std::string path, std::string contents,
                                 CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false,
                                 base::CancellationToken token = {});

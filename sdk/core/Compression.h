@@ -11,7 +11,8 @@ const base::EnumNames& NamesOf(CompressionAlgo);
 
 std::string Compress(CompressionAlgo algo, std::string_view bytes);
 
-// Throws InvalidData if the bytes are damaged or contain more than `limit`. Unknown algorithms change nothing.
+// Throws InvalidData if the bytes are damaged or contain more than `limit`. With an unknown algorithm, both functions
+// return the bytes unchanged.
 std::string Decompress(CompressionAlgo algo, std::string_view bytes, std::size_t limit);
 
 }  // namespace sdk

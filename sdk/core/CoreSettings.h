@@ -36,7 +36,7 @@ struct CoreSettings {
   int mainThreadFrameBudgetMs = 4;
   bool enablePersistenceShadowCopy = false;  // keeps second copies of the protected files
   bool logAddTimestamp = false;
-  // Applies the diagnostics to the log of engine and game, too, and sends it to remote adapters.
+  // Also filters the log of engine and game (`logFilteringSettings`), and sends its errors to remote adapters.
   bool captureOstraLogs = false;
   LogFilteringSettings logFilteringSettings;
   LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // in development builds

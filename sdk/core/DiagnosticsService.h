@@ -43,8 +43,8 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   std::vector<std::shared_ptr<ILogAdapter>> Adapters() const;
 
   // Also filters the log of engine and game, and sends its errors to the remote adapters in the category
-  // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. The latest caller's
-  // service is used.
+  // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. If several services
+  // do this, only the latest one filters the log.
   void StartCaptureOstraLogs();
 
   // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its

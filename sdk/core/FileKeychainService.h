@@ -34,7 +34,7 @@ class FileKeychainService : public IKeychainService {
   void Load();
   void Quarantine();  // moves the damaged file aside, and its second copy, which would otherwise restore it
   static std::string TextOf(const Values& values);
-  bool Save(Values values);  // keeps them once stored; logs the first of several failures
+  bool Save(Values values);  // writes the file first, then replaces `values_`; logs only the first of several failures
 
   const std::shared_ptr<CompressedFileSystem> files_;
   const std::string path_;

@@ -12,7 +12,7 @@ namespace sdk {
 class IKeychainService : public Disposable, public std::enable_shared_from_this<IKeychainService> {
  public:
   void Dispose() override {}
-  // Ends cancelled after `timeoutSeconds`.
+  // Waits until IsReady returns true. Is cancelled after `timeoutSeconds`.
   virtual base::SharedTask<> WaitForReady(double timeoutSeconds, base::CancellationToken token = {});
   virtual bool IsReady() const = 0;
 

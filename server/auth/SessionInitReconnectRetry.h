@@ -9,8 +9,9 @@
 
 namespace server {
 
-// Repeats the message that the session has begun once the device is online again. Repeats it at once if the connection
-// was lost and came back during the last attempts. Thread-safe; the resend runs on the main thread.
+// After each sign-in, the client tells the server that a session has begun. If this message has not arrived, this class
+// sends it again as soon as the device is online. It does so at once if the connection was lost and came back during
+// the last attempts. Thread-safe; the resend runs on the main thread.
 //
 //   Disarm -> BeginSend -> ... -> EndSend -> Arm, if the message has not arrived
 class SessionInitReconnectRetry : public std::enable_shared_from_this<SessionInitReconnectRetry> {

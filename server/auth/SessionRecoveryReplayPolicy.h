@@ -15,7 +15,7 @@ class SessionRecoveryReplayPolicy {
   static bool IsExcluded(const std::string& service, const std::string& method);
   static bool HasAmbientBearer(const Metadata& metadata, const std::string& ambientToken);
   static bool IsAuthorization(const Metadata::Entry& entry);
-  // Keeps all other entries and their order.
+  // Returns the metadata with this token and this time of sending. Keeps all other entries and their order.
   static Metadata ReplaceReplayHeaders(const Metadata& metadata, const std::string& token, const std::string& sentAt);
 };
 

@@ -35,7 +35,7 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   };
   std::shared_ptr<Launch> LookBack() const;
 
-  // Returns the stored session if it is valid for a while, otherwise a new one for the refresh token. Null if the
+  // Returns the stored session if it does not expire soon, otherwise a new one for the refresh token. Null if the
   // server rejects that. Records a discarded session in `launch`.
   using AuthenticateDevice = std::function<base::SharedTask<SessionRef>(Token token)>;
   base::SharedTask<SessionRef> TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,

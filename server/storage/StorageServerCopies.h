@@ -20,7 +20,8 @@ class StorageServerCopies : public base::OnAnyThread {
   base::SharedTask<Objects> ReadForeignAsync(std::string sessionToken, std::vector<StorageType> types,
                                              bool createDefaultIfMissing, Token token);
 
-  // A preview is an object that remembers its row. FetchAsync returns null if the server has no data.
+  // FetchAsync returns a preview: an object with the server's data, which AdoptAsync can later store on this device.
+  // Returns null if the server has no data.
   void CheckFetch(StorageType type) const;  // throws if the server never stores this type
   base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
   // Rejects writing an object that does not belong to this device: throws for a preview, logs a warning for another

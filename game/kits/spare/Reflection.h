@@ -26,7 +26,7 @@ class Reflection {
   // Follows a path of members and methods, such as "Wallet.Coins" or "Ring(3).Angle". Ignores names that do not exist.
   static Value GetValueFromPath(Value value, const std::string& path);
 
-  // ---- of a class, given as a type, by its name, or by its name and library ----
+  // ---- members of a class; the class is given as a type, by its name, or by its name and library ----
 
   static Value CallStaticClassMethod(const Type* type, const std::string& method, const Arguments& arguments);
   static Value CallStaticClassMethod(const std::string& className, const std::string& method,
@@ -42,11 +42,11 @@ class Reflection {
   static Value GetOstraStaticClassMember(const std::string& library, const std::string& className,
                                          const std::string& member);
 
-  // ---- of an object; a list can also be given as a text with commas ----
+  // ---- members of an object; the value of a list can also be a text with commas ----
 
   static bool SetInstanceMember(const Instance& object, const std::string& member, const Value& value);
 
-  // ---- of a component on the object, or on an object below it ----
+  // ---- members of a component on the object, or on an object below it ----
 
   static bool SetSceneObjectComponentMember(const Ref<GameObject>& object, const std::string& component,
                                             const std::string& member, const Value& value);

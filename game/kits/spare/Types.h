@@ -70,7 +70,7 @@ class Type {
  public:
   enum class Kind { Field, Property, Method };
   struct Parameter {
-    std::optional<Value> fallback;  // default value, which may be nothing; if it is missing, the argument is required
+    std::optional<Value> fallback;               // default value; if unset, the argument is required
     std::function<Value(const Value&)> convert;  // converts a value to the type of the parameter
     const Value& Fallback() const;
   };

@@ -12,7 +12,7 @@ namespace game {
 
 // ---- layers, as bits of a mask ----
 
-bool IsInMask(int layer, int mask);  // uses only the last five bits: layer 32 is the same as layer 0
+bool IsInMask(int layer, int mask);  // uses only the last five bits of `layer`: 32 is the same as 0
 int GetSelectedLayer(int mask);      // returns the highest layer; -1 if there is none
 
 // ---- delayed calls ----

@@ -15,7 +15,7 @@ namespace game {
 // An island: its ground and five buildings. It sways, and tapped buildings wobble.
 class Diorama : public Component {
  public:
-  bool IsAttackMode = false;  // for a rival's island: taps choose a target instead of a wobble
+  bool IsAttackMode = false;  // true for a rival's island: a tap chooses a target, and no building wobbles
   float wobble = 0.6f;        // strength, as a fraction of the building's size
 
   // ---- set in the scene; all but the buildings may be null ----
@@ -32,7 +32,7 @@ class Diorama : public Component {
 
   GameObject& GetItem(int segmentIndex) const;
   Vec3 MiddleOf(int segmentIndex) const;  // in world space; valid also for a missing building
-  void Shake(bool IsEndShake);
+  void Shake(bool IsEndShake);            // true: a strong, short shake for a hit; false: trembles for 1.6 s
   void KillTween();
 
  private:

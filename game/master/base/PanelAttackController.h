@@ -8,8 +8,8 @@
 namespace game {
 class GSUIWorldFollow;
 
-// "PanelAttack": introduces the rival and marks each of the rival's buildings. If it is opened with a name, it is a
-// revenge.
+// "PanelAttack": introduces the rival and marks each of the rival's buildings. If the panel is opened with the name of
+// a rival, the attack is a revenge on this rival.
 class PanelAttackController : public PanelOpponentController {
  public:
   std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; each follows the building with the same tag

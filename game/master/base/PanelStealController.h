@@ -7,7 +7,7 @@
 
 namespace game {
 
-// "PanelSteal": the player opens a rival's safes until the bar is full, which is the jackpot, or a bomb ends the steal.
+// "PanelSteal": the player opens a rival's safes. A full bar is the jackpot. A bomb ends the steal.
 class PanelStealController : public GSUIPanelController {
  public:
   using RewardType = Safe::RewardType;

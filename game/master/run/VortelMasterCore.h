@@ -21,8 +21,9 @@ class Player;
 class Tower;
 struct DiskSkillItemData;
 
-// A round of the second mode: the ball falls through the disks of a chunk and lands on the rewards. Handles contacts,
-// pays rewards and reports the round. VortelMaster starts rounds and decides what follows.
+// A round of the second mode: the ball falls through the disks of a chunk, which is the part of the tower for one
+// round, and lands on the rewards. Handles contacts, pays rewards and reports the round. VortelMaster starts rounds and
+// decides what follows.
 class VortelMasterCore : public Component {
  public:
   // ---- set in the scene ----
@@ -56,7 +57,7 @@ class VortelMasterCore : public Component {
   void Reset();          // creates a new tower
   void ResetPosition();  // moves ball and camera to the top of the tower
   void SetPositionX(float x, float time);
-  void SetCameraTarget();  // follows the ball again
+  void SetCameraTarget();  // makes the camera follow the ball again
   void SetBetterSkin(int id);
 
   void ResetForceDiskDestroyCount() { diskForceDestroyCounter_ = 0; }

@@ -14,7 +14,8 @@ struct GSSoundData {
   enum class HapticType { None, Light, Medium, Heavy };
   struct HapticData {
     HapticType hapticType = HapticType::None;
-    float duration = 0, frequency = 0;  // in seconds: of all pulses, and between two pulses; 0: a single pulse
+    // Seconds for all pulses together, and seconds between two pulses; 0: a single pulse.
+    float duration = 0, frequency = 0;
     static const base::Record& Fields();
   };
   std::string key, audioClip;

@@ -22,7 +22,7 @@ struct GSUITutorialItem {
   std::string id, tutorialText;                  // empty: no bubble
   std::string tutorialTextContainer = "Bubble";  // name of a placed bubble
   std::vector<float> containerOffset;            // from the bubble's original position
-  std::vector<std::string> focusedObjectTags;    // objects shown before the cover
+  std::vector<std::string> focusedObjectTags;    // objects shown in front of the cover
   std::string pointerObjectTag;                  // target of the hand; using it continues the lesson
   std::string tutorialCursor = "Hand";           // name of a placed hand
   std::vector<float> cursorOffset;               // from the middle of the target, or from the original position
@@ -44,7 +44,8 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Picture> backCover;            // blocks touches on everything behind it
   Ref<Rect> focusedObjectContainer;  // above the cover; both fill the screen
   std::vector<Ref<TutorialTextContainer>> textContainers;
-  float bar = 270;                                               // height at the lower edge, for isGentle
+  // Height of the bar at the lower edge of the screen; used if `isGentle`.
+  float bar = 270;
   std::vector<Ref<Rect>> cursors;                                // hands that point at objects
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; null: uses the table
   // True: the cover appears just before the lesson, and blocks no touches while it is transparent. Bubbles avoid the
@@ -54,13 +55,13 @@ class GSUITutorialHandler : public GSEventHandler {
   GSUITutorialHandler();
   static bool TakesTouches();  // true if a running lesson blocks everything else
 
-  void PlayTutorial(const std::string& id);  // an id without a step is only stored; stops a running lesson
+  void PlayTutorial(const std::string& id);  // stops a running lesson; only stores an id that has no step
   // Call when the player has used the object with this tag. `isForced`: continues the lesson even if it waits for
   // something else.
   void ContinueTutorial(const std::string& tag, bool isForced);
   void OnCover();  // call when the player has tapped the cover
-  // Hides a short hint when the player goes to another screen. If the player has not seen the hint yet, ResumeTip shows
-  // it again.
+  // Hides a short hint. Call when the player goes to another screen. If the player has not seen the hint yet, ResumeTip
+  // shows it again.
   void EndTip();
   void ResumeTip();          // call when the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson

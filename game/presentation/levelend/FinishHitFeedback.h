@@ -35,7 +35,7 @@ struct FinishHitFeedbackTuning {
   HitIntensity lightHit, strongHit;  // strongHit is used in fever
   bool flashScreenWhiteEnabled = true;
   HitVfx multiplierPlatformPassed;
-  // Times of the text, in real time.
+  // The text that appears with the hit. Its times are in real time.
   std::optional<Vec2> offsetFromScore = Vec2{0, -6};  // empty: the text stays at its place in the scene
   float textDelay = 0.05f, textStartScale = 0.3f;
   float scaleInDuration = 0.2f;

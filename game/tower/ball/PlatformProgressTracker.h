@@ -56,7 +56,8 @@ class PlatformProgressTracker {
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
   void Update();  // call in each frame while the ball is live
-  // Call before handling a contact: in a long frame, the ball may pass rings and land before the next Update.
+  // Counts the rings that the ball has passed on its way to `touched`. Call before handling a contact: in a long frame,
+  // the ball may pass rings and land before the next Update.
   void CatchUp(const Transform& touched);
   // Breaks the ring directly below the ball; ignores `platform`.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);

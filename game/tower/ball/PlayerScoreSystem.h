@@ -12,7 +12,7 @@ class PlayerScoreSystem {
 
   static std::int64_t Total();
   static void SetTotal(std::int64_t value);
-  // Like SetTotal, but also reports points that were gained during a run to the missions.
+  // Like SetTotal. During a run, also tells the missions how many points were gained.
   static void SetScore(std::int64_t value);
 
   std::int64_t CurrentScore = 0;

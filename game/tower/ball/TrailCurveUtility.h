@@ -20,8 +20,8 @@ class TrailCurveUtility {
   // The two ends keep their places.
   static void SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed);
 
-  // Creates a curve through all points, with points at about this distance. Cuts the curve at `greatestLength` from its
-  // newest end; 0 keeps it whole.
+  // Creates a smooth curve through all points of the path. `step` is the approximate distance between two points of the
+  // curve. Cuts the curve at `greatestLength` from its newest end; 0 keeps it whole.
   static void RenderCurve(std::span<const Vec3> path, float step, float greatestLength, std::vector<Vec3>& curve);
 
   // Tangents of a curve through four points, at the second and the third point.

@@ -35,8 +35,8 @@ class TuftCurrencyExplosion : public Element {
   base::Color Color() const { return color_; }
   void SetColor(base::Color color) { color_ = color; }
 
-  // Each restarts the effect, even while icons fly. Without a source and a target nothing flies, and no event is
-  // raised.
+  // Each of these functions restarts the effect, even while icons fly. Without a source and a target, nothing flies and
+  // no event is raised.
   void Trigger(int count);
   void Trigger(int amount, Ref<Rect> from, Ref<Rect> to);
   void Trigger(int amount, Ref<Rect> targetTransform);

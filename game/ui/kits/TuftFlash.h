@@ -12,7 +12,8 @@ class TuftFlash : public Component {
 
   void Highlight(std::function<void()> onFlashInComplete = {});  // calls back at the brightest moment
 
-  // Adds a copy of the picture on top, which brightens it by the alpha of the returned group. That is 0 at first.
+  // Adds a copy on top of the picture, which brightens it. The alpha of the returned group is the strength, and 0 at
+  // first.
   static Group& AddHighlight(Picture& templateImage);
 
   // ---- for callers outside this game ----

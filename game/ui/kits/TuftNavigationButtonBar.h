@@ -32,7 +32,8 @@ class TuftNavigationButton : public Component {
 class TuftNavigationButtonBar : public Component {
  public:
   Ref<TuftSnapScrollRect> targetScrollRect;
-  bool sharesWidth = false;  // shares the width among the active buttons; otherwise they keep their authored places
+  // True: the visible buttons share the width; false: all buttons keep their places from the scene.
+  bool sharesWidth = false;
 
   void ButtonClick(int index);  // ignored while pages turn
 

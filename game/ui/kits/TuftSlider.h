@@ -16,7 +16,7 @@ class TuftSlider : public Component {
   void Init();  // stores the present width as the full width; call it before anything else
   void SetFill(float value, bool animated = false);  // 0 to 1; ignores changes below 0.01
   float CurrentFill() const { return fill; }
-  void SetCurrentFill(float value);  // ignores no change, however small
+  void SetCurrentFill(float value);  // unlike SetFill, also shows changes below 0.01
   void ClearTween();                 // stops the animation at its present value
   Ref<Picture> Graphic() const;      // its own picture, unless SetGraphic has set another
 

@@ -30,7 +30,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
  private:
   using Goal = std::pair<std::string, int>;  // track id and step
 
-  static constexpr int FromCache = 0;  // the `question` of a state that comes from the device and not from the server
+  // As `question`: the state comes from the device, not from an answer of the server.
+  static constexpr int FromCache = 0;
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
   Result ApplySyncedData(Data data, int question);
   bool ProcessDataUpdate(Data data, int question);

@@ -8,7 +8,8 @@ const base::EnumNames& NamesOf(OfferState);
 
 class OfferStateMapping {
  public:
-  // Returns Active for announced instances, and for instances without a schedule.
+  // Returns Active also for FeatureState::Anticipation, and for an empty `state`, which means an instance without a
+  // schedule.
   static OfferState From(std::optional<FeatureState> state);
 };
 
@@ -18,7 +19,8 @@ struct OfferInstance {
   OfferState State = OfferState::Active;
   std::optional<base::Date> StartUtc, EndUtc;  // empty: unknown, or never
 
-  OfferState StateNow() const;      // follows the dates: an announced instance becomes active, an active one expires
+  // Follows the dates: an instance becomes active at its start, and expires at its end.
+  OfferState StateNow() const;
   OfferState StateByDates() const;  // for answers that may be outdated: ignores State if both dates are known
   std::optional<base::Date> NextChange() const;  // when StateNow will change
 

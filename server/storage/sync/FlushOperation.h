@@ -22,7 +22,8 @@ struct FlushAttempt {
 
 // A flush from its request to its end.
 struct FlushOperation {
-  std::vector<StorageObjectRef> Objects;                    // without objects that could not be written
+  // Objects to save; an attempt removes those that it could not write.
+  std::vector<StorageObjectRef> Objects;
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks that are set later stay
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};

@@ -39,7 +39,8 @@ class LeagueInfoPanel : public Component {
   std::vector<LeagueInfoSlot> slots;  // one for each league, the lowest first
   bool explainsPercentages = false;   // true: slots show "TOP 75% Players" instead of "75"
   float selectedScale = 1.1f;         // of the player's league
-  // After a promotion, the percentage grows for a moment. The new value appears afterwards, or from the start.
+  // After a promotion, the percentage is enlarged by `percentageScale` for a moment. It changes to the new value
+  // afterwards, or before if `percentageComesFirst` is true.
   float percentageScale = 5 / 3.0f;
   bool percentageComesFirst = false;
   // Each may be null.

@@ -35,7 +35,7 @@ class MissionLevelEndScreen : public Component {
   void MissionCompletedByRV(bool success);  // called after the video for the missing pick-ups
   void ContinueButtonClicked();
   void ContinueOnFailButtonClicked();
-  void AutoContinueWinScreen();  // after some seconds without a tap
+  void AutoContinueWinScreen();  // hides the button, and continues after the configured time
 
   void SuspendForLevelTransition();  // cancels all pending steps
 

@@ -41,7 +41,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   bool restoresScore = false;  // true: after a lost mission, the score is the same as before it
 
   bool MissionReviveDone = false;  // already used in this level
-  void ShowMissionRevive();        // after a moment, so that the player sees the failure
+  void ShowMissionRevive();        // offers a revive after a moment, so that the player first sees the failure
   void QuitCurrentMission();       // call when the player gives up
 
   void AddCollectibleToProgressionAndCheckCompletion();

@@ -11,9 +11,9 @@ class Triangulator {
  public:
   explicit Triangulator(std::span<const base::Vec2> polygon) : polygon_(polygon) {}
 
-  // Returns three indices for each triangle, always clockwise. The triangle that was cut last comes first. Parts of a
-  // polygon that crosses itself may stay open. A polygon of fewer than three points gives an empty triangle for each
-  // point.
+  // Returns three indices for each triangle, always clockwise. The triangle that was cut last comes first. If the
+  // polygon crosses itself, parts of it may get no triangles. A polygon of fewer than three points gives an empty
+  // triangle for each point.
   std::vector<int> Triangulate() const;
   float Area() const;  // negative if the polygon runs clockwise
   // True inside a counter-clockwise triangle, including its edges.

@@ -19,7 +19,7 @@ class WorldV3AbstractIndicatorView : public Component {
   Vec2 offset;                    // on the canvas, so that marks do not overlap
   float size = 1, smallest = 0;   // `smallest`: the mark is hidden below this size
   float least = 0;                // the mark does not shrink below this size
-  float land = 0;                 // size of the country: the mark is hidden if it covers more; 0: never
+  float land = 0;                 // size of the country; a mark that is larger than its country is hidden; 0: no limit
   Ref<GameObject> leader;         // line to the place, for a mark beside it
   std::vector<Ref<Rect>> panels;  // the mark is hidden where one of these would cover it
   float raised = 0;               // height above the place that is tested against `panels`

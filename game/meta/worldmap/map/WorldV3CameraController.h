@@ -44,7 +44,8 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void SetLookAt(Vec2 point, Flight flight);
   void SetLookAt(const WorldV3CountryView& country, Flight flight);
   bool IsAnimating() const { return isAnimating_; }
-  // The camera looks at a point if its Y is lower by this distance. `height`: distance of the camera from the map.
+  // Returns how far below a point (in Y) the tilted camera must be to have this point in the middle. `height`: distance
+  // of the camera from the map.
   float GetYOffsetForCameraHeight(float height) const;
   struct Margins {  // covered borders of the picture, in units of the canvas
     float side = 0, top = 0, bottom = 0;

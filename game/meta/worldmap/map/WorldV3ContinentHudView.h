@@ -29,7 +29,7 @@ class WorldV3ContinentHudView : public Component {
   Wait ToggleShow(bool isShown, bool isAnimated);
   Wait AnimateProgressTo(int newCount, const WorldV3CountryView& from);
   Wait PlayCompletedAnimation();
-  void ResetCompletedState();  // hides the check mark, except for a full world
+  void ResetCompletedState();  // hides the check mark, unless the player has the whole world
 
  private:
   void OnStart() override { Initialize(); }

@@ -31,7 +31,7 @@ class WorldV3ContinentMapView : public Component {
   Event<> ContinentUnlockFinish;
 
   void UpdateView();
-  void ShowHud();  // at once; hidden if continents are disabled
+  void ShowHud();  // shows the bar without animation; hides it if continents are disabled
   // Flies the flag of a new country into the bar. Then opens the next continent if it has enough countries.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
   Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // the whole celebration

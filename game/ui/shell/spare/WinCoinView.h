@@ -24,7 +24,8 @@ class WinCoinView : public View<WinCoinView> {
 
   void Show() override;  // shows the coins of the level
   void Show(bool /*isBonus*/) { Show(); }
-  void ShowCustomReward(int amount, bool forceShow);  // the wallet already has it; not forced: only counts up
+  // The coins are already in the wallet; without `forceShow`, the purse only counts up.
+  void ShowCustomReward(int amount, bool forceShow);
 
  private:
   void OnDisabled() override;

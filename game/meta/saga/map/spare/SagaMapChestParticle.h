@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Plays the coins of a chest. For animation events.
+// Plays the coin particles of a chest. An animation can call Play.
 class SagaMapChestParticle : public Component {
  public:
   Ref<Particles> coinParticle, cointParticleAdditional;

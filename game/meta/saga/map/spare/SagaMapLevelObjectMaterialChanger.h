@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Changes the material of the top with the state.
+// Gives the top of a level on the map another material for each state: selected, locked or unlocked.
 class SagaMapLevelObjectMaterialChanger : public BaseSagaMapLevelObjectTopChanger {
  public:
   Ref<Renderer> meshRenderer;
