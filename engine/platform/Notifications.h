@@ -19,8 +19,8 @@ class Notifications {
     double repeatAfter = 0;  // seconds; 0: shown once
   };
 
-  // Names the channel under which the player finds them in the settings, and asks for permission. Throws if the system
-  // has no notifications.
+  // Creates the channel under which the phone's settings list the game's notifications, and asks the player for
+  // permission. Throws if the system has no notifications.
   static void Initialize(const std::string& channel, const std::string& name, const std::string& description);
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();

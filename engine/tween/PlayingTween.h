@@ -13,8 +13,8 @@ class PlayingStep {
   bool IsGone() const;          // its target was destroyed
   bool Changes(const base::Referable& object) const;
 
-  void Prepare(PlayingTween& whole);  // shows the first value of backwards tweens
-  void GoTo(TweenTime time, PlayingTween& whole, bool silent);
+  void Prepare(PlayingTween& whole);                            // shows the first value of backwards tweens
+  void GoTo(TweenTime time, PlayingTween& whole, bool silent);  // `silent`: does not run calls
 
  private:
   void ShowMotion(float progress, PlayingTween& whole);

@@ -11,7 +11,7 @@
 
 namespace sdk {
 
-// Whether the partner is asked for signals, and how long it may take.
+// Settings of LyrAmbit, which asks a partner's library for signals about the phone's surroundings.
 struct LyrAmbitConfig {
   static constexpr std::uint32_t DefaultDelay = 150;
   bool enabled = true;
@@ -75,7 +75,7 @@ class LyrAmbit {
   static Properties LatestSignals();          // the partner's latest signals
   static std::string LatestPlacement();       // "rv", "interstitial"; empty if there is none
 
-  // For the start-up. Null at the end.
+  // Sets the partner's library. Call it at the start, and with null before the program ends.
   static void Connect(std::unique_ptr<ILyrAmbit> platform);
 
  private:

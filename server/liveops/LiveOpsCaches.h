@@ -114,7 +114,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   base::SharedTask<> released_;  // ends when the current holds are released; done if there are none
 };
 
-// Removes the entries of all other containers, and returns how many were removed.
+// Removes all entries whose container is not in `containerIds`, and returns how many were removed.
 template <class T>
 std::size_t PruneSidecar(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {
   return std::erase_if(byContainer, [&](const auto& entry) {

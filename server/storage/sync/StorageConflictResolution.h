@@ -15,9 +15,8 @@ class StorageConflictResolution : public base::OnAnyThread {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // True for a synchronization that ends by uploading all local copies. Only then may the work go on if the file of a
-    // copy cannot be written but already has the copy's content. Without that upload, the server would never receive
-    // the copy.
+    // True for a synchronization, which uploads all local copies at its end. It may continue if the new sequence number
+    // of a copy cannot be written to the copy's file, as long as the file has the copy's content.
     bool isAllSent = false;
   };
   // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is
