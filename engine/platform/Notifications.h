@@ -25,8 +25,8 @@ class Notifications {
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();
 
-  // Replaces an earlier notification with the same id. Ignores a moment that has passed: the game schedules fixed dates
-  // again at every pause.
+  // Replaces an earlier notification with the same id. The game also passes moments that are over, since it schedules
+  // fixed dates again at every pause: a phone must not show these.
   static void Schedule(const Notification& notification);
   static void Cancel(int id);
   static void CancelAll();  // includes those already shown

@@ -8,7 +8,7 @@ class PlayingStep {
  public:
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
-  TweenTime Start() const { return start_; }  // in the surrounding sequence; the other times count from this start
+  TweenTime Start() const { return start_; }  // its start in the surrounding sequence; all other times count from there
   TweenTime NextStart() const;  // the start of its next step that has not started; `endless` if there is none
   bool IsGone() const;          // its target was destroyed
   bool Changes(const base::Referable& object) const;

@@ -30,7 +30,7 @@ struct BoxStyle {
   float light = 0, shade = 0;  // strength along the upper and the lower rim, 0 to 1
   float stripes = 0;           // draws only diagonal stripes of `top`, at this distance
   float turn = 0;              // degrees, counter-clockwise around the centre
-  float sweep = 1;             // the visible part, clockwise from the top
+  float sweep = 1;             // the visible part of the full circle, clockwise from the top
 
   // Shows a blurred copy of what is behind the area, tinted by its colours according to their alpha. For the background
   // of a popup. The copy is made once, when the element is first drawn.
@@ -54,7 +54,7 @@ struct PictureStyle {
   bool tints = false;                     // true: white parts take the colour; false: only the colour's alpha is used
   float rounding = 0;                     // radius of the corners
   float turn = 0;                         // degrees, counter-clockwise around the centre
-  float sweep = 1;                        // the visible part, clockwise from the top
+  float sweep = 1;                        // the visible part of the full circle, clockwise from the top
   bool glows = false;                     // adds its light to the background
 };
 

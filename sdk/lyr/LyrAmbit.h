@@ -15,7 +15,7 @@ namespace sdk {
 struct LyrAmbitConfig {
   static constexpr std::uint32_t DefaultDelay = 150;
   bool enabled = true;
-  std::uint32_t delay = DefaultDelay;  // milliseconds
+  std::uint32_t delay = DefaultDelay;  // milliseconds that the library may take for an answer
 };
 
 // The same settings as remote-tuning items. The second item is the older one.

@@ -39,8 +39,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. The
   // objects are not dropped while `work` runs, but they may get deleted: check AreGone after each wait. After
   // CloseAsync `work` finds no objects. The task ends cancelled if another player signs in before `work` begins.
-  // `isDone` is called as soon as earlier work has ended, unless the objects may have to be dropped; if it returns
-  // true, `work` is skipped.
+  // `isDone` is asked as soon as earlier work has ended. If it returns true, `work` is skipped. It is not asked if the
+  // objects may have to be dropped first.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 

@@ -37,7 +37,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
-  void HideNavBarImmediately();  // the bar returns when the last block ends
+  void HideNavBarImmediately();  // the bar returns when the last block (see below) ends
   void CheatHideNavBar();        // the bar does not return when the last block ends
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
@@ -49,7 +49,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
-  void GiveFocusBack();  // call when a screen over the level closes: no tab has the focus, unless the map is next
+  void GiveFocusBack();  // call when a screen over the level closes: takes the focus from its tab
   void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badges
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
   void ShowRVIcon();
@@ -63,8 +63,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   static PlayerInfo& GetPlayerInfo();
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the introduction comes at a later return home
   void ShowMasterButton();           // if the player has progressed far enough
-  static bool IsMasterKnown();       // the player has reached the mode, and was introduced to it
-  static bool IsMasterNew();         // reached, but not introduced to the player yet: the map does that
+  static bool IsMasterKnown();       // true if the player has reached the mode and its introduction was shown
+  static bool IsMasterNew();  // true if the player has reached the mode, but the map has not shown its introduction yet
   void HideMasterButton();
   void ShowMasterPopup();
 

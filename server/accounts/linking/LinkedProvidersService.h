@@ -37,7 +37,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   // ---- moving from one Google login to the other ----
   struct Reconciled {
     LinkedProvidersSnapshot Linked;
-    bool HasOtherGoogleAccount = false;  // another one than last time
+    bool HasOtherGoogleAccount = false;  // another Google account than at the last update
   };
   // Updates the record from the server's account, if the server answers, and returns it.
   base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);
