@@ -64,7 +64,7 @@ class LyrAmbit {
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   Properties GetLatestSignals() const;  // empty unless the partner is in use
 
-  // Store the latest placement and signals of all objects. Thread-safe.
+  // Store the latest placement and the latest signals, which all objects of this class share. Thread-safe.
   static void SavePlacement(const std::string& placement);
   static void SaveSignals(Properties signals);
 

@@ -42,7 +42,7 @@ class StorageConflictResolution : public base::OnAnyThread {
   // merged copies are applied nevertheless. `all` has the rows that the resolver may look at, including resolved ones.
   base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion, bool isLastMerge,
                                                Token token);
-  // Omits rows that are resolved or held at once.
+  // Returns the rows that need a decision. All other rows are resolved or held during this call.
   base::SharedTask<Cases> ExamineAllAsync(ServerRows rows, Occasion occasion, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      Occasion occasion, Token token);
