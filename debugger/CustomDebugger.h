@@ -8,7 +8,9 @@ class Screen;
 class CustomDebugger {
  public:
   virtual ~CustomDebugger() = default;
-  virtual bool ReSetupScreenOnShown() const { return false; }  // true: filled again whenever it is shown
+  virtual bool ReSetupScreenOnShown() const {
+    return false;
+  }  // true: SetupScreen fills the page each time, not only once
   virtual std::string GetTitle() const = 0;
   virtual int GetOrderIndex() const { return 0; }  // pages are sorted by this, then by title
   virtual void SetupScreen(Screen& screen) = 0;

@@ -125,7 +125,7 @@ decltype(auto) WaiterOf(Awaitable&& awaitable, bool onAnyThread) {
 
 class SharedPromiseBase {
  public:
-  std::stop_token stop;  // read when this task awaits a Task; never requested
+  std::stop_token stop;  // read by each Task that this task awaits; no stop is ever requested
 
   // Wraps each wait: the task keeps its own flow-local values, and the caller gets its values back.
   template <class Inner>

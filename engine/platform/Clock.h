@@ -6,7 +6,7 @@ namespace engine {
 // its screen rests: without touches and movement, only one frame is drawn in a second.
 class Clock {
  public:
-  static constexpr float StepTime = 0.02f;  // of game time
+  static constexpr float StepTime = 0.02f;  // of a physics step, in seconds of game time
 
   static float FrameTime();  // seconds of game time since the last frame; 0 while paused
   static float SmoothedFrameTime();

@@ -19,14 +19,14 @@ class Notifications {
     double repeatAfter = 0;  // seconds; 0: shown once
   };
 
-  // Names the channel under which the player finds them in the settings, and asks for permission. Throws if the system
-  // has no notifications.
+  // Creates the channel under which the phone's settings list the game's notifications, and asks the player for
+  // permission. Throws if the system has no notifications.
   static void Initialize(const std::string& channel, const std::string& name, const std::string& description);
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();
 
-  // Replaces an earlier notification with the same id. Ignores a moment that has passed: the game schedules fixed dates
-  // again at every pause.
+  // Replaces an earlier notification with the same id. The game also passes moments that are over, since it schedules
+  // fixed dates again at every pause: a phone must not show these.
   static void Schedule(const Notification& notification);
   static void Cancel(int id);
   static void CancelAll();  // includes those already shown

@@ -27,7 +27,7 @@ class Motion : public base::detail::Pooled {
 // Like Transform::ScaleTo, with a separate scale for each axis.
 Tween StretchTo(Transform& place, base::Vec3 scale, float seconds);
 
-// Lets an object appear: starts at the scale `from`, grows a little beyond 1, and returns.
+// Lets an object appear: its scale starts at `from`, grows a little beyond 1, and ends at 1.
 Tween SpringUp(Transform& place, float seconds, float from = 0);
 
 // Adds a call that runs when the whole tween has ended, after its other calls. The call is skipped if the tween was

@@ -8,13 +8,13 @@ class PlayingStep {
  public:
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
-  TweenTime Start() const { return start_; }  // in the surrounding sequence; the other times count from this start
+  TweenTime Start() const { return start_; }  // its start in the surrounding sequence; all other times count from there
   TweenTime NextStart() const;  // the start of its next step that has not started; `endless` if there is none
   bool IsGone() const;          // its target was destroyed
   bool Changes(const base::Referable& object) const;
 
-  void Prepare(PlayingTween& whole);  // shows the first value of backwards tweens
-  void GoTo(TweenTime time, PlayingTween& whole, bool silent);
+  void Prepare(PlayingTween& whole);                            // shows the first value of backwards tweens
+  void GoTo(TweenTime time, PlayingTween& whole, bool silent);  // `silent`: does not run calls
 
  private:
   void ShowMotion(float progress, PlayingTween& whole);

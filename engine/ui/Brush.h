@@ -30,7 +30,7 @@ struct BoxStyle {
   float light = 0, shade = 0;  // strength along the upper and the lower rim, 0 to 1
   float stripes = 0;           // draws only diagonal stripes of `top`, at this distance
   float turn = 0;              // degrees, counter-clockwise around the centre
-  float sweep = 1;             // the visible part, clockwise from the top
+  float sweep = 1;             // the visible part of the full circle, clockwise from the top
 
   // Shows a blurred copy of what is behind the area, tinted by its colours according to their alpha. For the background
   // of a popup. The copy is made once, when the element is first drawn.
@@ -54,7 +54,7 @@ struct PictureStyle {
   bool tints = false;                     // true: white parts take the colour; false: only the colour's alpha is used
   float rounding = 0;                     // radius of the corners
   float turn = 0;                         // degrees, counter-clockwise around the centre
-  float sweep = 1;                        // the visible part, clockwise from the top
+  float sweep = 1;                        // the visible part of the full circle, clockwise from the top
   bool glows = false;                     // adds its light to the background
 };
 
@@ -79,7 +79,7 @@ class ShapeList {
 
   // Call it for an element that has changed. The returned brush replaces the element's former shapes.
   Brush& Begin(int element);
-  // An element of the picture. Pass them in drawing order.
+  // An element to draw, and its place. Pass the elements in drawing order.
   struct Placed {
     int element = 0;
     Plane plane = {};
@@ -87,9 +87,9 @@ class ShapeList {
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; cuts off everything outside
   };
   void AskForPictures(const Placed* elements, int count);  // lets the atlas load their pictures; call it before Draw
-  // True if the blurred background of a popup covers everything drawn before it, and its copy exists already.
+  // True if a popup's blurred background covers everything drawn before it, and the blurred copy already exists.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
-  // Opaque shapes hide the whole lower part of the world. Returns the height of this part in canvas units.
+  // Returns the height of the lowest part of the screen where opaque shapes hide the world completely, in canvas units.
   float HiddenFoot(const Placed* elements, int count, base::Vec2 canvasSize) const;
   void Draw(const Placed* elements, int count, base::Vec2 canvasSize);  // into the current frame buffer
   void DrawAgain();  // repeats the last Draw, without changes made since

@@ -86,7 +86,7 @@ class Emitter : public Element {
   std::vector<Piece> pieces_;
   base::Vec2 from_, target_, targetSize_;
   int count_ = 0, waiting_ = 0;  // pieces of this Play; pieces that have not started yet
-  int arrived_ = 0;              // Arrived not yet raised
+  int arrived_ = 0;              // pieces for which Arrived is not raised yet
   float time_ = 0;
 };
 

@@ -17,6 +17,7 @@ class Font {
   static Font& Named(const std::string& name);  // logs once and returns another font if there is none
   // This font, or the first other font that has the character, system fonts last. Null if no font has it.
   Font* For(char32_t character);
+  // True: characters of which Chinese and Japanese have different shapes are drawn in the Chinese shape.
   static void PreferChinese(bool chinese) { prefersChinese_ = chinese; }
 
   struct Glyph {

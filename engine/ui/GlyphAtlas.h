@@ -39,7 +39,7 @@ class GlyphAtlas {
   std::vector<unsigned char> pixels_;
 
   unsigned texture_ = 0;
-  int context_ = 0;  // owns the texture
+  int context_ = 0;  // Window::Context in which the texture was made
   int height_ = 0;
   int changedFrom_ = 1 << 20, changedTo_ = 0;  // rows not yet uploaded to the texture
 };

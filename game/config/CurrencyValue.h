@@ -36,7 +36,7 @@ struct CurrencyValue {
   int q = 0;      // the stored amount; callers usually need Quantity
 
   CurrencyTarnel Currency() const;  // throws if there is no currency with the name `c`
-  int Quantity() const;
+  int Quantity() const;             // the amount; for CO_Multiplier, the percentage converted to coins
   // Converts a percentage of the yield to coins, rounded to a multiple of `nearest`, but at least `nearest`. Uses
   // `yieldPerHourMinimum` if the yield is lower. Returns amounts of other currencies unchanged.
   CurrencyValue GetQuantityCustom(int nearest, int yieldPerHourMinimum) const;

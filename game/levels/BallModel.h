@@ -17,7 +17,7 @@ class BallModel {
   float BounceTurn() const { return turnSpeed * bouncePeriod; }
   // How far the player can turn the tower while the ball falls to `drop` below the bounce, in degrees.
   float FallTurn(float drop) const;
-  // Seconds from a bounce until the ball comes down to that height.
+  // Returns the seconds from a bounce until the ball comes down to `height`, which is negative below the bounce.
   float TimeToHeight(float damping, float height) const;
 
  private:

@@ -16,10 +16,10 @@ class BoostData {
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // sets the id to -1
 
   int BoostID() const { return boostId_; }  // index in the generator's list of boosts
-  // The position in the tower if the configuration scales all distances between rings by the same factor.
+  // The position in the tower. Use it only if the configuration scales all distances between rings by the same factor.
   Vec3 Position() const;
-  // The position in a tower of these rings. The configuration may scale only some distances between rings: the boost
-  // stays between the two rings where the level file has it.
+  // The position in a tower of these rings, even if the configuration scales only some distances: the boost is between
+  // the same two rings as in the level file.
   Vec3 Position(const std::vector<RingData>& rings) const;
   const base::Rotation& Rotation() const { return boostRotation_; }
   const Template& BoostPrefab() const { return boostPrefab_; }

@@ -9,14 +9,14 @@ struct RingCheck;
 
 // What makes a ring hard, with the weight of each feature.
 struct DifficultyEstimatorSettings {
-  float turnWeight = 1;  // degrees to the nearest exit
-  float gapWeight = 1;   // narrow exits
-  float exitWeight = 1;  // few exits
-  float trapWeight = 1;  // something deadly where the ball lands
-  float redWeight = 1;   // the deadly share of the ring
-  float maxTurn = 180;   // a larger turn is not harder
-  float maxGapSlack = 90;
-  float maxExitArc = 180;
+  float turnWeight = 1;          // degrees to the nearest exit
+  float gapWeight = 1;           // narrow exits
+  float exitWeight = 1;          // few exits
+  float trapWeight = 1;          // something deadly where the ball lands
+  float redWeight = 1;           // the deadly share of the ring
+  float maxTurn = 180;           // a larger turn is not harder
+  float maxGapSlack = 90;        // a gap that is wider than the ball by more than this is not easier
+  float maxExitArc = 180;        // more degrees of exits are not easier
   float opaqueRingScore = 0.5f;  // score of ready-made rings without a feature rule
   float risk = 0.05f;            // chance to fail on the hardest ring
   float sharpness = 2;           // a higher value gives the easier rings less weight

@@ -28,8 +28,8 @@ class LevelChoice {
   // Selects a type on the map. Has no effect until the player starts. NORMAL clears the selection.
   static void Select(LevelType type) { selected = type; }
   static LevelType Selected() { return selected; }
-  // Call when the player starts a level. Chooses the selected type, or keeps the earlier choice, unless the player goes
-  // to an older level.
+  // Call when the player starts a level. Chooses the selected type. If no type is selected, a chosen mission is
+  // dropped, and a chosen bonus or boss level stays only if the player starts the newest level of the path.
   static void Confirm(bool isNewestLevel);
   static void DropSwitchedOff();  // ends the choice of types that the configuration has switched off
 
@@ -45,7 +45,7 @@ class LevelChoice {
   static bool IsOfferAnswered();
   static void AnswerOffer();
 
-  // ---- the last bonus or boss level that the player has started; later ones wait on the map ----
+  // ---- the last bonus or boss level that the player has started; due levels with higher numbers wait on the map ----
   static std::optional<int> LastTaken(LevelType exotic);  // number of the level; empty if none was recorded
   static void SetLastTaken(LevelType exotic, int number);
 

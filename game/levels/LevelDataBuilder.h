@@ -15,7 +15,7 @@ class LevelDataBuilder {
  public:
   struct Rings {
     std::vector<Ref<GameObject>> objects;
-    float endY = 0;  // height below the last ring, for the finish
+    float endY = 0;  // height at which the finish belongs, below the last ring
   };
 
   // Returns null and logs an error if the template is not a ring. The level is then built without this ring.

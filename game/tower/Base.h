@@ -29,7 +29,8 @@ class Base : public BaseSceneManager<Base> {
   Base();
   ~Base() override;
 
-  TowerConfig* config = nullptr;  // lives as long as the game; later levels add rings to its bands
+  // Lives as long as the game. From the third level on, its lists `begin`, `easy`, `mid` and `hard` have more rings.
+  TowerConfig* config = nullptr;
   std::vector<Ref<GameObject>> platforms;
   std::vector<Ref<GameObject>> boosters;
   // mainBranch is the trunk that is shown. improvedBranchGraphic and defaultBranchGraphic are its two looks.
@@ -70,7 +71,7 @@ class Base : public BaseSceneManager<Base> {
   Ref<BonusEndControllerBase> BonusEnd() const;
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
-  void CreateLevel(int index);  // builds a level of the older kind from the bands of the configuration
+  void CreateLevel(int index);  // builds a level of the older kind: rings of `begin`, `easy`, `mid` and `hard`
   Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring below the last one
   void CreateRewardLevel(int length);  // builds this many start platforms and a finish
   Template GetBonusEndPrefab() const;

@@ -20,7 +20,7 @@ void BuildRing(engine::GameObject& ring, std::string_view pieces, game::Platform
 void AddPieces(engine::GameObject& ring, std::string_view pieces,
                const std::function<void(float from, float arc)>& addGap = nullptr);  // adds only the pieces
 void AddRingTemplates(engine::Templates& list);
-std::string_view PiecesOf(std::string_view ring);  // the pieces of such a template, as letters
+std::string_view PiecesOf(std::string_view ring);  // `pieces` of the template with this name
 game::TowerConfig& RingBands();                    // the rings of older levels
 // All rings that older levels refer to by number: the four bands, stairs and gates for bosses, and bonus rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();

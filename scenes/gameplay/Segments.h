@@ -24,7 +24,7 @@ void AddSegmentsTo(game::LevelDataSettings& settings);  // lets levels find thes
 
 const game::PlatformShape& SmoothShape();
 const game::PlatformShape& StuddedShape();  // for deadly segments
-// the meshes of all segments in levels; make them before the first level
+// Lists the meshes of all segments that levels use. `Preload` makes these meshes before the first level.
 const game::PlatformMeshRegistry& SegmentMeshes();
 
 }  // namespace scenes

@@ -117,8 +117,8 @@ engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Lay
 engine::Label& AddCount(engine::Rect& parent, const std::string& name, const Layout& layout);
 // Marks something as done or chosen.
 void AddTick(engine::Rect& parent, const Layout& layout);
-// A speech bubble that explains why something cannot be used now. Its arrow is at this part of the area's edge, and
-// stays there when the text's parent moves aside.
+// A speech bubble that explains why something cannot be used now. `arrow` says where its arrow is: (0.5, 0) is the
+// middle of the lower edge. If you move the parent of the returned text aside, the arrow stays.
 engine::Label& AddTip(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& text,
                       base::Vec2 arrow = {0.5f, 0});
 engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layout& layout, float inset = 8);
@@ -134,7 +134,8 @@ engine::Rect& AddPopup(engine::GameObject& object);
 // Add it before the panel: a tap beside the panel then works like the back key.
 void AddBackground(engine::Rect& screen);
 
-// ---- entrances of popups, and of items that follow each other by 0.05 s ----
+// ---- entrances ----
+// For popups and their items. To show several items one after another, raise `delay` by 0.05 s for each.
 
 engine::Playback PopIn(engine::Rect& area, float delay = 0);  // the area is invisible until the delay is over
 

@@ -16,7 +16,7 @@ namespace sdk {
 enum class LogVerbosity { Debug, Info, Warning, Error };
 enum class LogChannelType { None = 0, Local = 1, Remote = 2, All = 3 };
 
-// A named source of log lines. Lines below the verbosity of the diagnostics are dropped; errors always pass.
+// A named source of log lines. Lines below the verbosity of DiagnosticsService are dropped; errors always pass.
 // Thread-safe.
 //
 //   static LogCategory& log = context.GetOrCreateCategory("Storage");

@@ -131,7 +131,7 @@ class MorvikTevlaServices {
     return Slot<T>().IsBound();
   }
   template <class T>
-  static bool IsDisposed() {  // by DisposeAll; false if it is not Disposable
+  static bool IsDisposed() {  // true after DisposeAll, if the service is Disposable
     return Slot<T>().IsDisposed();
   }
   // Calls back once with the service: now, or when it is bound. What the callback throws is logged.

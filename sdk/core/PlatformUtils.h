@@ -13,7 +13,7 @@ struct PlatformUtils {
   static std::string BundleId();     // "com.morvik.tower"
   static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
 
-  inline static bool IsForStores = false;  // set by the program; decides if the settings have no install mode
+  inline static bool IsForStores = false;  // set by the program; InstallMode uses it if the settings name no mode
 
   // ---- for callers outside this game ----
   static std::string VersionCode();  // "17"

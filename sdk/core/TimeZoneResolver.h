@@ -12,8 +12,8 @@ class TimeZoneResolver {
 
   static std::string Sanitize(const std::string& id);  // empty if `id` is not such a name
 
-  // Reads an Android phone's time zone: "getID" of "getDefault" of "java.util.TimeZone". Set by phone builds before the
-  // core starts; null here. Called on any thread.
+  // Returns the result of java.util.TimeZone.getDefault().getID() on an Android phone. Builds for phones must set it
+  // before the core starts; here it is null. Called on any thread.
   inline static std::function<std::string()> ReadAndroidZone;
 };
 

@@ -11,11 +11,11 @@
 
 namespace sdk {
 
-// Whether the partner is asked for signals, and how long it may take.
+// Settings of LyrAmbit, which asks a partner's library for signals about the phone's surroundings.
 struct LyrAmbitConfig {
   static constexpr std::uint32_t DefaultDelay = 150;
   bool enabled = true;
-  std::uint32_t delay = DefaultDelay;  // milliseconds
+  std::uint32_t delay = DefaultDelay;  // milliseconds that the library may take for an answer
 };
 
 // The same settings as remote-tuning items. The second item is the older one.
@@ -64,7 +64,7 @@ class LyrAmbit {
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   Properties GetLatestSignals() const;  // empty unless the partner is in use
 
-  // Store the latest placement and signals of all objects. Thread-safe.
+  // Store the latest placement and the latest signals, which all objects of this class share. Thread-safe.
   static void SavePlacement(const std::string& placement);
   static void SaveSignals(Properties signals);
 
@@ -75,7 +75,7 @@ class LyrAmbit {
   static Properties LatestSignals();          // the partner's latest signals
   static std::string LatestPlacement();       // "rv", "interstitial"; empty if there is none
 
-  // For the start-up. Null at the end.
+  // Sets the partner's library. Call it at the start, and with null before the program ends.
   static void Connect(std::unique_ptr<ILyrAmbit> platform);
 
  private:

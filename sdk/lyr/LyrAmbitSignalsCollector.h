@@ -4,7 +4,7 @@
 
 namespace sdk {
 
-// Asks the partner for new signals at each event of an advert.
+// Asks the partner's library (see LyrAmbit) for new signals at each event of an advert.
 class LyrAmbitSignalsCollector {
  public:
   explicit LyrAmbitSignalsCollector(const LyrAmbitConfig& config) { ambit_.Initialize(config); }
@@ -14,7 +14,8 @@ class LyrAmbitSignalsCollector {
   void CollectAdShownSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdShowFailedSignals(const std::string& adId, LyrAdFormat format);
   void CollectAdClickedSignals(const std::string& adId, LyrAdFormat format);
-  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);  // also for the choice of the next advert
+  // Asks twice: for the closed advert, and for the request of the next one.
+  void CollectAdClosedSignals(const std::string& adId, LyrAdFormat format);
   Properties GetLatestSignals() const { return ambit_.GetLatestSignals(); }
 
  private:

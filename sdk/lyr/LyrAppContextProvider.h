@@ -6,7 +6,8 @@
 
 namespace sdk {
 
-// What the publisher signals say about the app and its player. Unknown values are empty. Main thread only.
+// The facts about the app and its player that the game sends to the advert network. Unknown values are empty. Main
+// thread only.
 class ILyrAppContextProvider {
  public:
   virtual ~ILyrAppContextProvider() = default;

@@ -39,8 +39,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. The
   // objects are not dropped while `work` runs, but they may get deleted: check AreGone after each wait. After
   // CloseAsync `work` finds no objects. The task ends cancelled if another player signs in before `work` begins.
-  // `isDone` is called as soon as earlier work has ended, unless the objects may have to be dropped; if it returns
-  // true, `work` is skipped.
+  // `isDone` is asked as soon as earlier work has ended. If it returns true, `work` is skipped. It is not asked if the
+  // objects may have to be dropped first.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 
@@ -114,7 +114,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   base::SharedTask<> released_;  // ends when the current holds are released; done if there are none
 };
 
-// Removes the entries of all other containers, and returns how many were removed.
+// Removes all entries whose container is not in `containerIds`, and returns how many were removed.
 template <class T>
 std::size_t PruneSidecar(std::map<std::string, T>& byContainer, const std::vector<std::string>& containerIds) {
   return std::erase_if(byContainer, [&](const auto& entry) {

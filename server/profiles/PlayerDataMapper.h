@@ -6,7 +6,8 @@ namespace nakama::api {
 class PlayerData;
 }
 
-// Only for .cpp files that know the messages.
+// Converts the server's message into the record PlayerData. Include this header only in .cpp files that also include
+// the generated headers of the messages.
 namespace server {
 
 PlayerData MapPlayerData(const nakama::api::PlayerData& player, const sdk::LogCategory& log);

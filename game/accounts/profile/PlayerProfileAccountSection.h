@@ -13,8 +13,8 @@ namespace game {
 class AccountLinker;
 
 // The part of the profile about the player's account. Here the player links a login, so that the progress is safe,
-// signs out, and deletes the account. Hidden without a server. What the player has begun goes on when the profile is
-// closed.
+// signs out, and deletes the account. Hidden without a server. If the player closes the profile meanwhile, these
+// operations continue.
 class PlayerProfileAccountSection : public Component {
  public:
   static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // key of a text

@@ -7,7 +7,7 @@ struct League;
 // The player's progress, as the profile shows it.
 class PlayerProfileStats {
  public:
-  static bool Enabled();  // others see the player's name and picture, and the profile can be opened
+  static bool Enabled();  // true if the profile can be opened, and others see the player's name and picture
   static int LeagueIndex();
   static const League& CurrentLeague();
   static std::int64_t HighestScore();

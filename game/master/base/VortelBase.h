@@ -54,7 +54,9 @@ class VortelBase : public Component {
   void ShowUI();
   void Steal() {}  // does nothing: the panel of the steal does the work
   void Block(bool) {}
-  void Pause(bool isPaused) { Send("WORLD", "SHOW", isPaused ? "false" : "true"); }  // hides or shows its marks
+  void Pause(bool isPaused) {
+    Send("WORLD", "SHOW", isPaused ? "false" : "true");
+  }  // hides or shows panels over buildings
 
   Ref<Diorama> Shown() const { return diorama_; }
   Ref<Transform> JustBuilt() const { return justBuilt_; }  // the building whose effect is being created

@@ -22,7 +22,7 @@ class GSEventHandler : public Component {
   using Fields = std::vector<std::string>;  // of the parameter; at least one, which may be empty
   struct Command {
     std::function<void(const Fields& fields)> run;
-    // With fewer fields, an error is logged and `run` is not called. An empty parameter has no fields here.
+    // If the parameter has fewer fields, an error is logged and `run` is not called. An empty parameter counts as 0.
     std::size_t leastFields = 0;
   };
 

@@ -28,7 +28,7 @@ class GSEvents {
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before its handlers
   GSUIBinder uiBinder;                                                     // for data that is no text
 
-  // Its channels. Channels and actions ignore case.
+  // The channels of this bus. Upper and lower case make no difference in channels and actions.
   std::vector<std::string> events = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
 
   // Called by GSEventHandler when it becomes active or inactive.

@@ -15,8 +15,8 @@ class EconomyAdaptor {
   Economy* economy = nullptr;  // never null
 
   // Selects the table with this name, or the default table. Without either, the selection does not change.
-  // If no table has the name and it ends in "_no", selects a copy of the table whose name lacks this ending. In the
-  // copy, disks give cash in place of tokens: tokens only pay for automatic play, which may be free.
+  // The name of a table with "_no" added selects a copy of this table in which disks give cash in place of tokens. It
+  // is for games with free automatic play, since tokens pay for nothing else.
   void SetCurrentEconomy(const std::string& key);
 
  private:

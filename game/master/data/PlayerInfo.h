@@ -73,7 +73,8 @@ class PlayerInfo : public Referable {
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
-  // Returns the energy, including the part that is due. Counts this part as paid, so the caller must store the result.
+  // Returns the present energy plus the energy that has become due. Sets `lastEnergyUpdate`, so that this energy is not
+  // due again, but does not change `energyResource`: the caller must store the result there.
   int UpdateCurrentEnergy();
   void AddDueEnergy();             // call before adding other energy: above the maximum, the due energy would be lost
   std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
@@ -115,7 +116,7 @@ class PlayerInfo : public Referable {
   Date lastOpenedTimeline, lastShopRVUpdate;  // year 1: never
   Date lastRaidCheckTimer = Date::UtcNow();   // raids up to this time are already generated
 
-  static int GetSagaMaxPlayedLevel();  // in the classic game
+  static int GetSagaMaxPlayedLevel();  // the highest level that was reached outside the second mode
   int coin = 0;                        // stored, but unused
 
   // ---- for tests ----

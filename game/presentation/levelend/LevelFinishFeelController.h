@@ -21,8 +21,8 @@ class LevelFinishFeelController : public Component {
 
   Ref<Camera> WorldCamera() const;
 
-  // Returns a point of the score as it is written now, from (0, 0) to (1, 1). The point is in units of `space`, or of
-  // the canvas if `space` is null.
+  // Returns where a part of the visible score text is, in units of `space`, or of the canvas if `space` is null.
+  // `normalized` is (0, 0) for the lower left corner of the text, and (1, 1) for the upper right one.
   Vec2 ScorePoint(Ref<Rect> space, Vec2 normalized);
 
  protected:

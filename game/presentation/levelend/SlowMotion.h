@@ -3,15 +3,15 @@
 
 namespace game {
 
-// Slows down the game for a moment, then restores the earlier time scale. If other code, such as a pause, has changed
-// the time scale in the meantime, its value stays. When that code later returns to the slow time scale, Update restores
-// the earlier one.
+// Slows down the game for a moment, then restores the normal time scale: the one from before Start. If other code has
+// changed the time scale meanwhile, as a pause does, the slow motion ends without touching it. When that code later
+// sets the slow time scale again, Update replaces it by the normal one.
 class SlowMotion {
  public:
   // All times are real time. A factor of 1 or more does nothing, 0 stops the game.
   void Start(Component& owner, float factor, float delay, float longest);
-  // What End does if other code has changed the time scale. Keep: Update can still restore the earlier one. Forget: it
-  // is never restored.
+  // What happens after End if other code has changed the time scale. Keep: Update still restores the normal time scale
+  // later. Forget: it does not.
   enum class Rest { Keep, Forget };
   void End(Rest rest);
   void Update();  // call in each frame

@@ -13,7 +13,7 @@ class VortelKitButton : public Component {
   Ref<Label> buttonText;
   Ref<Rect> content;
   bool glareEnabled = false, animateScale = true;
-  Curve pressCurve, releaseCurve;  // size over a short time, from 0 to 1; without keys the size is constant
+  Curve pressCurve, releaseCurve;  // size during the animation, whose time is 0 to 1; without keys the size is constant
   float offsetWhenPressed = 0;     // how far the content sinks
 
   bool interactable() const;

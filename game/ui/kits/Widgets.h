@@ -158,8 +158,8 @@ class AnimatorPlay : public Component {
   void SetBoolParameterValue(bool value);  // false returns to the first state
 };
 
-// Fills by changing its width. Its pivot must be at the left end, and its place half of the full width left of its
-// anchor.
+// A bar that fills by changing its width. Place its left end, which must be its pivot, half of the full width to the
+// left of its anchor.
 class RectSizeFill : public Component {
  public:
   // ---- for callers outside this game ----

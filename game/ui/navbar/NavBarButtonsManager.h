@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows the tabs below this object that the configuration has, and hides the others.
+// Shows those tabs below this object that the configuration switches on, and hides the others.
 class NavBarButtonsManager : public Component {
  private:
   void OnStart() override;

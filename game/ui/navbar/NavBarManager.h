@@ -64,8 +64,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   static PlayerInfo& GetPlayerInfo();
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the introduction comes at a later return home
   void ShowMasterButton();           // if the player has progressed far enough
-  static bool IsMasterKnown();       // the player has reached the mode, and was introduced to it
-  static bool IsMasterNew();         // reached, but not introduced to the player yet: the map does that
+  static bool IsMasterKnown();       // true if the player has reached the mode and its introduction was shown
+  static bool IsMasterNew();  // true if the player has reached the mode, but the map has not shown its introduction yet
   void HideMasterButton();
   void ShowMasterPopup();
 

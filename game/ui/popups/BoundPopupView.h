@@ -6,8 +6,8 @@
 namespace game {
 class PopupWorldStage;
 
-// The view of a popup that is filled by a scene's managers. Opens immediately, unless a PopupTransition below it plays;
-// its panels do all other animation.
+// The view of a popup that is filled by a scene's managers. It opens without animation, unless an object below it has a
+// PopupTransition. The panels in the popup may animate themselves.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
   Ref<GameObject> visibilityRoot;                 // the popup closes when this object is deactivated

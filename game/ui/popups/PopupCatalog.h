@@ -45,7 +45,8 @@ struct PopupCatalog {
   float dimmingAboveOthers = 1;         // factor for the backdrop's alpha above another popup, where both would add up
   bool clearsViewWhileClosing = false;  // shows what is behind a popup when closing begins, not when it ends
   bool guardsTaps = false;              // popups ignore taps for a moment after they appear, depending on `arrival`
-  // Height of the advert; dialogs end above it. Null: no adverts.
+  // Returns the height of the banner advert at the lower edge. Dialogs end above the banner. Null: there are no
+  // banners.
   std::function<float()> bannerHeight = {};
 };
 

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Whether the phone may be asked for ids: on the main thread, or on any thread if none is known, as in a tool.
+// Tells whether the phone may be asked for ids on the current thread. Only the main thread may ask. In a program
+// without a main thread that base::MainThread knows, such as a tool, every thread may.
 struct OstraMainThread {
   static bool IsCurrent() { return base::MainThread::IsCurrent() || !base::MainThread::IsKnown(); }
 };

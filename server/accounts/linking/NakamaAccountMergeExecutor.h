@@ -35,8 +35,9 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   // Refreshes the current session, so that it stays valid as long as the new session of the other account. Fails only
   // if it is cancelled: without a new session, the merge uses the present one.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
-  // Fails if the server refuses, or if the outcome stays unknown. A cancelled token only ends the wait for the server:
-  // once the accounts are merged, the result says which one has stayed.
+  // Fails if the server refuses, or if the outcome stays unknown. Cancelling the token ends the task only while it
+  // waits for the server to merge. After the merge, the task always ends with the result, which says which account has
+  // stayed.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:

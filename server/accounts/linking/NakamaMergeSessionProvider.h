@@ -30,7 +30,8 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
 
   // Returns true if the conflicts are about different accounts. A second try with the same login is the same conflict.
   static bool HasLinkConflictChanged(const LinkInfo& before, const LinkInfo& after);
-  static std::string BuildLinkFingerprint(const LinkInfo& info);  // empty if it is unknown whose login it is
+  // Returns a text that is equal for conflicts about the same login; empty if it is unknown whose login it is.
+  static std::string BuildLinkFingerprint(const LinkInfo& info);
 
   // ---- the steps ----
   SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);  // drops a session of another conflict

@@ -10,8 +10,8 @@ enum class PlatformAccountSwitchPhase {
   Announcing = 3,  // the game does not know the new player yet
 };
 
-// Other work on the account that may have to wait for the switch. Logout and Deletion end the session: they block
-// signing in by device before they ask.
+// Other work on the account that may have to wait for the switch. Logout and Deletion end the session. They must block
+// signing in by device before they call PlatformAccountSwitchIdleGate::AdmitAsync.
 enum class PlatformAccountSwitchWaiter { Logout = 0, Deletion = 1, LogoutCheck = 2, AccountCall = 3 };
 
 enum class PlatformAccountSwitchWait {

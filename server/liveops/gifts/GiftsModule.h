@@ -11,8 +11,8 @@ class GiftsModule {
   static void Initialize();
   static base::SharedTask<> Shutdown();
 
-  // Fetches the gifts and raises OnPendingGiftsAfterAuth. Does nothing if this player is no longer signed in. A call
-  // while a fetch for the same player runs joins it.
+  // Fetches the gifts and raises OnPendingGiftsAfterAuth. Does nothing if this player is no longer signed in. If a
+  // fetch for this player is already running, waits for it instead of starting another one.
   static base::SharedTask<> FetchPendingGiftsAfterAuthAsync(std::string expectedUserId, base::CancellationToken token);
 
   // ---- for callers outside this game ----

@@ -81,7 +81,8 @@ class OffersService : public Interface,
   // Returns whether a player is signed in and the server can be asked. Shows the player's stored offers if none are
   // shown.
   base::SharedTask<bool> PrepareSyncAsync(bool isClientReady);
-  // Whether offers of this owner, read at this generation, may be shown.
+  // Returns whether stored offers of this owner may be shown. `generation` is OfferStore::InvalidationGeneration from
+  // before they were read.
   bool CanRestore(const std::string& owner, std::int64_t generation) const;
   // Adds the current offers of failed instances unchanged, since they may have claims that the server does not know.
   void KeepFailed(const std::map<std::string, std::string>& failures, const std::vector<std::string>& serversOrder,

@@ -15,8 +15,8 @@ struct FriendPresenceChange {
 };
 using FriendPresenceChanges = std::vector<FriendPresenceChange>;  // sorted by user id
 
-// What the player's friends are doing. Known only from the presence stream, not with heartbeats alone. In the service
-// registry while the server client runs. Thread-safe.
+// What the player's friends are doing. The server sends this only over the presence stream (PresenceStreamSession):
+// without a stream, no friends are known. In the service registry while the server client runs. Thread-safe.
 class IFriendsPresenceService {
  public:
   virtual ~IFriendsPresenceService() = default;

@@ -14,7 +14,7 @@ class StorageConflictDecider : public base::OnAnyThread {
   using Decisions = IConflictResolver::Decisions;
   StorageConflictDecider(StorageCore& core, StorageSyncContentApplier& applier) : core_(core), applier_(applier) {}
 
-  // Returns a decision for each conflict. `rows` are available to the resolver through the snapshot. Fails if the
+  // Returns a decision for each conflict. The resolver can read `rows` through its IConflictSnapshot. Fails if the
   // resolver fails and at least one conflict is not resolved automatically.
   base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
                                           base::CancellationToken token);

@@ -15,9 +15,8 @@ class StorageConflictResolution : public base::OnAnyThread {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // True for a synchronization that ends by uploading all local copies. Only then may the work go on if the file of a
-    // copy cannot be written but already has the copy's content. Without that upload, the server would never receive
-    // the copy.
+    // True for a synchronization, which uploads all local copies at its end. It may continue if the new sequence number
+    // of a copy cannot be written to the copy's file, as long as the file has the copy's content.
     bool isAllSent = false;
   };
   // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is
@@ -43,7 +42,7 @@ class StorageConflictResolution : public base::OnAnyThread {
   // merged copies are applied nevertheless. `all` has the rows that the resolver may look at, including resolved ones.
   base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion, bool isLastMerge,
                                                Token token);
-  // Omits rows that are resolved or held at once.
+  // Returns the rows that need a decision. All other rows are resolved or held during this call.
   base::SharedTask<Cases> ExamineAllAsync(ServerRows rows, Occasion occasion, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      Occasion occasion, Token token);

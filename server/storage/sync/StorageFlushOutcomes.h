@@ -24,6 +24,8 @@ class StorageFlushOutcomes {
   void Record(const std::string& key, FlushKeyOutcome outcome);
   // Call for keys that get uploaded: their outcome is that of the upload.
   void SetPushed(const std::vector<std::string>& keys);
+  // Returns the outcomes of the flush. An object has taken over the server's copy if its Notes().Adoption is above
+  // `adoptionsAtStart`.
   Outcomes Finish(FlushStatus status, int adoptionsAtStart);
 
  private:

@@ -12,7 +12,7 @@ class GSUIImage : public Picture {
   bool IsUseOutline = false, IsUseShadow = false;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // takes effect with its next change
+  void SetPalette(GSUIPaletteObject& shared);  // takes effect when `shared` next raises OnChanged
   void OnColorChanged();                       // applies the selected colour
   void OnChangedCheck();                       // call when the palette has changed
   void OnUseOutline() { Repaint(); }           // call after changing IsUseOutline; the same for the shadow

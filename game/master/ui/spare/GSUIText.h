@@ -15,7 +15,7 @@ class GSUIText : public Label {
   std::string key;
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
-  void SetPalette(GSUIPaletteObject& shared);  // takes effect with its next change
+  void SetPalette(GSUIPaletteObject& shared);  // takes effect when `shared` next raises OnChanged
   void SetData(const std::string& text);       // with `useKey`, also stores the key
   void SetTextWithKey(const std::string& text);
 

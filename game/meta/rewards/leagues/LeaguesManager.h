@@ -68,8 +68,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static bool HasChestOnlyCoins();
   static void TakeChest();  // call in the frame in which the content is paid
 
-  // After a promotion, shows the chest, the new league, and the first time the page with all leagues. Afterwards, the
-  // leaderboard continues.
+  // Call after a promotion. Shows the chest, then the new league. After the first promotion, the page with all leagues
+  // follows. Then the leaderboard continues.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
   void GoOn();  // leaves the leaderboard, or returns to the screen below

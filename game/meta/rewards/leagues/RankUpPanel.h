@@ -9,7 +9,7 @@ struct League;
 struct ParallaxUIData;
 
 // Replaces the medal of the old league by that of the next one. Enabling the object shows the player's own promotion.
-// `Show` shows any other one.
+// `Show` shows a promotion between any two leagues.
 class RankUpPanel : public Component {
  public:
   // ---- set in the scene ----

@@ -78,7 +78,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
   void LaunchSkinShopCoinCounterLockedAnimation();  // call when the player has too few coins
-  // Flies coins that are already paid to the counter, which counts them as they land. 0: the counter does not change.
+  // Shows coins that fly to the counter, which counts up by `gained` while they land. Call it after the player has
+  // received the coins. If `gained` is 0, the counter shows the player's coins at once.
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
   void StartSkinShopLottery(ESkinType type);  // requires a locked ball; the player owns the won ball from the start

@@ -49,7 +49,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   // ---- for the tower and the level flow ----
   void UpdateMissionStatus();                                // call in a new scene: begins a requested mission
   bool GeneratePreparedMissionLevel();                       // false if there is none
-  const LevelScriptableObject* TryResolveMissionForReuse();  // null if no mission was requested
+  const LevelScriptableObject* TryResolveMissionForReuse();  // the requested mission's level; null if there is none
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 

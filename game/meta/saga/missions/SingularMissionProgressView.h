@@ -17,7 +17,7 @@ class SingularMissionConfig;
 class SingularMissionProgressView : public Component {
  public:
   Ref<Rect> Container;                 // the part that slides
-  Vec2 ActiveAnchor, CompletedAnchor;  // visible, and before it slides in
+  Vec2 ActiveAnchor, CompletedAnchor;  // positions of `Container` on the screen, and beside it
   Ref<Label> Title, Objective, Amount, Reward;
   Ref<Picture> Progress;
   Ref<GameObject> CompletedState;  // the check mark

@@ -22,7 +22,8 @@ class WorldV3PlayerSkinView : public Component {
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);
   void SetCrownEnabled(bool isEnabled);
-  Wait AnimateHopSkinTo(const WorldV3CountryView& next);  // until the ball has landed, or starts another hop
+  // Starts the hop. The returned wait ends when the ball has landed, or starts another hop.
+  Wait AnimateHopSkinTo(const WorldV3CountryView& next);
   Vec2 PlaceOnMap() const;
 
  private:

@@ -76,7 +76,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   std::optional<WorldV3ActiveQuestModel> activeQuest_;
   std::vector<WorldV3CountryRef> questCountryHistory_;  // recent countries, which are not offered again yet
   bool isLoaded_ = false, isBeingPlayed_ = false;
-  double nextSearch_ = 0;  // after a search without a result
+  double nextSearch_ = 0;  // when to look for a country again if none was found
 };
 
 }  // namespace game
