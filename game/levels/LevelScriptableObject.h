@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A level as it is listed and chosen. Its own rings are of the older kind. If LevelDataSettings has data for the level,
-// the data replaces these rings.
+// One level of a LevelGroupScriptableObject. Its own rings are of the older kind. If LevelDataSettings has data for the
+// level, the data replaces these rings.
 struct LevelScriptableObject {
   std::string name;
   bool isBonus = false;

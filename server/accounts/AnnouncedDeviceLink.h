@@ -18,8 +18,8 @@ enum class DeviceLinkOutcome {
   Refused = 5,
 };
 
-// Links the player's device to the account each time an account is announced to the game. The server tunes the game for
-// an account only on devices that are linked to it.
+// Links the player's device to the account each time AccountAnnouncer announces an account to the game. The server
+// tunes the game for an account only on devices that are linked to it.
 class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceLink> {
  public:
   static constexpr std::int64_t DefaultAttemptTimeout = 4000;  // milliseconds

@@ -16,8 +16,8 @@ namespace server {
 // once after construction. The service itself binds the containers: see LiveOpsService.
 //
 // A handler has ContainerId and Shutdown, after which it changes nothing any more. Handler::Cache is the stored class
-// with the state of the containers. Its KeepOnly removes all other containers and returns how many were removed; its
-// IsEmpty tells whether it has any data.
+// with the state of the containers. Its KeepOnly removes all containers except the given ones, and returns how many
+// were removed; its IsEmpty tells whether it has any data.
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,

@@ -10,18 +10,18 @@
 
 namespace game {
 
-// A theme of the symbol event, from "tables/symbols.json", with its steps.
+// A theme of the symbol event, from "tables/symbols.json": its look, and the steps, each of which pays a prize.
 struct SymbolCollectionData {
   std::string eventName;
   std::string iconAsString;                             // the symbol's sprite in texts, and prefix of its pictures
-  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // symbols on the disks
+  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // the symbols on one disk: few, some, many
   std::string mainColor, secondColor, particleColor;
   static const base::Record& Fields();
 
   float duration = 48;  // hours
   std::vector<SymbolEventReward> symbolEventRewards;
   float cashSeriesEffort = 1, cashSeriesReward = 1, energySeriesEffort = 1, energySeriesReward = 1;
-  // Steps after the last one in the list grow, with energy and cash in turn.
+  // After the last step of the list come further steps. They pay energy and cash in turn, and get larger and larger.
   SymbolEventReward GetSymbolEventReward(int level) const;
 };
 

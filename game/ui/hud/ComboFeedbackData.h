@@ -13,8 +13,8 @@ struct ComboFeedbackData {
   struct TierStyle {
     base::Color outlineColor = base::Color::White, glowColor = base::Color::White;
     base::Color bottomColor = base::Color::White;  // the letters are white at the top
-    float outlineWidth = 0.2f;                     // relative to 0.2, which keeps the outline of the text
-    float glowDilate = 0;                          // added to the authored width of the glow, as a fraction of it
+    float outlineWidth = 0.2f;                     // 0.2 keeps the outline of the text, 0.4 doubles its width
+    float glowDilate = 0;                          // 0 keeps the width of the glow, 0.5 adds half of it
   };
   struct TierData {
     ComboFeedbackTier tier = ComboFeedbackTier::None;
