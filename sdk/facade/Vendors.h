@@ -69,7 +69,7 @@ class AttributionProvider {
   // Call after Initialize; may never answer.
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
-  // Reports what one advert has earned. `source` is set if it is not one of the usual adverts.
+  // Reports what one advert has earned. `source` is empty, except for audio adverts.
   virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/, const std::string& /*source*/) {}
   virtual SdkDescription Describe() const { return {}; }  // for the debug screen
 

@@ -33,8 +33,8 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   explicit AnnouncedDeviceLink(Needs needs);
 
   void Start(const std::string& announcedUserId);  // main thread; does not wait for the result
-  // Joins the attempt for this account. Starts a new one if there is none, or if the last one may succeed now. Never
-  // fails.
+  // Joins the attempt for this account. Starts a new one if there is none, or if the last one has failed and a
+  // repetition may help. Never fails.
   base::SharedTask<DeviceLinkOutcome> EnsureStarted(const AnnouncedAccount& announced);
 
  private:

@@ -71,7 +71,8 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
-  // Containers() is empty until the next bind, while subscribers still receive the events of the old handlers.
+  // After Hide, Containers() is empty until the next bind, but subscribers still receive the events of the old
+  // handlers.
   void Hide();
   void ShowAgain();  // call if the bind after Hide was given up
   bool AreHidden() const {

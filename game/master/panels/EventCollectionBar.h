@@ -25,7 +25,7 @@ class EventCollectionBar : public Component {
   Ref<Emitter> fireWorksFx;   // over the prize of a completed step
   float barFillTimer = 1.5f;  // seconds in which the bar grows if the symbols complete no step
 
-  void Init(bool hasTimer);  // with the event's current state
+  void Init(bool hasTimer);  // shows the event's current state
   // `hasTimer` also shows the button that opens the popup.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);

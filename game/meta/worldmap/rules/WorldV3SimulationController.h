@@ -90,7 +90,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void OnDisabled() override { Store(); }
   void Store();
   static void DropChanges();  // changes that are not stored yet
-  struct Turn;                // the actions of one pool
+  struct Turn;                // what the rivals of one WorldV3AttackPoolModel do in a Step
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
