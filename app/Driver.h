@@ -63,7 +63,7 @@ namespace app {
 //     shot FILE       a PNG of the frame
 //     film DIR S      from now on, saves a picture every S seconds, named by its time; 0 stops
 //     record FILE     from now on, records the sound as a WAV; stops with `off` or the end of the game
-//     print WHAT      prints the present value, such as `print pref currentLevel`
+//     print WHAT      prints the present value of WHAT, such as `print pref currentLevel`
 //     tree            the visible interface: name, text, rectangle; `tree FILE` writes it to a file
 //     bench S "TITLE" measures S seconds; see app/Bench.h
 //   Other commands:
