@@ -8,9 +8,9 @@ namespace app {
 // without OpenGL, what is drawn, and how long all cores together need for a picture. A fixed calculation before and
 // after shows the speed of the machine.
 //
-// `runFrame` runs a frame, and returns false if it was the last one. Adds the states "bench.drawcalls" and
-// "bench.triangles", the highest numbers in a frame, and "bench.allocating", the percentage of frames that allocated
-// heap memory.
+// `runFrame` runs a frame, and returns false if it was the last one. Scripts can then query the states
+// "bench.drawcalls" and "bench.triangles", the highest numbers in a frame, and "bench.allocating", the percentage of
+// frames that allocated heap memory.
 void Bench(const std::string& title, const std::function<bool()>& runFrame);
 
 }  // namespace app

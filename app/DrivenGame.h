@@ -27,7 +27,7 @@ class DrivenGame {
   void SetSize(float width, float height);  // sets the size of the screen; may be called at any time
   bool HasStarted() const { return started_; }
   void RunFrame();                                                           // the first call opens the game
-  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // or until `isDone` returns true
+  void RunFrames(double seconds, const std::function<bool()>& isDone = {});  // ends early if `isDone` returns true
   // Sets the length of frames to random values in this range, in milliseconds, with rare longer ones. By default all
   // frames take 1/60 s.
   void SetFrames(double shortest, double longest);

@@ -63,7 +63,7 @@ namespace app {
 //     shot FILE       a PNG of the frame
 //     film DIR S      from now on, saves a picture every S seconds, named by its time; 0 stops
 //     record FILE     from now on, records the sound as a WAV; stops with `off` or the end of the game
-//     print WHAT      WHAT without a value
+//     print WHAT      prints the present value of WHAT, such as `print pref currentLevel`
 //     tree            the visible interface: name, text, rectangle; `tree FILE` writes it to a file
 //     bench S "TITLE" measures S seconds; see app/Bench.h
 //   Other commands:
@@ -73,8 +73,9 @@ namespace app {
 //     adverts S       an advert appears S seconds after the request, and reports its end S seconds late. After 1.5
 //                     seconds without the requested video, the game shows a cover that the player can leave. It waits
 //                     60 seconds for a video, and 3 seconds for other adverts
-//     platform person 1   the account that signs in with Google from now on; or `person 2`, `cancel`, `timeout`, or
-//                         `sheet`, on which the player chooses. Also before the first frame
+//     platform person 1   from now on, each sign-in with Google uses this account; or `person 2`. With `sheet`, the
+//                         player chooses the account on a sheet. With `cancel` or `timeout`, the sign-in fails in this
+//                         way. Also before the first frame
 //     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but kills the game at this moment

@@ -4,8 +4,9 @@
 namespace app {
 
 // Plays `count` rounds of the second mode with random actions: builds, attacks, steals, bets, buys, leaves for the map
-// and comes back. Throws if no round follows for minutes. Also throws if the player's cash, energy, stars or shields
-// are not the sum of the shown wins and payments. May return in the middle of an action.
+// and comes back. Throws if no new round begins for three minutes although the player has energy. Also throws if the
+// player's cash, energy, stars or shields are not the sum of the shown wins and payments. May return in the middle of
+// an action.
 void PlayRounds(DrivenGame& game, int count);
 
 // Plays on until there is a way back to the map, and takes it. Throws if that takes longer than `seconds`.

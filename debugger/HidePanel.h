@@ -5,7 +5,7 @@
 namespace debugger {
 using namespace game;
 
-// The panel on which the tester drops the access button to hide it. Visible while the button is held.
+// The tester hides the DebugAccessButton by dragging it onto this panel. Visible while the button is held.
 class HidePanel : public Component {
  public:
   inline static Event<bool> HideChangeState;  // true: the button is held; false: it was released

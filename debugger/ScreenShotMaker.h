@@ -17,8 +17,8 @@ class ScreenShotMaker : public Component {
   std::vector<Target> targets = {{"iPhonePlus", {1242, 2208}}, {"iPadPro", {2048, 2732}}, {"iPhoneX", {1125, 2436}}};
   int n = 0;  // number of the latest set
 
-  // Writes PNG files into the player's folder, such as "iPadPro_3.png". Any component can run it. A second call waits
-  // for the first. The game continues when the coroutine ends or is stopped.
+  // Writes PNG files into the player's folder, such as "iPadPro_3.png". Pauses the game until all pictures are taken
+  // or the coroutine is stopped. A second call waits for the first. Any component can run it.
   Routine MakeScreenShots();
 };
 

@@ -67,7 +67,7 @@ class DebugButtonWithInputField : public Widget {
   void BuildWithInput(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
-                  Text present);  // without a button: runs `action` after writing
+                  Text present);  // no button: calls `action` when the tester ends writing
   // Sets the text as if the tester had typed it: it stays until it is sent.
   void SetInputText(const std::string& text);
   void Refresh() override;  // keeps text that the tester is typing

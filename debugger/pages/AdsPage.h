@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Adverts: which are loaded, and how they behave for this tester.
+// Shows which adverts are loaded. Has switches that change how adverts behave on this device.
 class AdsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Adverts"; }

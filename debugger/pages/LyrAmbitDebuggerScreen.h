@@ -3,8 +3,8 @@
 
 namespace debugger {
 
-// The partner of our advert network that reports the phone's surroundings: its state, its settings and its latest
-// report.
+// Shows the state, the settings and the latest report of Ambit. This partner of our advert network reports the phone's
+// surroundings.
 class LyrAmbitDebuggerScreen : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -8,6 +8,7 @@ namespace engine {
 class Album {
  public:
   using Read = gl::Pixels (*)(int page);
+  // WithAll: if gl::loadsAll is set, loads all pictures soon after the start. WhenNeeded: never loads them ahead.
   enum class Load { WithAll, WhenNeeded };
   Album(int pages, int size, Read read, Load load = Load::WithAll);
   Album(int pages, int size, Read read, int layers);

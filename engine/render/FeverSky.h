@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// In fever, the sky of every level takes these colours, so rings of all themes must stand out from them, too.
+// The colours of the sky during the fever, in which the ball breaks the ring that it hits. They are the same in every
+// level, so rings of all themes must stand out from them, too.
 struct FeverSky {
   inline static const base::Color Top = base::Color::Hex("5A1FA8"), Bottom = base::Color::Hex("FFB08A");
 };

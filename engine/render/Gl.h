@@ -12,9 +12,9 @@ namespace engine::gl {
 // True for the game on a screen: it loads programs and pictures before they are needed, so that no frame waits.
 // Otherwise only what is drawn is loaded.
 inline bool loadsAll = false;
-void LoadLater(std::function<void()> load);
-void LoadNext();  // runs the next `load`; call it once per frame
-void LoadNoMore();
+void LoadLater(std::function<void()> load);  // keeps `load` for LoadNext
+void LoadNext();                             // calls the next waiting function; call it once per frame
+void LoadNoMore();  // drops all waiting functions; call it before the objects that they use are destroyed
 
 bool IsSmallScreen();             // true if pictures are sharp enough at half their size
 bool IsSoftware();                // true without a graphics card: the processor draws

@@ -23,7 +23,7 @@ class Graphics {
   // as possible, to load quickly: only about 60 of them per second draw a picture.
   static void HideWorld(bool hide);
   static bool IsWorldHidden();
-  static bool HasNewPicture();  // since the previous frame
+  static bool HasNewPicture();  // true if the current frame has drawn a picture
   static void DrawFrame();
   static double CalmFor();  // real seconds since anything appeared, vanished or scrolled; swaying in place is calm
   // Draws the present state and writes it as a PNG. Returns false if that fails.

@@ -9,8 +9,8 @@
 namespace engine {
 class Mesh;
 
-// The wide ground as seen from the sun: where it is in shadow, and the distance to the shore. Drawn again only when an
-// object on it appears, vanishes or moves. Only this folder uses it.
+// A texture of the wide ground as seen from the sun. It has the shadows on the ground, and the distance of each place
+// to the shore. Drawn again only when an object on the ground appears, vanishes or moves. Only this folder uses it.
 class Ground {
  public:
   struct Thing {

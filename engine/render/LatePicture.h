@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A separate texture for a large picture. On a screen, a worker thread reads the file, and nothing is drawn until then.
-// Only this folder uses it.
+// A separate texture for a large picture. If the game runs on a screen, a worker thread reads the file, and the picture
+// is not drawn before that has ended. Only this folder uses it.
 class LatePicture {
  public:
   explicit LatePicture(const std::string& file);

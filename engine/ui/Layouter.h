@@ -36,7 +36,7 @@ class Layouter {
   void Update();
   void AskForPictures() { shapes_.AskForPictures(placed_.data(), static_cast<int>(placed_.size())); }
   bool HidesWorld() const;
-  float HiddenFoot() const;  // as a share of the screen's height
+  float HiddenFoot() const;  // height of the strip at the bottom of the screen that hides the world, 0 to 1
   void Draw();
   void DrawAgain() { shapes_.DrawAgain(); }
   bool WasCalm();                                            // see Interface::WasCalm

@@ -37,7 +37,7 @@ class SpriteAtlas {
   void Bind();                                          // binds the texture with all loaded pictures
   static base::Vec2 Size();                             // places are measured in a texture of this size
 
-  void ShowLarge(int sprite);                             // call it if it is shown larger than its size
+  void ShowLarge(int sprite);                             // call it for a sprite that is shown larger than its own size
   base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
   int Arrangement() const { return arrangement_; }        // changes when visible pictures have moved or appeared
 
@@ -87,8 +87,8 @@ class SpriteAtlas {
   int frame_ = 1, arrangement_ = 0;
 
   unsigned texture_ = 0;
-  int context_ = 0;  // owns the texture
-  int finest_ = 0;   // the largest of the sizes in the texture
+  int context_ = 0;  // the Window::Context to which the texture belongs
+  int finest_ = 0;   // 0: the texture has pictures of full size; 1: of half size at most
 
   SpriteAtlas();
 };

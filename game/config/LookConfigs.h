@@ -20,7 +20,7 @@ struct ImprovedGraphicsConfig {
   float BgParticleRate = 2;
   float BgGradientRange = 1;
 
-  // Each function also checks the feature ImprovedGraphics.
+  // These functions return false if the feature ImprovedGraphics is off in FeatureManager.
   bool UseImprovedGameplayGraphics() const;
   bool UseImprovedGameplayGraphicsV2() const;
   bool HasImprovedGameplayGraphics() const;

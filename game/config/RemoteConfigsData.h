@@ -123,7 +123,7 @@ struct RemoteConfigsData {
   RemoteConfigsData();  // with the defaults of all classes
   static RemoteConfigsData& Live();
 
-  bool UseAbvary = true;
+  bool UseAbvary = true;  // unused
 #define FIELD(Type, name) std::shared_ptr<const game::Type> name;
   ALL_CONFIGS(FIELD)
 #undef FIELD

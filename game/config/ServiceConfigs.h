@@ -39,8 +39,8 @@ struct LevelStartUIConfig {
 };
 
 struct VTL_NewWinScreenConfig {
-  float TitlePhase = 1;   // speed
-  float RewardPhase = 1;  // speed
+  float TitlePhase = 1;   // factor for the speed of this phase
+  float RewardPhase = 1;  // the same for this phase
   bool ShowTitlePhase = true;
   bool ShowSkipHint = false;
   static const base::Record& Fields();

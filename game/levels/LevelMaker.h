@@ -19,7 +19,7 @@ class LevelMaker {
       : pools_(rings), tower_(curve) {}
 
   LevelScriptableObject FromTemplate(LevelTemplateScriptableObject wanted);
-  LevelScriptableObject Legacy(int index);  // as hard as the tower's own level with this index
+  LevelScriptableObject Legacy(int index);  // as hard as the level with this index on the tower's difficulty curve
   LevelScriptableObject Boss();
   LevelScriptableObject Bonus();
 
@@ -46,7 +46,7 @@ class LevelMaker {
 
   // ---- for callers outside this game ----
   Batch GenerateLevelsFromTemplate();
-  Batch GenerateLegacyLevels();  // alternates between a row of rings from the template and a level like the tower's own
+  Batch GenerateLegacyLevels();  // every other level is one long curve of rings, the others come from Legacy
   Batch GenerateBossLevels();
   Batch GenerateASMRLevels();
   static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1

@@ -8,11 +8,11 @@
 namespace game {
 struct PlatformsPoolScriptableObject;
 
-// The mix of rings for levels of one kind, for LevelMaker. Chances are in percent.
+// The mix of rings for levels of one kind, for LevelMaker. `boostChances` and `rewardChances` are in percent.
 struct LevelTemplateScriptableObject {
   struct Rule {
     int pool = 0;
-    int chances = 1;  // number of copies of each ring among which the maker draws
+    int chances = 1;  // how often each ring of the pool is in the list from which LevelMaker draws
     static const base::Record& Fields();
   };
 

@@ -15,10 +15,10 @@ struct RingBands {
     int Of(int band) const { return std::array{begin, easy, mid, hard}.at(static_cast<std::size_t>(band)); }
   };
 
-  static std::optional<Rings> RingsOfLevel(const TowerConfig& curve,
-                                           int level);  // empty if the curve does not reach this level
-  static int Draw(int band);                            // usually returns `band`, sometimes an easier band
-  static float TurnAfter(int band);                     // returns a random turn to the next ring, in either direction
+  // Returns empty if the curve does not reach this level.
+  static std::optional<Rings> RingsOfLevel(const TowerConfig& curve, int level);
+  static int Draw(int band);              // usually returns `band`, sometimes an easier band
+  static float TurnAfter(int band);       // returns a random turn to the next ring, in either direction
   static float Turn(int least, int end);  // returns a random turn of at least `least` and below `end` degrees
 };
 

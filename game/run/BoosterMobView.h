@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The choice of boosters over the tower. Its buttons animate themselves.
+// Lies over the tower while the player chooses a booster. Its buttons animate themselves.
 class BoosterMobView : public Component {
  public:
   Ref<Picture> backgroundGradient;  // covers the tower; blocks touches if the player must answer

@@ -49,9 +49,8 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   void OnRVWatched(bool successful);  // call with the result of the video; gives the booster selected last
   void CloseBoosterMobView();
   static void BlockInputs(bool state);  // blocks input for ball and tower
-  const std::string& GetPowerUpUsed() const {
-    return powerUpUsed_;
-  }  // the booster used in this level, or an empty text
+  // Returns the booster used in this level, or an empty text.
+  const std::string& GetPowerUpUsed() const { return powerUpUsed_; }
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Boosters; }
   void SuspendForLevelTransition() override { CloseBoosterMobView(); }

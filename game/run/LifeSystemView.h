@@ -13,7 +13,7 @@ class LifeSystemView : public Component {
   Ref<Rect> bestScore;                 // moves with scoreGroup
   float scoreGroupPositionOffset = 1;  // downwards
   Ref<Rect> extraLife;                 // moves to the right to make room for the hearts
-  float extraLifePositionOffset = 0;   // distance of extraLife
+  float extraLifePositionOffset = 0;   // how far extraLife moves
   Ref<GameObject> groupUI;             // holds the hearts
   std::vector<Ref<Transform>> hearts;
   Ref<Transform> heartBreakFX;  // jumps up when a heart breaks

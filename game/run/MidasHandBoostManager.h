@@ -25,7 +25,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
   int vibrato = 10;                      // swings per second
   float elasticity = 1;                  // how far a swing goes to the other side
   float flashingSpeed = 2;  // seconds until all rings are gold, and seconds until they have their own colour again
-  float goldStays = 0;      // seconds for which the rings stay gold in between
+  float goldStays = 0;      // seconds for which all rings stay gold
   float delay = 0.25f;      // seconds from ring to ring
   int maxRings = 50;
   // Number of next rings that do not swing, since the ball above them could land on a deadly piece.

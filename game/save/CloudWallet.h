@@ -14,8 +14,8 @@ struct WalletShare;
 
 // The wallet in the cloud. All devices of a player add to it what they earn and spend. It also records how much each
 // device has added in total. From that, a device finds which of its own amounts are missing, and adds them exactly
-// once: also after a lost answer, after a write of another device, and when its copy was replaced. In a comparison with
-// any other wallet, only the balances count.
+// once: also after a lost answer, after a write of another device, and when its copy was replaced. ContentEquals
+// compares only the balances.
 //
 // The cloud save uses it as it uses CloudReconcile for the other sections.
 class CloudWallet final : public WalletData {
@@ -32,7 +32,7 @@ class CloudWallet final : public WalletData {
   // been in step with the account before. Otherwise one of the wallets is taken as a whole.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);
   // Returns the wallet to upload, or null if there is nothing to upload. The local wallet stays as it is until the next
-  // Restore. With a `progressId`, the account gets a progress of that id.
+  // Restore. If `progressId` is not empty, it becomes the ProgressId of the account.
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
                                                            const std::string& progressId = "");
   // Call it when the server has confirmed `cloud`.

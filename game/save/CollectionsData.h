@@ -21,7 +21,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.
   static std::map<std::string, int> WordsBySeason(const std::string& found);
-  static const char* LettersKey();  // the preference that holds TotalLetters; another one during a season's hunt
+  static const char* LettersKey();  // the preference with TotalLetters; another key during a season's hunt
 
   std::string Name() const override { return "collections"; }
   bool IsEmpty() const override;

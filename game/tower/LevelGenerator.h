@@ -19,7 +19,7 @@ struct RingData;
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
   // ---- set in the scene ----
-  bool useLevelMaker = false;  // true: leaves levels of older rings empty
+  bool useLevelMaker = false;  // true: builds no rings for levels without level data
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
   std::vector<Template> boosters;  // indexes are boost ids
 

@@ -14,10 +14,11 @@ class LeagueLeaderboardView;
 
 namespace scenes {
 
-// Fills the screen, also outside the safe area: light behind a prize, and clouds below.
 struct SkyColors {
   base::Color top, bottom, glow;
 };
+// Adds a sky that fills the screen, also outside the safe area. It has a light behind a prize, `lightBelowTop` below
+// the top of the screen, and clouds at the bottom.
 engine::Drawing& AddPrizeSky(engine::Rect& screen, std::function<SkyColors()> colors, float lightBelowTop);
 
 // A full-screen popup with the sky of a league. Its content has the size of a usual phone, and shrinks on short

@@ -14,8 +14,8 @@ base::Vec3 PathDirection(float level);
 // The place of chests: beside a level, towards the middle of its island.
 inline constexpr base::Vec3 besideLevel{2.15f, 0, -0.35f};  // for levels on the left; X is negated for others
 base::Vec3 BesideLevel(int level, base::Vec3 from = besideLevel);
-// For `from`: the places of the platforms that lead to bonus and boss levels. At these places, neither the ball on the
-// level below nor the name of the level above hides the platform.
+// Values for the parameter `from` of BesideLevel: the places of platforms that lead to bonus and boss levels. There,
+// neither the ball on the level below nor the name of the level above hides the platform.
 inline constexpr base::Vec3 bonusBesideLevel{3.55f, 0, 0}, bossBesideLevel{2.15f, 0, 0.6f};
 
 }  // namespace scenes

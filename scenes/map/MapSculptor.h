@@ -13,7 +13,7 @@ class MapSculptor {
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less detail for distant objects
 
   // The colour of the island's material that is added to the paint. Levels turn golden once the player has passed them.
-  // Tokens get three colours from their objects: First, Second and Third.
+  // The tokens on the levels have three colours, which their objects set: First, Second and Third.
   enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;

@@ -29,7 +29,7 @@ class AnalyticsStorageHelper {
   void SaveLastActiveDate();  // counts a day of activity on the first call of a day
   int GetActivityDays() const;
   int GetDaysSinceInstall() const;
-  int GetDaysSinceLastSession() const;           // since GetLastActiveDate; 0 once this session is saved
+  int GetDaysSinceLastSession() const;           // since GetLastActiveDate; 0 after SaveLastActiveDate
   int GetDaysAway() const { return daysAway_; }  // between the previous session and this one
 
   std::string GetCurrentLevel() const;

@@ -31,7 +31,7 @@ class KelEvent {
 
   const std::string& GetName() const { return name_; }
   std::string GetId() const { return values_.Find("id")->ToText(); }
-  std::string ToString() const { return values_.ToJson(); }  // only the envelope
+  std::string ToString() const { return values_.ToJson(); }  // the envelope: all values except data and context
   std::string ToJson() const;                                // the complete line that is sent
 
   static std::string GetType(const std::string& name);  // returns one of the types above

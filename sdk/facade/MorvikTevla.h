@@ -39,8 +39,8 @@ class MorvikTevla {
     InitFinished().Remove(subscriber...);
   }
 
-  // Returns a copy of the remote-tuning item of this class, or the constructor's values. Logs a warning before
-  // IsAbvaryReady, unless the item belongs to the SDK.
+  // Returns a copy of the remote-tuning item of this class, or the defaults of T if the tuning lacks it. Logs a warning
+  // before IsAbvaryReady, unless the item belongs to the SDK.
   template <class T>
   static T GetItemOrDefault() {
     if (!IsAbvaryReady()) WarnWhenTooEarly(typeid(T), T::Fields().name);

@@ -18,8 +18,8 @@ class NakamaMtParamsGenerator : public IMtParamsGenerator, public IMtParamsGener
   // Returns "adjust_ad_Id". It is LIMITED_AD_TRACKING_ID if the service does not answer in time.
   std::map<std::string, base::SharedTask<std::string>> GetParametersAsync() override;
 
-  // Set by a package that chooses the language of all texts: the "LanguageCode" of "Morvik.Distribution.Localization".
-  // This game has no such package and uses the device's language.
+  // Returns the language of the game's texts. Null in this game, which uses the device's language. Other games have the
+  // package "Morvik.Distribution.Localization", which sets this to its "LanguageCode".
   inline static std::function<std::string()> LanguageCode;
   static std::string ResolveLocale();                           // "FR"; empty if no language is known
   static std::string NormalizeLocale(const std::string& code);  // turns "pt-BR" into "PT"; empty without a language

@@ -18,7 +18,7 @@ class RemoteTuning {
 
   static bool Has(const std::string& className);
 
-  // Returns the item of this class, or the constructor's values. Cheap enough for each frame.
+  // Returns the item of this class, or the defaults of T if the tuning lacks it. Cheap enough for each frame.
   template <class T>
   static const T& Item() {
     static T item;

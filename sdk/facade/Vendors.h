@@ -30,7 +30,7 @@ class ConsentProvider {
   virtual ~ConsentProvider() = default;
   // Shows the question only if the player has not answered before.
   virtual void Ask(std::function<void(Consent)> answered) = 0;
-  virtual Consent Current() const = 0;  // nothing before the player answers; may change later
+  virtual Consent Current() const = 0;  // allows nothing before the player answers; may change later
   virtual void ShowSettings(std::function<void()> closed) = 0;
 };
 
@@ -38,12 +38,12 @@ class ConsentProvider {
 struct DeviceFacts {
   std::string manufacturer = {}, installStore = {};
   std::string developerDeviceId = {};  // the same in all games of one developer
-  int developerDeviceIdScope = 0;      // Android's number for it
+  int developerDeviceIdScope = 0;      // which games share that id, as a number of Android
   std::string advertisingId = {};
   bool limitsAdTracking = false;
   std::string trackingAuthorization = {};
   std::optional<double> batteryLevel = {}, volume = {};  // 0 to 1
-  std::optional<int> thermalState = {};                  // Android's number for it
+  std::optional<int> thermalState = {};                  // how hot the device is, as a number of Android
 };
 
 class DeviceProvider {
@@ -69,7 +69,7 @@ class AttributionProvider {
   // Call after Initialize; may never answer.
   virtual void RequestDeviceId(std::function<void(std::string id)> answered) = 0;
   virtual void TrackEvent(const std::string& token, const Properties& values) = 0;
-  // Reports what one advert has earned. `source` is set if it is not one of the usual adverts.
+  // Reports what one advert has earned. `source` is empty, except for audio adverts.
   virtual void TrackAdRevenue(double /*amount*/, const std::string& /*currency*/, const std::string& /*source*/) {}
   virtual SdkDescription Describe() const { return {}; }  // for the debug screen
 

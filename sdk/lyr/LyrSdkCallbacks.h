@@ -45,8 +45,8 @@ struct LyrSdkCallbacks {
   static void ForwardEvent(const std::string& json);
 };
 
-// The values of such an object. The plug-in writes numbers as 0.25 or "0.25". The functions return `otherwise` if the
-// value is missing or unreadable.
+// Reads the values of one event of the plug-in, a JSON object. The plug-in writes numbers as 0.25 or "0.25". The
+// functions return `otherwise` if the value is missing or unreadable.
 class LyrEventValues {
  public:
   explicit LyrEventValues(const std::string& json);

@@ -14,7 +14,7 @@ class SimulatedLyr : public LyrPlugin, public base::Referable {
     Well,
     Late,    // some seconds after the advert has ended
     Never,   // shows and reports nothing
-    Wrongly  // reports nonsense, and twice, and lacks the adverts that it reports
+    Wrongly  // reports nonsense, reports each event twice, and reports adverts as loaded that it does not have
   };
   struct Debug {
     inline static Answers answers = Answers::Well;

@@ -19,8 +19,8 @@ struct AccountNeeds {
   const AccountNeeds& Checked() const;  // returns itself; throws base::ArgumentNullError if something is missing
   // Returns the authenticator for this login type, or null. `tag` names the caller in the log.
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const char* tag, NakamaLoginType loginType) const;
-  // Reads the account of this session, or of the current session, from the server. Fails if the answer takes longer
-  // than `milliseconds`.
+  // Reads from the server the account to which `sessionToken` belongs, or without a token the signed-in account. Fails
+  // if the answer takes longer than `milliseconds`.
   base::SharedTask<Account> ReadAccountAsync(std::int64_t milliseconds, base::CancellationToken token = {},
                                              std::optional<std::string> sessionToken = {}) const;
 };

@@ -18,8 +18,8 @@ enum class DeviceLinkOutcome {
   Refused = 5,
 };
 
-// Links the player's device to the account each time an account is announced to the game. The server tunes the game for
-// an account only on devices that are linked to it.
+// Links the player's device to the account each time AccountAnnouncer announces an account to the game. The server
+// tunes the game for an account only on devices that are linked to it.
 class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceLink> {
  public:
   static constexpr std::int64_t DefaultAttemptTimeout = 4000;  // milliseconds
@@ -33,8 +33,8 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   explicit AnnouncedDeviceLink(Needs needs);
 
   void Start(const std::string& announcedUserId);  // main thread; does not wait for the result
-  // Joins the attempt for this account. Starts a new one if there is none, or if the last one may succeed now. Never
-  // fails.
+  // Joins the attempt for this account. Starts a new one if there is none, or if the last one has failed and a
+  // repetition may help. Never fails.
   base::SharedTask<DeviceLinkOutcome> EnsureStarted(const AnnouncedAccount& announced);
 
  private:

@@ -14,8 +14,8 @@ class AuthNetworkFailureClassifier {
   static std::string Summarize(const std::exception_ptr& error);           // describes the innermost cause in one line
   static std::exception_ptr GetRootCause(const std::exception_ptr& error);
   static bool IsLikelyTransientNetworkFailure(const std::exception_ptr& error);
-  // Returns true if a way to sign in that the game has added failed because its network client was being closed.
-  // Another attempt may succeed.
+  // Returns true if an authenticator that the game has added (NakamaPackage::ExtraAuthenticators) failed because its
+  // network client was being closed. Another attempt may succeed.
   static bool IsTransientHttpHandlerCleanupFailure(const std::exception_ptr& error);
 };
 

@@ -38,7 +38,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   bool IsInitializing() const { return running_ && !running_.HasEnded(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
-  void SetInitFinished();  // the game need not wait; the start may continue
+  void SetInitFinished();  // raises OnInitFinished once, after which the game need not wait; the start may go on
   void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
   // `isTold` is false if the player could not be announced to the game. Each InitializeAsync then repeats the
   // announcement.

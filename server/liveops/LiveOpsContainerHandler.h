@@ -10,7 +10,7 @@
 namespace server {
 
 // Base of the container handlers of all live features. Each answer of the server is the whole state of a container. The
-// device keeps the answer to the latest question, and the game continues with it when the server does not answer.
+// device keeps the answer to the latest request, and the game continues with it when the server does not answer.
 // Created by the service when the caches are loaded. `Interface` is what the game sees; `Stored` is the class stored on
 // the device, with a DataByContainerId.
 template <class Interface, class Stored, class SyncResult, class Code>

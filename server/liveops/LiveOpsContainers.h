@@ -16,8 +16,8 @@ namespace server {
 // once after construction. The service itself binds the containers: see LiveOpsService.
 //
 // A handler has ContainerId and Shutdown, after which it changes nothing any more. Handler::Cache is the stored class
-// with the state of the containers. Its KeepOnly removes all other containers and returns how many were removed; its
-// IsEmpty tells whether it has any data.
+// with the state of the containers. Its KeepOnly removes all containers except the given ones, and returns how many
+// were removed; its IsEmpty tells whether it has any data.
 template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
@@ -71,7 +71,8 @@ class LiveOpsContainers : public Interface,
   bool BindCachesAreGone() const;
   base::SharedTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
-  // Containers() is empty until the next bind, while subscribers still receive the events of the old handlers.
+  // After Hide, Containers() is empty until the next bind, but subscribers still receive the events of the old
+  // handlers.
   void Hide();
   void ShowAgain();  // call if the bind after Hide was given up
   bool AreHidden() const {

@@ -6,13 +6,14 @@ namespace server {
 // The log lines about a live feature's containers and stored objects. Each feature has its own complete lines, so that
 // a search for a line finds the feature.
 struct LiveOpsTexts {
-  // The storage has invalidated its objects:
-  const char* stillLive;   // ... but the loaded ones are still valid
-  const char* wasReset;    // ... for a sign-out
-  const char* wasDeleted;  // ... for another account
+  // The storage has invalidated its objects. `stillLive`: the loaded objects are valid all the same. `wasReset`:
+  // because of a sign-out. `wasDeleted`: because another account has signed in, or the objects were deleted.
+  const char* stillLive;
+  const char* wasReset;
+  const char* wasDeleted;
   const char* loadInterrupted;
   const char* loadDiscarded;
-  const char* loadWasDeleted = loadDiscarded;  // dropped as soon as they were loaded
+  const char* loadWasDeleted = loadDiscarded;  // the objects were deleted while they were loaded
   const char* loadGivenUp;                     // argument: the number of interrupted loads
 
   const char* bindIgnored;  // the service has shut down

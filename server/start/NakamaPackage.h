@@ -28,7 +28,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   std::string Version() const override { return PackageInfo::Version; }
   int Priority() const override { return 100; }
   void Initialize() override;  // throws if it cannot start, after stopping what it has begun
-  void Shutdown() override;    // continues after it has returned
+  void Shutdown() override;    // returns at once; ShutdownCompletion ends when everything has stopped
 
   // Returns false if the server client was started again after start number `generation`. Thread-safe.
   static bool IsCurrentLifecycleGeneration(int generation);

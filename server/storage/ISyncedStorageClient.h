@@ -81,8 +81,8 @@ class ISyncedStorageClient : public virtual INakamaClient {
   virtual base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
                                                                          std::vector<SyncedStorageObject> objects,
                                                                          base::CancellationToken token = {}) = 0;
-  // Reads rows of the session's account, or of the current account without a session token. Keys without a row are
-  // omitted.
+  // Reads rows of the account to which `sessionToken` belongs, or without a token of the signed-in account. Keys
+  // without a row are omitted.
   virtual base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys,
                                                        base::CancellationToken token = {},
                                                        std::optional<std::string> sessionToken = {}) = 0;

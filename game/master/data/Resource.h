@@ -16,8 +16,8 @@ class Resource : public Referable {
   explicit Resource(int start = 0) : amount(start), visibleAmount(start) {}
   void Add(int value, bool isAbsolute = false);  // `isAbsolute`: replaces the amount
 
-  // Animates the displayed amount to the real one. With `changedAmount` or `isStart`, as for landing rewards, only adds
-  // `changedAmount` to the displayed amount.
+  // Without arguments, animates the displayed amount to the real one. Otherwise only adds `changedAmount` to the
+  // displayed amount, in an animation. `isStart`: also if it is 0, so that the displayed amount stays.
   void UpdateVisibleAmount(int changedAmount = 0, bool isStart = false);
   void ShowAtOnce(int value);  // also stops the animation
 

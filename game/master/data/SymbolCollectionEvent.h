@@ -10,18 +10,18 @@
 
 namespace game {
 
-// A theme of the symbol event, from "tables/symbols.json", with its steps.
+// A theme of the symbol event, from "tables/symbols.json": its look, and the steps, each of which pays a prize.
 struct SymbolCollectionData {
   std::string eventName;
   std::string iconAsString;                             // the symbol's sprite in texts, and prefix of its pictures
-  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // symbols on the disks
+  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // the symbols on one disk: few, some, many
   std::string mainColor, secondColor, particleColor;
   static const base::Record& Fields();
 
   float duration = 48;  // hours
   std::vector<SymbolEventReward> symbolEventRewards;
   float cashSeriesEffort = 1, cashSeriesReward = 1, energySeriesEffort = 1, energySeriesReward = 1;
-  // Steps after the last one in the list grow, with energy and cash in turn.
+  // After the last step of the list come further steps. They pay energy and cash in turn, and get larger and larger.
   SymbolEventReward GetSymbolEventReward(int level) const;
 };
 
@@ -32,7 +32,8 @@ struct RewardSprite {  // picture for a type of reward
 };
 
 // An event of two days. The player collects symbols, and each step pays cash or energy. Then the next theme begins.
-// Before the event is unlocked, only its clock runs. PlayerInfo loads it; the lobby ends it after its time.
+// Before the event is unlocked, only its clock runs. PlayerInfo loads the event. When its time is over, the lobby
+// of the second mode begins the next one.
 class SymbolCollectionEvent {
  public:
   static SymbolCollectionEvent& Instance();

@@ -23,17 +23,17 @@ class EventCollectionBar : public Component {
   Ref<Button> wholeBarButton;
   Ref<CurrencyFlyFx> flights;
   Ref<Emitter> fireWorksFx;   // over the prize of a completed step
-  float barFillTimer = 1.5f;  // seconds for symbols that complete no step
+  float barFillTimer = 1.5f;  // seconds in which the bar grows if the symbols complete no step
 
-  void Init(bool hasTimer);  // with the event's current state
+  void Init(bool hasTimer);  // shows the event's current state
   // `hasTimer` also shows the button that opens the popup.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
   void OnInfoClick();  // opens the popup, in the lobby only
-  // `step`: the current step before these symbols. `depth`: 0; only the function itself passes the number of steps that
-  // the symbols have already completed. Init ends the animation early; `onComplete` is called then, too.
+  // `step`: the current step before these symbols. `depth`: pass 0; the function calls itself with higher numbers. Init
+  // ends the animation early; `onComplete` is called then, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);
 
  private:

@@ -47,7 +47,7 @@ class MasterEventNavButton : public EventNavButton {
   void OnEnabled() override;
 };
 
-// For the map. Leads to the event, and starts the next event while the second mode is closed.
+// For the map. Leads to the event. Begins the next event when the time is over, unless the second mode is running.
 class SagaEventNavButton : public EventNavButton {
  public:
   void OnNewEventStart() override;

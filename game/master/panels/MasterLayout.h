@@ -7,7 +7,8 @@ namespace game {
 // Layouts of the second mode's bars.
 enum class MasterLayout { Lobby, Base, InGame, Shop, Attack };
 
-std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);  // for a mode of VortelMaster; unset: no change
+// Returns the layout for a mode of VortelMaster. Empty: the bars do not change.
+std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);
 
 // Height of the banner at the lower edge during a round; 0 if it is disabled.
 float RoomForBanner();

@@ -28,11 +28,12 @@ class MasterStore : public Referable {
   void Deliver(const std::string& productId);           // call for a paid pack, now or from an earlier session
 
  private:
-  virtual void Confirm(const std::string&) {}  // call when the purchase is stored
+  virtual void Confirm(const std::string&) {}  // called when the purchase is stored: the store may forget it
   // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);
-  virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;  // calls once
+  // Must call `onComplete` exactly once.
+  virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ class PanelMenuController : public GSUIPanelController {
   void OnBottomButton(const std::string& wanted);  // `wanted`: the screen to open
   void OnFront() override;                         // shows a hint that waited until the lobby is visible
   void OnBackKey() override;  // leads from shop and island to the tower, and from the tower to the map
-  void OnTowerInfoChanged();  // requests the current configuration
+  void OnTowerInfoChanged();  // asks whether bets and the symbol event are unlocked now
   // Opens "PanelSymbolRewards" with the rewards in `arguments`.
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);
   void Report(const std::string& button) const;  // to analytics; the button is named like the screen that it opens

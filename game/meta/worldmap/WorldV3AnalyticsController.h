@@ -8,7 +8,8 @@ struct WorldV3CountryModel;
 // Analytics events of the world map.
 class WorldV3AnalyticsController {
  public:
-  inline static int LastNeededCountries = -1;  // for the next continent, as last reported; -1 at the start
+  // The number of countries with which the next continent opens, as last reported; -1 before the first report.
+  inline static int LastNeededCountries = -1;
 
   static void OnShowActivityLog();
   static void OnQuestStarted(const WorldV3ActiveQuestModel& quest);

@@ -38,8 +38,9 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   static std::vector<const WorldV3CountryModel*> AllActiveCountries() { return WorldV3Atlas::ActiveCountries(); }
   static const WorldV3CountryModel* GetCountryByCode(const std::string& code) { return WorldV3Atlas::Find(code); }
   const WorldV3CountryModel* CurrentPlayerFillingCountry() const;  // null before the world is created
-  const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;  // the quest's country during its level
-  float CurrentPlayerFillingProgress() const;                      // 0 to 1; 0 in a completed world
+  // Returns the quest's country during the level of a quest, otherwise CurrentPlayerFillingCountry.
+  const WorldV3CountryModel* CurrentPlayerPlayingCountry() const;
+  float CurrentPlayerFillingProgress() const;  // 0 to 1; 0 in a completed world
   // True in the first levels, which fill no country. Always false if countries have gifts.
   bool IsFirstTimeUserExperience() const;
   bool IsInWorldCompletedMode() const;  // the player owns every country

@@ -51,7 +51,7 @@ class GameplayHudController : public Component {
   void ResetForNewLevel();
 
   // ---- for callers outside this game ----
-  // Fill of `progression`, moved by a tenth toward the ball's progress.
+  // Returns a new fill for `progression`: a tenth of the way from its present fill to the ball's progress.
   float ProgressionLerp(int platformId, int lastPlatformId) const;
 
  private:

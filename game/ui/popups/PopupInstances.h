@@ -29,6 +29,7 @@ class PopupInstances {
   void Retain(PopupInstance instance);                    // caches or destroys the instance, as the catalog says
   std::uint64_t NextNumber() { return ++sequence_; }      // one sequence for requests and cached instances
   int CountCached() const { return static_cast<int>(cache_.size()); }
+  // `keepsForPrewarming`: keeps the templates from which WarmOneInstance will still create instances.
   void ClearCache(bool keepsForPrewarming);       // also unloads the templates
   void DropUnusedLoads(bool keepsForPrewarming);  // unloads templates that no popup needs
 

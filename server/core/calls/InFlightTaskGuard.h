@@ -11,9 +11,9 @@ namespace server {
 // Lets callers that want the same thing at the same time share one task. Thread-safe.
 class InFlightTaskGuard {
  public:
-  // Returns the running task of this scope. If there is none, starts a task with `factory`, after this call has
-  // returned. `scope` names what the callers share, such as a user id. Cancelling `lifetime` does not stop the task,
-  // but later callers no longer join it.
+  // Returns the running task of this scope. If there is none, returns a new task, which calls `factory` later, never
+  // within this call. `scope` names what the callers share, such as a user id. Cancelling `lifetime` does not
+  // stop the task, but later callers no longer join it.
   base::SharedTask<> RunOrJoin(const std::string& scope, base::CancellationToken lifetime,
                                std::function<base::SharedTask<>()> factory);
   void Reset();  // later callers do not join running tasks

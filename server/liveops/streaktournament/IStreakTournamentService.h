@@ -46,7 +46,7 @@ class IStreakTournamentContainer {
   virtual void SetCurrentData(StreakTournamentData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  // Not raised for stored states.
+  // Raised at the end of a sync. Not raised if the server did not answer and the result is FromCache.
   base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};
   // Raised when the race finishes, and again each time a finished race is bound, until the next race begins.
   base::SharedEvent<void(Data)> OnRaceFinished{"OnRaceFinished"};

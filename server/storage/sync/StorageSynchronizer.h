@@ -4,7 +4,8 @@
 namespace server {
 
 // Makes this device the master: the one device of an account that may write. Compares all rows on the server with the
-// local copies, applies the server's overrides, and sends the result. Call with the storage's lock held.
+// local copies, applies the server's overrides, and sends the result. For "held" rows see StorageHeldRows, for the
+// "agreed" version of a row StorageAncestorHash. Call with the storage's lock held.
 class StorageSynchronizer : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
@@ -43,7 +44,7 @@ class StorageSynchronizer : public base::OnAnyThread {
   // Returns rows with an override whose local copies have changes. Omits rows that another device has changed.
   base::SharedTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
                                                         StorageAccount account, Token token);
-  // Whether the row differs from the agreed version at most by the server's override.
+  // Whether the row differs from the agreed version at most by `wish`, the server's override.
   bool HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish);
   // Compares rows that the device has never seen, and rows whose number is lower or higher than the known one.
   base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);

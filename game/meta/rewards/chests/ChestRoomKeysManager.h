@@ -20,7 +20,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
-  // True: the win that leads to the world map opens no chest room, but the next win does.
+  // True: the chest room stays closed while the world map is new (IWorldMap::IsNew), and opens after a later win.
   bool waitsForWorldNews = false;
   Event<> onKeyCollected;
 

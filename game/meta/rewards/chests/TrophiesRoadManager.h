@@ -32,7 +32,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.
   Ref<TrophyChestPanel> panel;
-  // Unused: moves a pointer at a chest. ReleaseWinPresentation stops it.
+  // For an animation that points at a chest. ReleaseWinPresentation stops it. Nothing in this game starts one.
   RoutineHandle pointerStep;
 
   // Return null if the chest cannot be shown, or is shown in the scene.
@@ -47,7 +47,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void CloseTrophyRoadPanel();
   void ReleaseWinPresentation();  // call when the win is no longer shown
 
-  // Shows a ball from the chest. `now` false: the player gets it by UnlockShowedSkinRV.
+  // Shows a ball from the chest. `now`: the player owns the ball at once, otherwise only after UnlockShowedSkinRV.
   void UnlockSkin(SkinData& skin, bool now);
   bool HasNewSkin() const;
   bool IsShownInScene() const;  // true if the panel is open as part of the scene, not as a popup

@@ -31,7 +31,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<Transform> skinMeshRoot;  // set in the scene
 
   int currentSkin = 0;
-  int currentSkinPlatform = 0, currentSkinColumn = 0;  // splats and trunk, from the older menu
+  int currentSkinPlatform = 0, currentSkinColumn = 0;  // ids of the splats and the trunk that the older menu offers
   Ref<GameObject> currentMeshSkin;                     // the ball's current body
 
   const SkinData* GetSkinData() const;  // of `currentSkin`
@@ -75,7 +75,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
 
   // ---- the older menu ----
   Ref<Material> columnMat;                             // of the trunk
-  Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks without and with a skin
+  Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks of the trunk: for id 0, and for other ids
 
   // ---- for rewards; null if there is no such ball ----
   static SkinData* GetRandomLockedSkinDataByType(ESkinType type);

@@ -18,7 +18,8 @@ class BaseSagaMapLevelObjectChest : public Component {
 
   void HidePlatform();
   void ChestSizeChange();  // for the older map: enlarges and lowers the chest
-  // Shows the chest if it is about to open. Returns `haveChest`.
+  // `levelObjectNumber`: the level beside the chest, from 0. `haveChest`: whether the map shows a chest there.
+  // CheckIfShouldOpenChest offers the chest to the player if IsAboutToOpen is true, and returns `haveChest`.
   bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;
   bool IsAboutToOpen(int levelObjectNumber, bool haveChest) const;
 

@@ -25,7 +25,7 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PlayBossClicked() { Play(LevelType::BOSS); }
   void ContinueClicked();                          // continues with the ordinary level
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
-  void StartRVLevel(bool success);                 // begins the chosen level; without success the ordinary level stays
+  void StartRVLevel(bool success);                 // begins the chosen level, or without `success` the ordinary one
 
   static bool HasOffer();  // true if the next level has an offer
   // Returns the index, from 0, of the last level of this type before `level`; 0 also if there is none.

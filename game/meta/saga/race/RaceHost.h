@@ -25,7 +25,7 @@ class RaceHost : public Component {
   PlayerProfile realPlayerProfile;
   Event<int> updateRaceUI;  // with the index of the rival that has won a level; -1: the player's profile has changed
   void SetRacerDatasFromSave();
-  void SaveRacerDatas() const;                                                    // only while the race runs here
+  void SaveRacerDatas() const;  // does nothing unless this host runs the race
   int GetRacerProgress(int racer) const { return race.GetRacerProgress(racer); }  // number of levels won
   int GetPlayerProgress() const { return race.GetPlayerProgress(); }
   void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }

@@ -17,7 +17,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
 
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, a race is offered one level later
 
-  void CheckForPopup();      // offers a race when the player has come to one, and nothing covers the level
+  void CheckForPopup();      // offers a race if one is due and nothing covers the level
   void LevelWon();           // call when a level is won: the race is stored together with the level
   bool TryHandleLevelWin();  // returns true only for the first call in each level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }

@@ -45,7 +45,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);  // for any country ever owned
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(const WorldV3CountryModel& country);  // null if it exists
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
-  // What the player can fill next: up to ten, the nearest first. The quest's country only if no other is left.
+  // What the player can fill next: up to ten, the nearest first. A quest's country only counts if no other is left.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- changes ----
@@ -55,6 +55,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // A single rival attacks the nearest of the player's countries this many times, whatever the distance. The player's
   // last country and the country that the player fills are safe. Shields work as in Step.
   void AttackPlayer(int attacks);
+  // `restartsWaiting`: the wait for the next new shield begins again.
   void AddUserShields(int shields, bool restartsWaiting = false);
   void TryReplenishShields();
   void SetGoldenShieldActive(bool active);
@@ -89,7 +90,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void OnDisabled() override { Store(); }
   void Store();
   static void DropChanges();  // changes that are not stored yet
-  struct Turn;                // the actions of one pool
+  struct Turn;                // what the rivals of one WorldV3AttackPoolModel do in a Step
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);
