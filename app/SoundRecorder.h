@@ -7,8 +7,9 @@
 
 namespace app {
 
-// Records the sound of a driven run. The states "loudness" (of the loudest 0.2 s since the last query) and "peak" (the
-// highest sample so far) are in decibels relative to the loudest sound that a device can play; silence is -100.
+// Records the sound of a driven run. A script can check two states: "loudness" (of the loudest 0.2 s since the last
+// query) and "peak" (the highest sample so far). Both are in decibels relative to the loudest sound that a device can
+// play; silence is -100.
 class SoundRecorder {
  public:
   SoundRecorder();

@@ -70,7 +70,8 @@ class GameManager : public SingletonMB<GameManager> {
   bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
 
   // ---- for callers outside this game ----
-  // Analytics events for buttons of a scene. The SDK reports the attempts of the game with events of its own.
+  // Send an analytics event, for example when a button is pressed. The game does not need them for its attempts: the
+  // SDK reports these with events of its own.
   void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
   void TrackLevelWon() const { TrackLevel("LevelPassed"); }
   void TrackLevelFailed() const { TrackLevel("LevelFailed"); }

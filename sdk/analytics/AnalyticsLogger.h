@@ -23,8 +23,9 @@ class AnalyticsLogger {
   }
 };
 
-// Tells the event console of the debug screen what happened to sent events, identified by their lines. The error is
-// empty if the server has accepted them. Thread-safe; EventsSent is raised on the main thread.
+// Tells the event console of the debug screen whether events have reached the server. `lines` are the events as they
+// were sent, each as one line of JSON. The error is empty if the server has accepted them. Thread-safe; EventsSent is
+// raised on the main thread.
 class AnalyticsEventLogger {
  public:
   static void LogEventsSentSuccessfully(std::vector<std::string> lines) { LogEventsSentError(std::move(lines), ""); }

@@ -27,7 +27,7 @@ class EmailNakamaAuthenticatorBase : public NakamaAuthenticatorBase {
 
  protected:
   // Handle the end of a call. It counts as cancelled only if the caller has cancelled; the server's answer "cancelled"
-  // is a failure. `ifCancelled` is the exception's message if the call to the server was cancelled.
+  // is a failure. If the caller cancels while the server is being asked, the exception has the message `ifCancelled`.
   base::SharedTask<SessionRef> EndSignInAsync(base::SharedTask<SessionRef> signingIn, const char* ifCancelled,
                                               Token token);
   base::SharedTask<LinkResult> EndLinkAsync(base::SharedTask<LinkResult> linking);

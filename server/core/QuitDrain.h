@@ -13,8 +13,8 @@ class QuitDrain {
   // In seconds: for work that must finish, for cancelled calls, and for the last message of a stream.
   static constexpr double FinishTimeout = 0.3, CancelTimeout = 0.2, StreamWriteGrace = 0.05;
 
-  // Runs the drain when the program ends, after all subscribers of the attached service, so that they can still add
-  // work to NakamaQuitWork. A second call does nothing.
+  // Makes the program call Run when it ends. Subscribers of the service that was passed to Attach are called before
+  // Run, so that they can still add work to NakamaQuitWork. A second call does nothing.
   static void Listen();
   // Sets the service that reports the end of the program, in place of an earlier one. Null is ignored.
   static void Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle);

@@ -27,7 +27,8 @@ class LevelFinishFeelEvents {
   inline static PayoffHandler Payoff;  // set and cleared by a single owner
 
   static bool Enabled();
-  static bool AnyEnabled();  // also true if only the score streak shows its multiplier
+  // Also true if only VTL_ScoreStreak::multiplierScore is on: the multiplier is then shown without the other effects.
+  static bool AnyEnabled();
 
   static void RaiseFinishHit(bool onFever, Vec3 position);
   static void RaiseBonusStarted();

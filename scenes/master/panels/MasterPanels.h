@@ -29,8 +29,9 @@ void AddStartPanel(engine::Rect& panels);
 void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
-void AddEventPanels(engine::Rect& panels);  // for the symbol event
-// The switches of automatic play on the bottom bar. `play` has looks for the lobby and for a round.
+void AddEventPanels(engine::Rect& panels);  // for the event in which the player collects symbols
+// Adds the switches of automatic play to the bottom bar. The states of `play` show them in the lobby and in a round, at
+// different places.
 void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
 void AddEventPopupOnMap(engine::Rect& panels);
 void FillEventNavButton(game::EventNavButton& button);

@@ -83,7 +83,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
   void StartSkinShopLottery(ESkinType type);  // requires a locked ball; the player owns the won ball from the start
-  void OnSkinShopLotteryEnd(Skin& winner);    // the lottery stops at `winner`
+  void OnSkinShopLotteryEnd(Skin& winner);    // called at the end of the lottery; shows that `winner` is won
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
   // ---- for callers outside this game ----
