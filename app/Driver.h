@@ -20,7 +20,7 @@ namespace app {
 //     photo FILE      the picture that the player chooses when the game asks for a photo
 //     reached N       the player has reached level N and closed all popups on the way; the game opens at home
 //     level N         the same, but the game opens in level N, and the next touch begins the run. Must be the last of
-//                     these commands. Without `reached` and `level`, a new player begins in level 1 in the same way
+//                     these commands. Without `reached` and `level`, the game opens in level 1 with a new player
 //   Time:
 //     frames MS       from now on, each frame takes MS milliseconds, as on a slower phone; also before the first frame
 //     frames 8 50     frames take random times between 8 and 50 ms, and sometimes 300

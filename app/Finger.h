@@ -12,7 +12,7 @@ class Finger {
   explicit Finger(int number = 1) : number_(number) {}
   int Number() const { return number_; }
   void Press(base::Vec2 place);
-  void MoveTo(base::Vec2 place);  // also works while the finger is up, but Press then sets a new place
+  void MoveTo(base::Vec2 place);  // while the finger is up, only Place() changes
   void Release();
   bool IsDown() const { return isDown_; }
   base::Vec2 Place() const { return place_; }
@@ -25,8 +25,8 @@ class Finger {
   bool isDown_ = false;
 };
 
-// Plays a level with the finger like a person: looks where the ball should fall, reacts after a moment, drags the view
-// there, and misses slightly.
+// Plays a level with the finger like a person: sees which way the ball has to go, reacts after a moment, and drags the
+// view by that angle, with a small error.
 class FingerPlayer {
  public:
   FingerPlayer(float reactionSeconds, float errorDegrees, int seed);

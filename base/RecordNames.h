@@ -10,8 +10,8 @@ namespace detail {
 std::vector<std::string> UnknownNames(const Record& record, std::string_view text);
 }
 
-// The names in a JSON text that no field has, such as "rings[3].rotatoin". FromJson ignores them, so that an author
-// would not notice a misspelled name.
+// The names in a JSON text that no field has, such as "rings[3].rotatoin". Use this to find misspelled
+// names: FromJson ignores them without a message.
 template <class T>
 std::vector<std::string> UnknownNames(std::string_view text) {
   return detail::UnknownNames(T::Fields(), text);

@@ -12,8 +12,8 @@ class GameObject;
 namespace debugger {
 using namespace game;
 
-// "PanelDebug": edits how the towers of the second mode are built, and what its player has. Can be opened while that
-// mode runs. Changes take effect when they are saved.
+// "PanelDebug": edits how the towers of the second mode are built, and the player's energy, cash and tokens. Can be
+// opened while that mode runs. Changes take effect when they are saved.
 class PanelDebugController : public GSUIPanelController {
  public:
   static void AddTemplate();  // call it once, before Open

@@ -13,10 +13,10 @@ class Contacts {
 
   // End the contacts of a collider or body. The next step reports this to their objects.
   static void End(const Collider& collider);
-  enum class Kinds { All, Touches };
+  enum class Kinds { All, Touches };  // Touches: all except triggers
   static void End(const Body& body, Kinds kinds = Kinds::All);
 
-  static void Tell();  // call it at the end of a step
+  static void Tell();  // reports begun and ended contacts to their objects; call it at the end of a step
 
  private:
   static bool StillTouch(const RoundCollider& mine, const Collider& other);

@@ -13,7 +13,8 @@ class Album {
   Album(int pages, int size, Read read, Load load = Load::WithAll);
   Album(int pages, int size, Read read, int layers);
   Album(const Album&) = delete;  // gl::LoadLater refers to it
-  int Need(int page);            // returns the picture's layer; equal to `page` unless there are fewer layers
+  // Loads picture number `page` if needed, and returns its layer: number `page`, unless there are fewer layers.
+  int Need(int page);
   GLuint Texture() const { return texture_; }
 
  private:

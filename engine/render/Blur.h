@@ -13,7 +13,8 @@ class Blur {
 
  private:
   void Begin(const Target& frame);
-  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;  // in pixels
+  // `x` and `y`: how far the blur reaches, in pixels.
+  void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;
   void Draw(const gl::Program& program, GLuint picture) const;
 
   gl::Program copy_, smaller_, soften_, backdrop_;

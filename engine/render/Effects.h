@@ -14,7 +14,7 @@ struct Effects {
     base::Vec3 center;
     float picture = 0;  // index in SpriteNames
     base::Color color;
-    base::Vec2 across;  // from its centre to the middle of its right edge: to the right and up on the screen
+    base::Vec2 across;  // from its centre to the middle of its right edge; X is right and Y up on the screen
     float height = 0;   // half its height
     float adds = 0;     // 1: adds light, 0: covers like paint
     float streak = 0;   // 1: stretches only the middle

@@ -9,8 +9,8 @@ struct Pixels;
 // Pictures on white paper, cut out with a margin. The interface shows them as "icons/shield!". Objects in the world use
 // the material "sticker" and StickerNumber.
 
-// Returns the value of "_Picture" for a picture such as "icons/shield". Logs an error and returns the value of the
-// first picture if there is no such sticker.
+// Returns the number to set as "_Picture" of the material, for a picture such as "icons/shield". If there is no such
+// sticker, logs an error and returns the number of the first one.
 float StickerNumber(const std::string& sprite);
 
 inline constexpr int paperEdge = 7;  // in pixels of the picture

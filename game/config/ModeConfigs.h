@@ -8,7 +8,7 @@
 // Score, lives and the endless tower. Field names are keys of the remote configuration.
 namespace game {
 
-// Points for several rings in a row. They are added to the score together.
+// Collects the points of rings that the ball passes in a row. They are added to the score when the ball lands.
 struct VTL_ScoreStreak {
   bool levelScore = false;
   std::vector<int> tierPlatforms = {1, 3, 5, 7, 9};  // number of rings in a row for each tier

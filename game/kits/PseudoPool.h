@@ -25,8 +25,8 @@ class RandomizePseudo : public Component {
  public:
   static Ref<RandomizePseudo> Instance() { return instance_; }  // the first component
 
-  // If duplicates are not allowed, all names differ as long as the pool is large enough. Ignores `minimum` and
-  // `maximum`.
+  // Draws `count` names. If duplicates are not allowed, all names differ as long as the pool is large enough. `minimum`
+  // and `maximum` have no effect.
   static std::vector<std::string> GetRandomPseudos(const PseudoPool* pool, int count, bool duplicatesAllowed,
                                                    int minimum = 1, int maximum = -1);
   // Draws from the names of all these pools. `minimum` and `maximum` limit their length as in PseudoPool. If no name

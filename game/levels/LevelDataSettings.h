@@ -35,8 +35,9 @@ struct LevelDataSettings {
   const PlatformMeshRegistry* meshRegistry = nullptr;       // null: assumes a mesh for every segment
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authoring; the game does not read them
 
-  // Rules for edited levels. keepsLastDanger: a level that is made easier keeps at least one danger. opensNoDanger:
-  // edits never let the ball fall onto more deadly pieces than before, and a narrower gap keeps its safe part.
+  // Rules for edited levels. keepsLastDanger: a level that is made easier keeps at least one danger. opensNoDanger: no
+  // edit that makes a level easier lets the ball fall onto more deadly pieces than before, and no edit that narrows a
+  // gap takes away the part above safe pieces.
   bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null if there is none

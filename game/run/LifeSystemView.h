@@ -11,7 +11,7 @@ class LifeSystemView : public Component {
  public:
   Ref<Rect> scoreGroup;                // moves to make room for the hearts; may be null
   Ref<Rect> bestScore;                 // moves with scoreGroup
-  float scoreGroupPositionOffset = 1;  // downwards
+  float scoreGroupPositionOffset = 1;  // how far scoreGroup moves down
   Ref<Rect> extraLife;                 // moves to the right to make room for the hearts
   float extraLifePositionOffset = 0;   // how far extraLife moves
   Ref<GameObject> groupUI;             // holds the hearts

@@ -49,7 +49,8 @@ class SaveData {
   static bool IsFresh();                               // no progress and an untouched wallet
   static void EnsureLoaded();
 
-  // Call it before the first scene: unloads the save, and carries out what waits for this start.
+  // Call it before the first scene: unloads the save, and applies the changes that PendingLocalReset has stored
+  // for this start.
   static void ResetStatics();
   static void Load();  // reads files and preferences anew; new values are written soon
   static void Unload();

@@ -67,8 +67,8 @@ class SaveDataBase {
 
  private:
   friend class SaveData;
-  void Stamp();                              // for a write with new content
-  void CountWrite();                         // for any other write
+  void Stamp();                              // call it for a write with new content
+  void CountWrite();                         // call it for any other write
   void CopyFrom(const SaveDataBase& other);  // including the stamps
 
   template <class T>

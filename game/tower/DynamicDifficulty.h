@@ -21,7 +21,8 @@ class DynamicDifficulty {
   // null, the level stays unchanged.
   static LevelData Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                          const LevelDataSettings& settings);
-  // Call once for each attempt, at its end. `builtRingIndex` is the index of the last ring as it was built, or -1.
+  // Call once for each attempt, at its end. `builtRingIndex` is the index in CurrentLevel() of the ring
+  // at which the ball was; -1 if it was at none of these rings.
   static void Record(int levelNumber, bool win, float completion, int builtRingIndex);
   // Call when the player is offered to continue: if the player then closes the game, the level counts as lost. A later
   // `Record` replaces this result.

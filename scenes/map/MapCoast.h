@@ -14,7 +14,7 @@ class MapCoast {
   MapCoast(base::Vec2 middle, base::Vec2 half, float shape);       // `shape`: each number gives other bays
   void Hold(const std::vector<base::Vec2>& places, float radius);  // extends the island so that these places fit on it
 
-  base::Vec2 At(float angle) const;                      // in radians
+  base::Vec2 At(float angle) const;                      // point of the coast in this direction, in radians
   float Inside(base::Vec2 point) const;                  // approximate distance to the coast; negative in the water
   bool Touches(const MapCoast& other, float gap) const;  // also true if closer than `gap`
 
@@ -24,7 +24,7 @@ class MapCoast {
   std::array<float, steps> reach_;  // distance from the middle, for directions all round
 };
 
-// The islands of the path. They have three and two levels in turn, and room for the objects beside them.
+// An island of the path, with room for the objects beside its levels. The islands have three and two levels in turn.
 struct MapGround {
   int firstLevel, levels;
   MapCoast coast;

@@ -64,7 +64,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
  private:
   class Recovery;
   std::shared_lock<std::shared_mutex> HoldOffRecovery();
-  // Returns the content of the file.
+  // Returns the bytes to write into the file. Unpack returns the contents again.
   std::string Pack(const std::string& contents, CompressionAlgo compression, bool encrypt);
   std::string Unpack(std::string_view file);
   std::string EncryptionKey(bool mayCreate);

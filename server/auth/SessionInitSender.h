@@ -15,7 +15,7 @@ class SessionInitSender {
   // longer needed. Fails if the server refuses it.
   static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
                                           std::function<std::string()> currentUserId, Delay delay = Wait);
-  static int GetDelayMs(int attempt);  // after this attempt
+  static int GetDelayMs(int attempt);  // the pause after this attempt
 
  private:
   static base::SharedTask<> Wait(int milliseconds) { return base::Delay(milliseconds); }

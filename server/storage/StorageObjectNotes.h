@@ -38,9 +38,10 @@ class StorageObjectNotes {
   // The value of StorageCore::adoptions when the object last received the server's content.
   std::atomic<int> Adoption = 0;
 
-  // The server can request changes of single members (OverrideObject). If such changes were applied to this copy, this
-  // is the hash of the agreed version with only these changes, since another device may have uploaded that version.
-  // Otherwise empty. Stored in the object's file beside AncestorHash, and guarded by the object's lock.
+  // The server can request changes of single members (OverrideObject). Once they are applied to this copy, this is the
+  // hash of the agreed version (see StorageAncestorHash) with these changes and no others: another device may have
+  // uploaded exactly that. Otherwise empty. Stored in the object's file beside AncestorHash, and guarded by the
+  // object's lock.
   std::string AncestorOverrideHash;
 
   // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not

@@ -7,12 +7,12 @@
 
 namespace game {
 
-// Accesses published members by their names: members of classes, of objects, and of components, which are found by the
-// names of their objects. If something does not exist, returns false or an empty value, and logs a warning if the log
-// is enabled. Throws if a value does not fit, and passes on exceptions of called methods.
+// Accesses published members (see Types.h) by their names: members of classes, of objects, and of components, which are
+// found by the names of their objects. If something does not exist, returns false or an empty value, and logs a warning
+// if the log is enabled. Throws if a value does not fit, and passes on exceptions of called methods.
 class Reflection {
  public:
-  // A class and its library.
+  // The full name of a class: {0} is its name, {1} its library.
   static constexpr const char* TypeFullNameTemplate = "{0}, {1}, Version=0.0.0.0, Culture=neutral, PublicKeyToken=null";
   inline static bool LogEnabled = false;
 

@@ -17,7 +17,7 @@ class Resource : public Referable {
   void Add(int value, bool isAbsolute = false);  // `isAbsolute`: replaces the amount
 
   // Without arguments, animates the displayed amount to the real one. Otherwise only adds `changedAmount` to the
-  // displayed amount, in an animation. `isStart`: also if it is 0, so that the displayed amount stays.
+  // displayed amount, in an animation. With `isStart`, a `changedAmount` of 0 leaves the displayed amount as it is.
   void UpdateVisibleAmount(int changedAmount = 0, bool isStart = false);
   void ShowAtOnce(int value);  // also stops the animation
 

@@ -36,7 +36,7 @@ class CollectionEventPopup : public GSUIPanelController {
   void OnEnabled() override;
   void OnDisabled() override;
   virtual std::string Description(const std::string& symbol) const = 0;          // `symbol`: its sprite within texts
-  virtual std::string AmountText(int symbols, const std::string& symbol) const;  // for a disk
+  virtual std::string AmountText(int symbols, const std::string& symbol) const;  // a text of `iconAmounts`
 
  private:
   void ShowEvent();  // also called when the next event begins

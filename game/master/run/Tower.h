@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The interface of the second mode's tower for the run. See ChunkGenerator for each function.
+// Gives VortelMasterCore access to the second mode's tower. ChunkGenerator explains each function.
 class Tower : public Component {
  public:
   Ref<ChunkGenerator> chunkGenerator;

@@ -12,7 +12,7 @@ struct ColorSchemeAsset;
 // The sky uses the visible island, also a rival's.
 class TowerColours : public Component {
  public:
-  std::vector<const ColorSchemeAsset*> themes;  // of the levels; each island names one
+  std::vector<const ColorSchemeAsset*> themes;  // colours of the levels; each island names one of them
   Ref<Material> sky, trunk, disk, ball;
   Ref<Player> player;  // shows the new colours of the material `ball`
 

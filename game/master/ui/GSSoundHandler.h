@@ -11,7 +11,8 @@ class GSSoundHandler : public GSEventHandler {
   GSSoundHandler();
 
  private:
-  void PlayHaptic(const Fields& fields);  // type, seconds, seconds between pulses; a single pulse without the last two
+  // `fields`: type, duration in seconds, seconds between two pulses. With only a type: a single pulse.
+  void PlayHaptic(const Fields& fields);
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Passes objects of the world to GSUIWorldHandler, which shows panels over them. Owned by the bus.
+// Passes objects of the world to GSUIWorldHandler, which shows panels over them. Each GSEvents has one.
 struct GSUIBinder {
   using Objects = std::vector<Ref<GameObject>>;
   using Texts = std::vector<std::string>;  // one for each object, or empty

@@ -59,7 +59,7 @@ class PlatformProgressTracker {
   // Counts the rings that the ball has passed on its way to `touched`. Call before handling a contact: in a long frame,
   // the ball may pass rings and land before the next Update.
   void CatchUp(const Transform& touched);
-  // Breaks the ring directly below the ball; ignores `platform`.
+  // Breaks the ring directly below the ball. `platform` has no effect.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
   void SmashStart();                           // breaks the start platform if a boost begins there
   void BreakLayer(GameObject& go, int combo);  // breaks a special ring, which calls this function itself

@@ -57,7 +57,7 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;  // the total score was above the best score when the level began
+  bool isNewRecordMade = false;  // when the level began, the total score was above the best score
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts have no effect

@@ -22,8 +22,8 @@ class TuftLoadingPanel : public Component {
   void FadeIn();
   void FadeOut();
 
-  // For routines: end when the fade is over or the panel is destroyed. Use real time, and do not show or hide the
-  // content.
+  // For routines to await. They end when the fade is over or the panel is destroyed. They run in real time, and neither
+  // show nor hide the content.
   Routine FadeInAsync() { return FadeAsync(this, true); }
   Routine FadeOutAsync() { return FadeAsync(this, false); }
 

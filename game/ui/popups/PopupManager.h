@@ -23,7 +23,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   // Opens a child of `parent`. If `parent` is null, opens a child of the topmost popup.
   Request Push(const std::string& id, std::any data = {}, Request parent = nullptr, Priority priority = {});
   Request Replace(const Request& target, const std::string& id, std::any data = {}, Priority priority = {});
-  void PresentImmediately(const Request& request);  // in this frame, if no other request is before it
+  void PresentImmediately(const Request& request);  // opens it in this frame, if no other request is before it
   bool SetPriority(const Request& request, int priority);
   void Close(Request request, std::any result = {});  // cancels a popup that is not open yet
   void Cancel(Request request);

@@ -20,8 +20,8 @@ struct LegacyDeviceAuthenticationTimeoutException : base::TimeoutError {
       : TimeoutError("Legacy device authentication timed out.", std::move(cause)) {}
 };
 
-// Called if the old device id that the game's own ILegacyDeviceMigrator has returned leads to another account than the
-// signed-in one. The migrator chooses which account stays, and the other one is merged into it. Main thread.
+// Merges two accounts: the signed-in one, and another one to which an old id of this device leads. The game's own
+// ILegacyDeviceMigrator has returned this id. It also chooses which account stays. Main thread.
 class LegacyAccountConflictMerger {
  public:
   using Token = base::CancellationToken;

@@ -14,6 +14,8 @@ enum class PlatformAccountSwitchPhase {
 // signing in by device before they call PlatformAccountSwitchIdleGate::AdmitAsync.
 enum class PlatformAccountSwitchWaiter { Logout = 0, Deletion = 1, LogoutCheck = 2, AccountCall = 3 };
 
+// How long the other work waits, and what it does then. The budget is the time limit of
+// PlatformAccountSwitchIdleGate::AdmitAsync.
 enum class PlatformAccountSwitchWait {
   Proceed = 0,
   WaitOneBudgetThenProceed = 1,

@@ -45,7 +45,8 @@ class IBattlePassContainer {
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
 };
 
-// An empty interface of the same service. BattlePassDebugService refers to the service by it.
+// An empty interface, which the battle pass service implements, too. BattlePassDebugService refers to the service by
+// this interface.
 class IBattlePassServiceHooks {
  public:
   virtual ~IBattlePassServiceHooks() = default;

@@ -30,7 +30,7 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
  private:
   using Goal = std::pair<std::string, int>;  // track id and step
 
-  // As `question`: the state comes from the device, not from an answer of the server.
+  // Passed as `question` if the state comes from the device, not from an answer of the server.
   static constexpr int FromCache = 0;
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
   Result ApplySyncedData(Data data, int question);

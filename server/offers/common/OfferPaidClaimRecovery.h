@@ -11,7 +11,7 @@ class IOfferPaidClaimRecoveryFamily {
   virtual ~IOfferPaidClaimRecoveryFamily() = default;
   // Returns why the claim can no longer be delivered, or Unspecified if it can. Throws if that is not known now.
   virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;
-  // Counts the claim; repeated calls count it once.
+  // Stores that the player has claimed this product. Repeated calls for one claim have no further effect.
   virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;
 };
 

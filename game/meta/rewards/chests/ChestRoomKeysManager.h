@@ -26,7 +26,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   static int KeysCount();  // without keys of an unfinished level
   static void SetKeysCount(int keys);
-  static int LastCollectedKey();  // level index
+  static int LastCollectedKey();  // index of the level in which the last key was found
   static void SetLastCollectedKey(int level);
   static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }
   int CurrentKeys() const;  // including the key of this level

@@ -77,7 +77,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void ShowGroup(bool shown);
   PlayerProfile OwnProfile() const;
   void Unbind();
-  void OfferVideo();  // waits until a video is loaded
+  void OfferVideo();  // call when a video is loaded; offers another climb for it
   void OnFinish();
 
   bool isLeague_ = true;
@@ -86,7 +86,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   Turn showing_;
   std::optional<LeaderboardClimb> climb_;  // of the last counted level
   std::vector<PlayerProfile> rivals_;
-  // Keeps the other players' scores while the player stays at the very top.
+  // From this the rivals' scores are generated. It stays the same while the player remains at the top of the last
+  // league, so that these scores do not change.
   struct Rest {
     std::int64_t scoreBelow;
     int spacing;

@@ -28,7 +28,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> toMapButton, toTowerButton;  // lead to the map, and to the second mode
   Ref<Confetti> confettiParticles;
   float secondsAtTheTop = 0.5f;  // before a promotion's chest
-  float overWaysOn = 0;          // moves the level's score up if the player already was in first place
+  float overWaysOn = 0;          // how far the level's score is moved up if the player was first already
 
   void Show(const LeaderboardClimb& shown);  // shows the state before the climb
   Playback Play();                           // works once for each Show; ends when the row begins to rise

@@ -25,7 +25,7 @@ class RaceModePopupEnd : public Component {
 
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;                       // plays when the coins are doubled
-  Ref<Button> multiplyButton, continueButton;  // a hidden button stays hidden
+  Ref<Button> multiplyButton, continueButton;  // buttons that the scene hides stay hidden
   Ref<Label> purse;            // the coin counter; its parent, which also has the icon, appears when coins fly
   Ref<CurrencyFlyFx> coinFly;  // null: the coins do not fly
   // True: coins also fly if the map is the main menu. False: they do not, since the menu shows the new coins.

@@ -33,7 +33,7 @@ class RaceModeRaceProgressUI : public Component {
   float leastDistance = 0;          // least distance of rivals; 0: they may overlap
   float fullDistance = 0;           // closer rivals are drawn smaller
   float lowest = 0, uppermost = 0;  // range of positions for rivals
-  float secondsToSetUp = 0.5f;      // until the enabled track shows the race
+  float secondsToSetUp = 0.5f;      // seconds from enabling the track until it shows the race
 
   void SetupProgressUI(RaceHost& host);  // shows the race of `host` from now on
   void ForceHideRaceModeUI();
@@ -48,7 +48,7 @@ class RaceModeRaceProgressUI : public Component {
   void OnDisabled() override;
   void OnLateFrame() override;
   void CatchUp();
-  void PlaceRivals(float share);  // fraction of the way to their targets
+  void PlaceRivals(float share);  // moves them by this fraction of the way to their targets
   void MakeRoom(std::span<float> heights) const;
   float SizeOf(std::span<const float> heights, std::size_t rival) const;
   void Point(std::size_t racer);

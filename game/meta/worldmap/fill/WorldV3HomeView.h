@@ -22,17 +22,17 @@ class WorldV3HomeView : public Component {
   float lowestIndicator = 0;  // lowest Y of the flag, so that it does not cover what is below the country
   Ref<Picture> flag;          // flag and name of the country; may be null
   Ref<Label> title;
-  Ref<Rect> playerAvatar;                                                // within the country's area
+  Ref<Rect> playerAvatar;  // the player's ball, a child of the country's area
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;  // may be null
 
   void Initialize();                                    // works once; the other functions call it, too
   void UpdateView(const WorldV3CountryModel* country);  // name and flag; null: none
 
   // ---- shape ----
-  // Sets a new shape with the edge for the flag. Call DoReset afterwards.
+  // Sets the shape of the country, in which the flag follows the edge of the colour. Call DoReset afterwards.
   void SetTextureDetails(const WorldV3CountryTextureModel& model);
   void DoReset();
-  float ClampFractionToVisible(float value) const;  // from a fraction of the country to a fraction of its picture
+  float ClampFractionToVisible(float value) const;  // turns a fraction of the country into one of its picture
 
   // ---- progress ----
   void SetProgress(float value);
@@ -40,7 +40,7 @@ class WorldV3HomeView : public Component {
   Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
   void ResetSlidersToZero();
   void SetFillVisible(bool isVisible);
-  void TryUpdateIndicatorTargetPosition();  // text and position of the flag
+  void TryUpdateIndicatorTargetPosition();  // updates text and position of the flag
   void UpdateIndicatorPosition();
   void ShowIndicator();
   void HideIndicator();

@@ -19,7 +19,7 @@ class WorldV3ContinentHudView : public Component {
   Ref<Picture> flagParticle, checkmark;
   Ref<Emitter> puffsParticles;         // around the check mark
   float posYIn = 260, posYOut = -196;  // hidden and visible Y
-  // For the flying flag, by seconds: fraction of the way, and scale.
+  // How the flag flies: the fraction of its way, and its scale, by the seconds since the start.
   Curve flagCurve = Curve::EaseInOut(), flagScaleCurve = Curve::EaseInOut(0, 1, 1, 0.45f);
 
   void Initialize();  // works once; hides the flag and the check mark; animations call it, too

@@ -41,18 +41,20 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void LookAfterNext(int direction);                        // 1: to the east, -1: to the west
   Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction of the swipe; 0: the panel opens or closes
 
-  // Shows what rivals did to the player: old and new entries. Opens automatically for new entries.
+  // Opens the activity log, which shows what rivals did to the player. `isAutomaticPrompt`: the game opens it, not the
+  // player.
   void ShowActivityLogPanel(bool isAutomaticPrompt);
   void TryShowActivityLogPanel(bool isAutomaticPrompt);  // shows the activity log if it has new entries
   void OnActivityPanelCloseClicked();                    // call when the player closes the activity log
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
-  Event<const Entries&, const Entries&, bool> ActivityLogOpen;
-  Event<> ActivityLogClose;  // also raised to make room for a choice or a reward
+  Event<const Entries&, const Entries&, bool> ActivityLogOpen;  // old entries, new entries, isAutomaticPrompt
+  Event<> ActivityLogClose;                                     // also raised to make room for a choice or a reward
 
   // After a choice: hides the other offered countries, and moves the player's ball.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
   Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until the ball has landed
-  // Closes clouds over the map, which may then be closed. The clouds stay until the returned object is destroyed.
+  // Covers the map with clouds. The caller may then close the map: the clouds stay until the returned object is
+  // destroyed.
   Ref<GameObject> PlayStartLevelTransition();
 
   // ---- for callers outside this game ----

@@ -19,7 +19,8 @@ class WorldV3BoundsModel;
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
   PseudoPool nicknames;  // of rivals
-  // Where rivals begin while continents are disabled. Empty: uses continents.
+  // The regions where rivals begin. If there are none, or if the player has to open continents first, rivals begin in
+  // the continents.
   std::vector<Ref<WorldV3BoundsModel>> regionBounds;
   Event<> Change;                                   // owners were changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of the country's owner

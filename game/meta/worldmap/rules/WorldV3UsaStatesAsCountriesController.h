@@ -18,7 +18,7 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   // `inStates`: the states are countries. Call before the world is loaded. If the player's current country is not
   // active any more, another one replaces it.
   void SetActivated(bool inStates);
-  void TryUpdateCurrentPlayerFillingCountry();  // replaces only the player's current country
+  void TryUpdateCurrentPlayerFillingCountry();  // replaces the player's current country if it is not active any more
   // Asks a web service for the player's region, until it is known. Does nothing without states.
   void TryDetermineAccurateRegion();
   // Stores the answer. If the player has only just begun in `fallbackState`, moves the player to the found state.

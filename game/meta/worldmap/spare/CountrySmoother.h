@@ -16,8 +16,8 @@ class CountrySmoother {
   Ref<GameObject> heightReferenceObject;  // its Y is the height; null: uses `heightReferenceFloat`
   float heightReferenceFloat = 0;
   float errorAdjustment = 0;        // added to the height
-  float defaultCircleArea = 17000;  // area of each mainland
-  float countryArea = 1;            // original area of the latest mainland
+  float defaultCircleArea = 17000;  // each mainland is scaled to this area
+  float countryArea = 1;            // area of the latest mainland before it was scaled
 
   // ---- all steps ----
   // `steps`: degree of the curve. Points closer than `vertexDistance` are merged.
