@@ -270,7 +270,8 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Returns true after two of five levels. Also returns true while a country quest is played.
+// Returns true if the map comes after this level: after two of every five levels, and always while a country quest is
+// played.
 static bool IsMapNext() {
   if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;

@@ -16,8 +16,8 @@ RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought, _progressId)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
 
-// What this device remembers about the wallet of one account. Stored together with each change of the wallet that was
-// neither earned nor spent here.
+// What this device remembers about the wallet of one account. Stored together with each change that a merge with the
+// cloud makes to the local wallet.
 struct WalletShare {
   std::string account;
   std::vector<std::string> devices;  // ids of this device since the last answer; a player change gives it a new id

@@ -19,7 +19,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Height of the point above the path. At this height, levels pass the point at the distance that the map expects.
+// Height of `MapLens::point` above the path. At this height, levels pass the point at the distance that the map
+// expects.
 constexpr float height = 1.25f;
 constexpr float pitch = 47;        // in degrees, downwards
 constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
@@ -29,8 +30,8 @@ constexpr float sway = 0.12f;  // how far the view follows the path to the sides
 
 constexpr float degree = std::numbers::pi_v<float> / 180;
 
-// Keeps the point above the path, the camera behind the point, and the touched place of the map under the finger, on
-// every screen.
+// Keeps `point` above the path, the camera behind `point`, and the touched place of the map under the finger, on every
+// screen.
 class MapLens : public Component {
  public:
   Ref<SagaMapCameraController> point;

@@ -34,7 +34,7 @@ engine::Mesh& Make(const char* name, std::vector<Puff> puffs) {
     }
     mesh.parts[0].insert(mesh.parts[0].end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
   }
-  for (const Puff& puff : puffs) {  // only gives the mesh its visible size
+  for (const Puff& puff : puffs) {  // these vertices only give the mesh the bounds of the visible puffs
     for (const float x : {-1.0f, 1.0f})
       mesh.vertices.push_back({puff.middle + Vec3{x * puff.radius, 0, 0}, {}, {}, {}});
   }

@@ -201,7 +201,8 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
-  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;  // the player knows what coins buy
+  // After these wins, the player knows what coins buy.
+  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;

@@ -110,7 +110,7 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
     scene->Hide();
-    CreateEntry(entry, true);  // in the list before the list is visible again
+    CreateEntry(entry, true);  // added before the list is visible again
     co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);

@@ -67,7 +67,7 @@ void PanelWorldMapController::OnEnabled() {
 }
 
 void PanelWorldMapController::Init(const std::vector<std::string>&) {
-  const LevelType chosen = LevelChoice::Type();  // left before it began
+  const LevelType chosen = LevelChoice::Type();  // a bonus or boss level that the player has left before it began
   if (chosen == LevelType::ASRM) return textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
   if (chosen == LevelType::BOSS) return textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
   ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));

@@ -36,7 +36,8 @@ void WorldV3AbstractBubbleIndicatorView::OnEnabled() {
   playerIndicator->Object().SetActive(isVisible_ = false);
 }
 
-// Places behind the camera are projected upside down.
+// Returns a position outside the screen, on the opposite side. For places behind the camera, which are projected upside
+// down.
 static Vec2 MirroredToEdge(Vec2 part) {
   constexpr Vec2 middle{0.5f, 0.5f};
   constexpr float outside = 0.6f;

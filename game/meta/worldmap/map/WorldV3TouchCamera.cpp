@@ -63,7 +63,7 @@ void WorldV3TouchCamera::OnDisabled() {
 }
 
 void WorldV3TouchCamera::OnFrame() {
-  if (Pointer::WasPressed() && !held_) Halt();  // touches on a mark
+  if (Pointer::WasPressed() && !held_) Halt();  // a touch on a mark stops the map, too
   const float seconds = static_cast<float>(Clock::FrameTime());
   if (seconds <= 0) return;
   moved_ = {};

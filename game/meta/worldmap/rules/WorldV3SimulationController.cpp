@@ -251,7 +251,8 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
-  for (WorldV3AttackPoolModel& pool : state_.attackPools) {  // without a list: the map asks in each frame
+  // Does not use AllPlayers, which builds a list: the map calls this function in each frame.
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {
     for (WorldV3PlayerModel& player : pool.players) {
       if (player.Owns(&country)) return &player;
     }
