@@ -301,7 +301,7 @@ void GameManager::ReloadScene() {
   const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
   if (!leadsToMap) {
     mainSceneReloadInProgress = true;
-    if (world) world->LeaveQuestIfExpired();  // its time is over before the next attempt
+    if (world) world->LeaveQuestIfExpired();  // a quest whose time is over is not tried again
   }
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);

@@ -20,10 +20,13 @@ static constexpr const char* ShareKey = "VTL_CloudWallet";
 // cloud makes to the local wallet.
 struct WalletShare {
   std::string account;
-  std::vector<std::string> devices;  // ids of this device since the last answer; a player change gives it a new id
-  std::int64_t uploads = 0;          // uploads that this device has begun
+  // All ids that this device has had since the cloud's last answer. Each change of player gives the device a new id.
+  std::vector<std::string> devices;
+  std::int64_t uploads = 0;  // uploads that this device has begun
   Amounts fromElsewhere;  // the part of the balances here that comes from other devices; the rest is this device's own
-  Amounts brought;  // by this device, as last confirmed; kept here because earlier releases drop it from the cloud
+  // What this device has added to the cloud, as last confirmed. Kept here because earlier releases drop it from the
+  // cloud.
+  Amounts brought;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(WalletShare, account, devices, uploads, fromElsewhere, brought)

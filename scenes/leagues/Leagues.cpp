@@ -164,7 +164,7 @@ void BuildInfo(GameObject& object) {
   info.selectedScale = 1.07f;  // the largest size that fits
   info.explainsPercentages = true;
   info.percentageScale = 1.125f;
-  info.percentageComesFirst = true;  // the page closes soon
+  info.percentageComesFirst = true;  // the page closes before a later animation would be seen
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
   info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
   info.closeButton =

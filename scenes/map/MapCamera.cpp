@@ -97,7 +97,7 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   point.sweetSpotRange = {1.2f, 1.255f};  // almost above the level, from either side
   point.viewRange = {-9, 21.01f};         // ten levels, and the space between them
   point.autoMoveSpeed = 0.28f;            // slow enough for the ball
-  point.viewMargin = 6.6f;                // the map still scrolls to the first level from there
+  point.viewMargin = 6.6f;                // small enough for the map to scroll back to the first level
   const Vec3 above{0, distance * std::sin(pitch * degree) - height, 0};
   GameObject& eye = object.AddChild("Main Camera", {.position = above, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();

@@ -62,7 +62,7 @@ engine::Mesh& HorizonClouds() {
     AddCloud(puffs, random, {0, 2.4f, -1.0f}, 1.6f);
     AddCloud(puffs, random, {-8.0f, 2.4f, 0}, 1.8f);
     AddCloud(puffs, random, {8.5f, 2.2f, 0}, 1.8f);
-    for (int row = 0; row < 6; ++row) {  // nothing is visible through the rows
+    for (int row = 0; row < 6; ++row) {  // enough rows to hide everything behind them
       const float back = static_cast<float>(row), size = 1.7f + 0.25f * back;
       for (int i = -3; i <= 3; ++i) {
         const float x = (static_cast<float>(i) + 0.5f * static_cast<float>(row % 2)) * 3 * size;

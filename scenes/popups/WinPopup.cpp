@@ -41,7 +41,8 @@ class WinningBall : public Component {
     if (!worn) return;
     const Template ball = BallAsPlayed(*worn);
     const bool isSame = std::exchange(shown_, ball) == ball;
-    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;  // only a ball with its own colours never changes
+    // Only a ball with its own colours looks the same after each level.
+    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;
     constexpr int pixels = 512;
     ShowBall(*picture, "winning ball", ball, pixels);
   }

@@ -516,7 +516,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 }
 
 void CloudSaveSync::Forget() {
-  BeginAccount({.linkedCheckedAt = base::Uptime()});  // of a guest: not linked, as far as is known now
+  BeginAccount({.linkedCheckedAt = base::Uptime()});  // the account of a guest, which is not linked as far as is known
   ProgressChoice::Forget();
   NakamaGate::SetLinked(false);
 }

@@ -393,7 +393,7 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   Pay("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
   Analytics::CurrencyTransactionEvent(amount, owed.from == "steal" ? Placement::STEAL : Placement::ATTACK, owed.from);
-  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // also completes a round
+  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // this reward, too, completes a round
 }
 
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {

@@ -40,7 +40,8 @@ void WorldV3ActivityLogPanelView::OnCreated() {
   goldenShieldActivationButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked);
   if (rvButton) rvButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnRVPressed);
 }
-void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }  // its scene was hidden meanwhile
+// Ends the display of an attack that was interrupted when the panel was hidden.
+void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }
 void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {

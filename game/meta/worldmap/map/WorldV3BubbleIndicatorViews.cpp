@@ -56,7 +56,7 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= coveredBelow && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
-  constexpr float room = 170, title = 480;  // for `other`, and for the content at the top
+  constexpr float room = 170, title = 480;  // space for `other`, and for the content at the top of the screen
   const float notch = Device::SafeInsets().top * canvas.x / screen.x;
   const float highest = std::min(canvas.y * 0.8f, canvas.y - notch - title);
   Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y * canvas.y, canvas.y * 0.25f, highest)};

@@ -76,7 +76,7 @@ void WorldV3TouchCamera::OnFrame() {
     waiting_ += std::log(pinch.spread);
     waitingAt_ = pinch.center;
   }
-  if (waiting_ != 0) {  // a mouse wheel zooms in steps
+  if (waiting_ != 0) {  // spreads each step of a mouse wheel over several frames
     const float most = quickest * std::max(seconds * 60, 1.0f), part = std::clamp(waiting_, -most, most);
     waiting_ -= part;
     Zoom(waitingAt_, std::exp(part));

@@ -57,7 +57,8 @@ void WorldV3SimulationController::Load() {
   state_.localPlayer.isLocalPlayer = true;
   std::set<const WorldV3CountryModel*> taken;  // ensures a single owner for each country
   const auto players = AllPlayers();
-  for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // the player comes first
+  // Reversed, so that the player keeps a country that rivals own, too.
+  for (WorldV3PlayerModel* player : std::views::reverse(players)) {
     player->DropLostCountries();
     player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
