@@ -74,7 +74,8 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
   for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
 }
 
-// Returns an empty text if it is not a whole number. "100,000" is none, since it may mean two things.
+// Returns an empty text if it is not a whole number. "100,000" does not count as a whole number, since it may mean 100
+// or 100000.
 std::string WholeNumber(std::string_view text) {
   const auto number = base::ParseWhole(text);
   return number ? std::to_string(*number) : "";

@@ -270,7 +270,8 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Returns true after two of five levels. Also returns true while a country quest is played.
+// Returns true if the map comes after this level: after two of every five levels, and always while a country quest is
+// played.
 static bool IsMapNext() {
   if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
   const int place = Base::currentLevel() % 5;
@@ -300,7 +301,7 @@ void GameManager::ReloadScene() {
   const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
   if (!leadsToMap) {
     mainSceneReloadInProgress = true;
-    if (world) world->LeaveQuestIfExpired();  // its time is over before the next attempt
+    if (world) world->LeaveQuestIfExpired();  // a quest whose time is over is not tried again
   }
   if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);

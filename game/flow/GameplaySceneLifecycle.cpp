@@ -244,7 +244,7 @@ Routine GameplaySceneLifecycle::RunPreparation(std::function<void()> ready,
   if (failed) failed(reason);
 }
 
-// Prepares the managers whose turn is between these two steps of the core.
+// Prepares the managers that come after `before`, up to `after`, in the order of LevelChangeOrder.
 void GameplaySceneLifecycle::PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after) {
   for (const auto& one : AllSurvivors(Object().HomeScene())) {
     if (one && one->OrderAtLevelChange() > before && one->OrderAtLevelChange() <= after) one->PrepareForNewLevel();

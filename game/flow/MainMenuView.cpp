@@ -16,8 +16,9 @@
 
 namespace game {
 
-// True if the number is not needed here: in the first levels the drag hint takes its place and the progress bar shows
-// it, the choice of modes names the level, and levels of other kinds have a title.
+// Returns true if the menu need not show the level's number. In the first levels, the drag hint takes the place of the
+// number, which the progress bar shows as well. The choice of modes names the level, and levels of other kinds have a
+// title.
 static bool IsKnown(int level) {
   const Ref<UI> ui = UI::Instance();
   return level <= DragHint::LastLevel || (ui && ui->IsPreStartScreenAvailable()) ||

@@ -49,8 +49,8 @@ Fall FallOnto(const std::vector<Arc>& gaps, std::optional<float> angle, float ba
   return {std::min_element(gaps.begin(), gaps.end(), nearer)->Center(), false};
 }
 
-// True if the ball would fall through one of the rings from `first` on although no fever stretch is planned there:
-// directly beside such a stretch, or through too many rings in a row.
+// Returns true if the ball would fall through rings outside the planned fever stretches, and this would lengthen such a
+// stretch, or lead through too many rings in a row. Checks the rings from `first` on.
 bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vector<RingTarget>& targets) {
   int inRow = 0;
   for (int i = 0; i < static_cast<int>(passed.size()); ++i) {
@@ -62,7 +62,8 @@ bool HasUnplannedPass(const std::vector<bool>& passed, int first, const std::vec
   return false;
 }
 
-// Returns the direction in which the fever stretch around a ring turns, as its other rings show it.
+// Returns the direction in which the fever stretch around a ring turns. Finds it by comparing the other rings of the
+// stretch.
 int WindowDirection(const LevelData& level, const std::vector<bool>& marks, int index) {
   const auto step = [&](int lower) {
     return FeverStep(level.rings[static_cast<std::size_t>(lower - 1)], level.rings[static_cast<std::size_t>(lower)]);
@@ -237,7 +238,7 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
   };
 
   const int attempts = std::max(1, settings_.maxRerolls);
-  const bool turnIsFixed = target.first || place.windowBelow;  // so only the loop below avoids unplanned falls
+  const bool turnIsFixed = target.first || place.windowBelow;  // then only the loop below can avoid unplanned falls
   std::optional<CheckedRing> best;
   float bestError = 0;
   float difficulty = target.difficulty;

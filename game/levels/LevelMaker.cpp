@@ -103,7 +103,8 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
   if (!rings || !Has({0, 1, 2, 3})) return level_;
   float height = 0;
   for (int band = 0, i = 0; band < RingBands::Count; ++band) {
-    for (int left = rings->Of(band); left > 0; --left, ++i) {  // in the two easier bands, the turn comes after the ring
+    // The tower turns after each ring of the two easier bands, and before each ring of the others.
+    for (int left = rings->Of(band); left > 0; --left, ++i) {
       if (band >= 2) constructAngle_ += RingBands::TurnAfter(band);
       const int pool = RingBands::Draw(band);
       AddPlatform(pool, Draw(pool), constructAngle_, usual);

@@ -5,7 +5,7 @@
 #include "game/levels/rings/TowerConfig.h"
 
 namespace game {
-static constexpr int Divider = 3;  // the curve contains this multiple of the number of rings
+static constexpr int Divider = 3;  // the counts in TowerConfig are this many times the number of rings
 
 std::optional<RingBands::Rings> RingBands::RingsOfLevel(const TowerConfig& curve, int level) {
   const auto index = static_cast<std::size_t>(level);

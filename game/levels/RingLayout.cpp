@@ -33,7 +33,8 @@ std::vector<int> PlainSplit(int total, int parts, int least, Random& random) {
   return split;
 }
 
-// Returns the rotations with the smallest miss that pass the test, and others that are hardly worse.
+// Returns the rotations with the smallest value in `miss`, and those up to RotationTie above it. Leaves out rotations
+// at which the ball would fall through the ring.
 std::vector<int> Closest(std::vector<int> rotations, const std::array<float, 360>& miss, const std::vector<Arc>& gaps,
                          const FallTest& fallsThrough) {
   const auto missOf = [&](int rotation) { return miss[static_cast<std::size_t>(rotation)]; };

@@ -27,7 +27,7 @@ AssistDecision StruggleTracker::Decide(const StruggleState& state, int level,
     decision.pity = failsForHelp >= 1 ? decision.fails / failsForHelp : 0;
     decision.trend = state.trendAssist;
   }
-  // Earlier wins do not reduce the help that fails on this level have earned.
+  // Fails on this level earn help (`pity`). A negative trend, which comes from earlier wins, does not reduce this help.
   int assist = decision.pity > 0 ? decision.pity + std::max(decision.trend, 0) : decision.trend;
   if (level < config.challengeFromLevel) assist = std::max(assist, 0);
   const bool hasFixedHelp =

@@ -40,7 +40,8 @@ void LockObject::OnLock() {
   lockToolTipText->SetText(Condition());
   lockToolTip->Object().SetActive(true);
   lockToolTip->SetAlpha(1);
-  fade_ = lockToolTip->FadeTo(0, 1).Ease(Ease::InCubic).Delay(0.5f).InRealTime().Play(this);  // late, to be readable
+  // Late, so that the player can read it.
+  fade_ = lockToolTip->FadeTo(0, 1).Ease(Ease::InCubic).Delay(0.5f).InRealTime().Play(this);
 }
 
 // ---- the second mode ----

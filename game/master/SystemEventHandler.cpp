@@ -145,7 +145,7 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// Delivers packs that were paid in an earlier session, when the clouds have opened.
+// Waits until the clouds have opened, and then delivers packs that were paid in an earlier session.
 Routine SystemEventHandler::HandOutEarlierPurchases() {
   const auto isArriving = [] {
     const Ref<NavBarManager> bar = NavBarManager::Instance();

@@ -36,7 +36,8 @@ void BoosterBubbleButton::OnDisabled() {
   manager_->BoosterButtonClicked.Remove(this, &BoosterBubbleButton::OnBoosterButtonClicked);
 }
 
-// If a video has given the booster, shows this after the video has faded away.
+// Celebrates a booster after there was none. Waits a moment, since a video that has given the booster is still fading
+// away.
 void BoosterBubbleButton::OnQuantityChanged() {
   const bool wasEmpty = isEmpty_;
   RefreshBoosterInformation();

@@ -17,8 +17,8 @@ static std::unique_ptr<SaveDataBase> CopyOf(const SaveDataBase& section) {
 
 ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData,
                                         bool replaceLocal, bool localChangedSinceSync) {
-  // A section that is exchanged as a whole and has changed here counts, even if it is empty: a player who has spent
-  // everything is no new player.
+  // True for a section that is exchanged as a whole and has changed here. Such a section counts even if it is empty,
+  // since the player may have spent everything.
   const bool hasOwn = localChangedSinceSync && local.CloudWinsUnlessLocalChanged();
   if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || hasOwn};
   if (!cloud || IsNewer(*cloud, local)) return {};
@@ -31,9 +31,9 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   if (!hasOwn) local.MergeWith(cloud);
   const ReconcileResult result{.LocalChanged = local.ContentJson() != before,
                                .UploadNeeded = !local.ContentEquals(cloud)};
-  // CommitMerged keeps the time stamp. With a new one, the merged section would count as later than what another device
-  // has won, and two devices would replace each other's sections forever. A subscriber of Saved may unload the save: do
-  // not use `local` afterwards.
+  // CommitMerged keeps the time stamp. With a new time stamp, the merged section would count as newer than what the
+  // player has won on another device, and two devices would replace each other's sections forever. A subscriber of
+  // Saved may unload the save: do not use `local` afterwards.
   if (result.LocalChanged) SaveData::CommitMerged(local);
   return result;
 }
@@ -55,8 +55,8 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
   merged->MergeWith(cloud);
   merged->Outdate(*cloud);
   if (local.CloudWinsUnlessLocalChanged()) return merged;  // exchanged as a whole
-  // Uploads nothing if the cloud's copy would take nothing from it. Otherwise values that each device keeps for itself
-  // would go back and forth forever.
+  // Uploads nothing if the cloud's copy would stay the same after a merge with this section. Otherwise values that each
+  // device keeps for itself would go back and forth forever.
   const std::unique_ptr<SaveDataBase> taught = CopyOf(*cloud);
   taught->MergeWith(merged.get());
   return taught->ContentEquals(cloud) ? nullptr : std::move(merged);

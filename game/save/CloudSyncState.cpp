@@ -21,7 +21,7 @@ static std::string Stamp(const std::string& accountId, const SaveDataBase& secti
   return accountId + "|" + std::string(digits, static_cast<std::size_t>(end - digits));
 }
 
-// A stamp that no content has: the section counts as changed since the last sync.
+// Returns a stamp that fits no content. A section with this stamp counts as changed since the last sync.
 static std::string Kept(const std::string& accountId) { return accountId + "|kept"; }
 void CloudSyncState::NoteKept(const std::string& accountId) {
   for (const auto& section : SaveData::All()) {

@@ -16,14 +16,17 @@ RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought, _progressId)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
 
-// What this device remembers about the wallet of one account. Stored together with each change of the wallet that was
-// neither earned nor spent here.
+// What this device remembers about the wallet of one account. Stored together with each change that a merge with the
+// cloud makes to the local wallet.
 struct WalletShare {
   std::string account;
-  std::vector<std::string> devices;  // ids of this device since the last answer; a player change gives it a new id
-  std::int64_t uploads = 0;          // uploads that this device has begun
+  // All ids that this device has had since the cloud's last answer. Each change of player gives the device a new id.
+  std::vector<std::string> devices;
+  std::int64_t uploads = 0;  // uploads that this device has begun
   Amounts fromElsewhere;  // the part of the balances here that comes from other devices; the rest is this device's own
-  Amounts brought;  // by this device, as last confirmed; kept here because earlier releases drop it from the cloud
+  // What this device has added to the cloud, as last confirmed. Kept here because earlier releases drop it from the
+  // cloud.
+  Amounts brought;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(WalletShare, account, devices, uploads, fromElsewhere, brought)

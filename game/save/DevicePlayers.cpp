@@ -170,7 +170,8 @@ void DevicePlayers::RequestChange(const Player& next, const std::vector<Preferen
 
 bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }
 void DevicePlayers::CountStart() {
-  constexpr int loan = 3;  // a borrower may start the game this many times more than the resident
+  // A player whose number of starts exceeds the resident's by more than this becomes the resident.
+  constexpr int loan = 3;
   Player player = Current();
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();

@@ -16,7 +16,8 @@ static constexpr const char* choiceKey = "VTL_ProgressChoice";
 
 namespace {
 struct Choice {
-  std::string account = {}, login = {}, given = {}, replacedId = {}, newId = {};  // `given`: what the device had then
+  // `given`: WhatIsHere at the time of the answer.
+  std::string account = {}, login = {}, given = {}, replacedId = {}, newId = {};
   bool isDevice = false;
   bool IsOf(const std::string& otherAccount, const std::string& otherLogin) const {
     return account == otherAccount || (!login.empty() && login == otherLogin);

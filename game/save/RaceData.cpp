@@ -68,9 +68,10 @@ bool RaceData::WasLast(const RaceData& other) const {
   return other.StartTimeUtc > 0 && EndedRace == other.StartTimeUtc;
 }
 
-// Returns true if this device is done with the race of `other` and has had its prize: no prize is paid twice. That is
-// so if it has ended this race, or a later one that `other` does not know. Earlier releases do not store the last race.
-// For them, the time tells from which the next race may begin, unless the player gave the race up.
+// Returns true if the race of `other` is over on this device, so that its prize is not paid twice. This is the case if
+// the last race that has ended here is this race, or a later one that `other` does not know. Saves of earlier releases
+// do not contain the last race. For them, it is enough that this save was changed after the start of the race, and
+// offers the next race no earlier than `other`.
 bool RaceData::HasEnded(const RaceData& other) const {
   if (WasLast(other)) return true;  // holds even if the clock was set back before the next race
   if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
@@ -78,8 +79,9 @@ bool RaceData::HasEnded(const RaceData& other) const {
   return hadLater || (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
 }
 
-// Returns true if this race is kept, and the race of `other` dropped. If both are the same race, the device counts on
-// which the player got further: rivals also run on where the player only looks at the map.
+// Returns true if this race is kept, and the race of `other` dropped. If both are the same race, keeps that of the
+// device on which the player got further. The progress of the rivals does not count, since they also advance while the
+// player only looks at the map.
 bool RaceData::IsKeptBeside(const RaceData& other) const {
   if (StartTimeUtc == other.StartTimeUtc) {
     if (JustFinished != other.JustFinished) return JustFinished;
@@ -197,7 +199,7 @@ void RaceData::WriteToPlayerPrefs() const {
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
   for (std::size_t i = 0; i < Bots.size(); ++i) {
-    // For a rival who runs, 0 is written, too: without the preference, a rival who has arrived would begin anew.
+    // For a rival that takes part, also writes 0: without the preference, a rival that has arrived would begin anew.
     const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;
     for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);

@@ -98,7 +98,7 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 }
 
 void VortelAdsManager::OnFrame() {
-  if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the run ended below the cover
+  if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the run has ended while the cover was shown
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
   const double now = base::Uptime();
   if (patience <= 0 || now < nextRvRecoveryCheckTime_) return;

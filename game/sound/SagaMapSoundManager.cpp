@@ -33,7 +33,7 @@ void SagaMapSoundManager::PlaySoundEffect(SagaMapSoundEffectType type, float pit
   if (!SoundController::IsSoundEnabled()) return;
   const Ref<Sound> sound = FindEnabled(type);
   if (!sound) return;
-  sound->Stop();  // before the change of pitch: the last sound fades out with its own
+  sound->Stop();  // before the pitch changes, so that the last sound fades out at its own pitch
   sound->SetPitch(std::min(pitch, highestPitch));
   sound->Play();
 }

@@ -173,7 +173,7 @@ void Base::OnStart() {
 }
 
 void Base::ReadSelectedLevel() {
-  LevelChoice::DropSwitchedOff();  // may return to the path
+  LevelChoice::DropSwitchedOff();  // may choose a normal level in place of another type
   SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
@@ -385,7 +385,7 @@ void Base::Revive(int index) {
   if (!config->reviveBlockPrefab) return;
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
   block.Place().SetPosition({0, height, 0});
-  // Turned toward the ball, since the block has a gap at another angle.
+  // Turns the block so that its gap is not below the ball.
   const Ref<mc> ball = mc::Instance();
   const Vec3 inwards = ball ? Place().Position() - ball->Place().Position() : Vec3();
   block.Place().SetRotation(Rotation::Looking({inwards.x, 0, inwards.z}) * Rotation::Yaw(50));

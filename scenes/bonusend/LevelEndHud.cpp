@@ -37,7 +37,7 @@ Group& AddLayer(Rect& parent, const char* name, const Layout& layout) {
 // Above a banner, and below all platforms.
 Layout AtFoot(float height) { return Layout::Bottom({1000, height}, 50 + RoomForBanner()); }
 
-// ---- above the controller, which removes its own parts if only the streak is on ----
+// ---- outside the controller, which deactivates everything below it if only the streak is on ----
 
 void AddBank(Rect& screen, Rect& score) {
   HudBurst& burst = screen.AddChild<HudBurst>("Score burst", Layout::Top({10, 10}, 230));
@@ -177,7 +177,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
   offer.finishFormat = "{0}x";     // as on the platforms
   offer.rollsInRealTime = true;    // it comes to rest before it flies off
-  offer.risesToMultiplier = true;  // a higher number on the way would look lost
+  offer.risesToMultiplier = true;  // a higher number before the final one would look like a loss
   Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
   offer.increasePlatformsTxt =
       kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));

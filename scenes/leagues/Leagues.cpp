@@ -164,7 +164,7 @@ void BuildInfo(GameObject& object) {
   info.selectedScale = 1.07f;  // the largest size that fits
   info.explainsPercentages = true;
   info.percentageScale = 1.125f;
-  info.percentageComesFirst = true;  // the page closes soon
+  info.percentageComesFirst = true;  // the page closes before a later animation would be seen
   kit::AddText(screen, "Title", Layout::Top({700, 130}, 60), kit::Title(100), Say("LEAGUES"));
   info.playersPercentageText = kit::AddText(screen, "Players", Layout::Top({860, 70}, 186), kit::Title(52));
   info.closeButton =
@@ -210,7 +210,7 @@ void BuildReward(GameObject& object) {
   stage.AddChild<Drawing>("Shade", Layout::Center({500, 76}, {6, -316})).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({}, size, size.y / 2, 34, Color::Hex("5A2A6E").WithAlpha(0.5f));
   });
-  const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // rocks on its foot
+  const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // the chest rocks on its foot
   panel.chest = stage.Object().Add<TrophyChest>();
   panel.chest->chestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
   panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));

@@ -19,7 +19,8 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Height of the point above the path. At this height, levels pass the point at the distance that the map expects.
+// Height of `MapLens::point` above the path. At this height, levels pass the point at the distance that the map
+// expects.
 constexpr float height = 1.25f;
 constexpr float pitch = 47;        // in degrees, downwards
 constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
@@ -29,8 +30,8 @@ constexpr float sway = 0.12f;  // how far the view follows the path to the sides
 
 constexpr float degree = std::numbers::pi_v<float> / 180;
 
-// Keeps the point above the path, the camera behind the point, and the touched place of the map under the finger, on
-// every screen.
+// Keeps `point` above the path, the camera behind `point`, and the touched place of the map under the finger, on every
+// screen.
 class MapLens : public Component {
  public:
   Ref<SagaMapCameraController> point;
@@ -96,7 +97,7 @@ SagaMapCameraController& AddMapCamera(GameObject& map) {
   point.sweetSpotRange = {1.2f, 1.255f};  // almost above the level, from either side
   point.viewRange = {-9, 21.01f};         // ten levels, and the space between them
   point.autoMoveSpeed = 0.28f;            // slow enough for the ball
-  point.viewMargin = 6.6f;                // the map still scrolls to the first level from there
+  point.viewMargin = 6.6f;                // small enough for the map to scroll back to the first level
   const Vec3 above{0, distance * std::sin(pitch * degree) - height, 0};
   GameObject& eye = object.AddChild("Main Camera", {.position = above, .rotation = Rotation::Euler(pitch, 0, 0)});
   eye.Add<Camera>();

@@ -34,7 +34,7 @@ engine::Mesh& Make(const char* name, std::vector<Puff> puffs) {
     }
     mesh.parts[0].insert(mesh.parts[0].end(), {first, first + 2, first + 1, first + 1, first + 2, first + 3});
   }
-  for (const Puff& puff : puffs) {  // only gives the mesh its visible size
+  for (const Puff& puff : puffs) {  // these vertices only give the mesh the bounds of the visible puffs
     for (const float x : {-1.0f, 1.0f})
       mesh.vertices.push_back({puff.middle + Vec3{x * puff.radius, 0, 0}, {}, {}, {}});
   }
@@ -62,7 +62,7 @@ engine::Mesh& HorizonClouds() {
     AddCloud(puffs, random, {0, 2.4f, -1.0f}, 1.6f);
     AddCloud(puffs, random, {-8.0f, 2.4f, 0}, 1.8f);
     AddCloud(puffs, random, {8.5f, 2.2f, 0}, 1.8f);
-    for (int row = 0; row < 6; ++row) {  // nothing is visible through the rows
+    for (int row = 0; row < 6; ++row) {  // enough rows to hide everything behind them
       const float back = static_cast<float>(row), size = 1.7f + 0.25f * back;
       for (int i = -3; i <= 3; ++i) {
         const float x = (static_cast<float>(i) + 0.5f * static_cast<float>(row % 2)) * 3 * size;

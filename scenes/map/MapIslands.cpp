@@ -66,7 +66,7 @@ void AddLand(MapSculptor& sculptor, const MapCoast& coast, int corners, Tint tin
   sculptor.AddSurface(lines, true);
 }
 
-// The plain ground that only the sun sees.
+// Adds plain ground that only casts shadows and shapes the shore's water, see MapSculptor::ForSun.
 void AddGround(MapSculptor& sculptor, const MapCoast& coast) {
   const Outline outline(coast, 40);
   sculptor.ForSun([&] {

@@ -41,7 +41,8 @@ class WinningBall : public Component {
     if (!worn) return;
     const Template ball = BallAsPlayed(*worn);
     const bool isSame = std::exchange(shown_, ball) == ball;
-    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;  // only a ball with its own colours never changes
+    // Only a ball with its own colours looks the same after each level.
+    if (isSame && ball == worn->meshSkinData.meshSkinPrefab) return;
     constexpr int pixels = 512;
     ShowBall(*picture, "winning ball", ball, pixels);
   }
@@ -201,7 +202,8 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
-  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;  // the player knows what coins buy
+  // After these wins, the player knows what coins buy.
+  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;

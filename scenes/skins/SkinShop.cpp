@@ -360,7 +360,7 @@ void AddPage(SkinShopView& view, Rect& sheet, const Page& what) {
   RoomForBalls& room = page.Object().Add<RoomForBalls>();
   room.window = window;
   room.foot = foot.Area();
-  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // its text is always valid
+  room.keepsWays = what.type == ESkinType::ACHIEVEMENT;  // the text of this page is still right when all balls are won
   page.Object().SetActive(false);
   view.pageObjects.push_back(page.Object());
 }

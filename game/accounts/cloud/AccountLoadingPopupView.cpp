@@ -42,7 +42,7 @@ void AccountLoadingPopupView::Sweep() {
 
 void AccountLoadingPopupView::WaitForProgress() {
   CloudSaveSync::Restored.Add(this, &AccountLoadingPopupView::OnRestored);
-  const bool isThere = CloudSaveSync::IsRestored();  // it came while the game was in the background
+  const bool isThere = CloudSaveSync::IsRestored();  // the progress came while the game was in the background
   CallAfter(this, ForegroundSeconds(isThere ? 0 : timeoutSeconds), [this, isThere] { Handle()->Close(isThere); });
 }
 void AccountLoadingPopupView::OnRestored() { Handle()->Close(true); }

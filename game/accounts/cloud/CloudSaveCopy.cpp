@@ -49,7 +49,8 @@ bool CloudSaveCopy::HasOtherProgress() const {
 
 CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way) const {
   const bool replaces = way == Way::Replace;
-  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);  // even if a part has been uploaded before
+  // All sections count as changed, even if some were uploaded before.
+  if (way == Way::Keep) CloudSyncState::NoteKept(work.account);
   Outcome outcome;
   for (const auto& [cluster, cloud] : sections_) {
     if (way == Way::Keep && !cluster->IsWallet()) {
@@ -81,7 +82,8 @@ PendingLocalReset::CloudSave CloudSaveCopy::ForAnotherPlayer(const CloudSaveWork
   PendingLocalReset::CloudSave save{.account = side.Account, .device = side.Device, .progressId = ProgressId()};
   for (const auto& [cluster, cloud] : sections_) {
     const auto* wallet = dynamic_cast<const CloudWallet*>(cloud.Data.get());
-    const bool isLegacy = wallet && wallet->isLegacy;  // left out, since its text does not say that it is legacy
+    // Leaves out a legacy wallet, since its JSON does not say that it is one.
+    const bool isLegacy = wallet && wallet->isLegacy;
     if (cloud.HasData && !isLegacy) save.sections[cluster->Name] = cloud.Data->Json();
   }
   return save;

@@ -143,8 +143,8 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
-// Notes a guest if the account surely has no login. On a phone that was set up from a copy of this one, another person
-// may link the account one day.
+// Notes that the player is a guest, if the account certainly has no login. Another person may link this account later,
+// on a phone that was set up from a copy of this one.
 SharedTask<> NoteGuestAsync(std::string account) {
   const auto accounts = Services::TryGet<server::IAccountService>();
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
@@ -207,7 +207,7 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
   co_return unsent.empty();
 }
 
-// ---- bringing both together ----
+// ---- bringing the local progress and the cloud together ----
 
 void KeepForRestart() {
   try {
@@ -290,17 +290,19 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   }
 }
 
-// From the next start on, the local progress waits for its owner.
+// Requests that the account's player takes over the device at the next start. The local progress stays on the device
+// until its owner signs in again.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
   Now().isPlayerAwaited = false;
   const DevicePlayers::Player next = arrival.NextPlayer();
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
-  // What waits here may be another progress of the same person. The next step decides which one counts.
+  // This device may have another progress of the same person. The first step after the restart decides which one
+  // counts.
   if (!isSameProgress) return DevicePlayers::RequestChange(next);
   PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work));
-  // The next start merges the account's progress into the one that waits here. Only the latter may be missing in the
-  // cloud.
+  // The next start merges the account's progress into the data that `next` has on this device. That data may be missing
+  // in the cloud, so all sections are uploaded.
   const std::vector<std::string> all = SaveData::Names();
   Now().account.cloudDirty = {all.begin(), all.end()};
   Now().account.stage = Stage::InStep;
@@ -382,7 +384,7 @@ std::optional<CloudSaveWork> Begin() {
 }
 
 // Called when the device has got a new account without a login. If the player's account was deleted on another device,
-// the player's progress waits here, and the resident gets the device back.
+// the player's progress waits here, and the resident (see DevicePlayers) gets the device back.
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
@@ -416,7 +418,8 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
-  // Uploads nothing: the resident may want the device back, and this player's data waits here until the player decides.
+  // Uploads nothing, since the player has not decided yet which progress counts. The player's data waits on this device
+  // while the resident (see DevicePlayers) plays.
   if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();
@@ -513,7 +516,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 }
 
 void CloudSaveSync::Forget() {
-  BeginAccount({.linkedCheckedAt = base::Uptime()});  // of a guest: not linked, as far as is known now
+  BeginAccount({.linkedCheckedAt = base::Uptime()});  // the account of a guest, which is not linked as far as is known
   ProgressChoice::Forget();
   NakamaGate::SetLinked(false);
 }

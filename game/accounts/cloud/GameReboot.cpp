@@ -50,7 +50,8 @@ void GameReboot::Run(RestartReason reason) {
     LogInfo("[GameReboot] Rebooting from {}: {}", PreloadScene, NameOf(reason));
     const Ref<SceneLoader> flow = SceneLoader::Instance();
     const SceneLoad load = flow ? flow->ReloadGame(NameOf(reason)) : Scenes::Load(PreloadScene);
-    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");  // another scene may be loaded before
+    // Stays until the start scene is loaded, since the active scene may be replaced earlier.
+    const Ref<GameObject> watcher = Scenes::Active().AddObject("GameReboot");
     watcher->KeepBetweenScenes();
     CallAfter(watcher, load.Ended(), [load, reason, watcher] {
       watcher->Destroy();

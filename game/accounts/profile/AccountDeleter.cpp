@@ -54,7 +54,7 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   co_return AccountDeleteOutcome::Failed;
 }
 
-// ---- with the progress on this device ----
+// ---- deleting the account together with the progress on this device ----
 
 namespace {
 const std::string noteKey = "VTL_AccountDeletion", noteTimeKey = "VTL_AccountDeletionAt";

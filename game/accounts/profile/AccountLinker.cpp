@@ -89,7 +89,8 @@ SharedTask<std::optional<Outcome>> AccountLinker::CheckEligibilityAsync(NakamaLo
                                                                         CancellationToken token) {
   if (!api_->IsUserAuthenticated()) co_return Outcome::NotAuthenticated;
   if (!api_->IsLoginTypeSupported(loginType)) co_return Outcome::NotSupported;
-  // If the server does not answer soon, the linking itself will tell: the player waits.
+  // Waits only a short time, since the player is waiting. Without an answer, the linking itself finds out whether the
+  // login is already linked.
   const SharedTask<bool> asking = api_->IsLinkedAsync(loginType, token);
   if (co_await EndsWithin(asking, patienceMs, token) && asking.Result()) co_return Outcome::AlreadyLinked;
   co_return std::nullopt;

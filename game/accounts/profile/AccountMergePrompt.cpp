@@ -36,8 +36,8 @@ void AccountMergePrompt::Register() {
   server::AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
 }
 
-// The player may have closed the profile and begun a run, where a thumb would hit an answer by accident. With the
-// profile open, also in a level, the player waits for the question.
+// The player may have closed the profile and begun a run, where a thumb would hit an answer by accident. While the
+// profile is open, even in a level, the player expects the question.
 SharedTask<> AccountMergePrompt::AwaitHome(CancellationToken token) {
   const auto isBusy = [] {
     const Ref<SceneLoader> flow = SceneLoader::Instance();
@@ -92,7 +92,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   }
   if (incoming.IsSameHere()) {  // as after a sign-out
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
-    ProgressChoice::NoteDevice(incoming.Account);  // merged with whatever comes into the account meanwhile
+    // Merges, since another device may still change the account's progress.
+    ProgressChoice::NoteDevice(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(

@@ -94,7 +94,8 @@ Vec3 Diorama::MiddleOf(int segmentIndex) const {
 // ---- movement ----
 
 void Diorama::OnEnabled() {
-  const Tween sink = Place().MoveTo({0, -1 - Place().LocalPosition().y, 0}, 2).Relative();  // it may also shake
+  // Relative, since the island may shake at the same time.
+  const Tween sink = Place().MoveTo({0, -1 - Place().LocalPosition().y, 0}, 2).Relative();
   sink.Ease(Ease::InOutSine).BackAndForth(Tween::Forever).Play(this);
 }
 void Diorama::OnDisabled() { KillTween(); }

@@ -32,7 +32,8 @@ void PanelSagaController::SetData(const std::vector<std::string>& arguments) {
     FocusItem(PlayerInfo::Instance().currentTowerLevel);
   } else if (what == "FOCUS") {
     FocusItem(GSEvents::WholeNumber(island));
-    const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);  // visible in a low list, too
+    // Short enough to keep the island visible in a low list.
+    const float stillToScroll = std::min(550.0f, scroll->Area().Size().y * 0.4f);
     scroll->SetOffset(scroll->Offset() + stillToScroll);
   } else if (what == "UNLOCK") {
     Unlock();

@@ -49,7 +49,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   StopTweens(*slider);
   slider->Place().SetScale(1);
   Show(jackpot, false);
-  CallAfter(this, RealSeconds(0.5), [this] {  // covered by the clouds
+  CallAfter(this, RealSeconds(0.5), [this] {  // by then, the clouds cover the screen
     Show(backdrop, true);
     slider->Object().SetActive(true);
   });

@@ -63,7 +63,7 @@ void PanelTimelineController::Init(const std::vector<std::string>&) {
 }
 void PanelTimelineController::OnDisabled() {
   Clear();
-  Send("CORE", "PAUSE", "false");  // paused when raids opened the panel
+  Send("CORE", "PAUSE", "false");  // the ball was paused if new raids opened the panel
 }
 
 void PanelTimelineController::Clear() {

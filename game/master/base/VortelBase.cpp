@@ -250,8 +250,9 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("SOUND", "PLAY_SFX", "TOWER");
   Send("UI", "EFFECT", "TowerCompleted|3.5");
   co_await Seconds(3);
-  constexpr double fade = 0.45;              // slightly longer than the panels' fade
-  const bool isLast = ShouldUpgradeTower();  // the last island stays: the list announces further islands
+  constexpr double fade = 0.45;  // slightly longer than the panels' fade
+  // Still true after the last island: the player stays there, and the list of islands announces further ones.
+  const bool isLast = ShouldUpgradeTower();
   Send("UI", "OPEN_FADE", "PanelSaga");
   co_await Seconds(fade);
   const int next = Player().currentTowerLevel;

@@ -72,7 +72,7 @@ void VortelBase::ShowEnemy(bool isRevenge) {
     }
   }
   const auto standing = std::ranges::count_if(levels, [](int level) { return level > 0; });
-  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // keeps a target
+  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // leaves a target
   ShowDiorama(currentEnemyTowerLevel_, levels, damagedBuilding_);
   diorama_->IsAttackMode = true;
 }

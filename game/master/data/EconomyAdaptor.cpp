@@ -27,7 +27,8 @@ EconomyAdaptor::EconomyAdaptor() {
   SetCurrentEconomy(defaultEconomy);
 }
 
-// Replaces tokens by cash; in the first rounds by the previous amount of cash.
+// Returns a copy of the table with cash in place of tokens. In the fixed rewards of the first rounds, the amount is
+// that of the last cash reward before.
 static Economy& WithoutTokens(const Economy& usual, const std::string& name) {
   using enum DiskLuckReward::RewardType;
   auto& table = *new Economy(usual);

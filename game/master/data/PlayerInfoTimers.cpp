@@ -7,7 +7,8 @@
 namespace game {
 static constexpr double halfADay = 12 * 3600;
 
-// Limits delays after a wrong clock.
+// Corrects stored times that are too late because the device's clock was wrong. Otherwise the player would have to wait
+// for too long.
 void PlayerInfo::MendTimes() {
   if (!Date::IsKnown()) return;
   const Date now = Date::UtcNow();
@@ -22,7 +23,8 @@ void PlayerInfo::MendTimes() {
 
 // ---- energy ----
 
-// Returns the amount with all energy that is due, and moves the start of the delay to the last of it.
+// Returns the amount including all energy that is due, but does not store it. The wait for the next energy counts from
+// the moment when the last one was due.
 int PlayerInfo::UpdateCurrentEnergy() {
   MendTimes();
   const int amount = energyResource.amount;

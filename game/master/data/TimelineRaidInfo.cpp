@@ -12,7 +12,7 @@ RECORD_FIELDS(TimelineRaidData, attackerID, raidType, amount, date, isAvenged)
 RECORD_FIELDS(TimelineRaidInfo, timeLineRaidData)
 
 static constexpr double HoursToAvenge = 49;
-static constexpr std::ptrdiff_t mostRaids = 100;  // stored with each change of PlayerInfo
+static constexpr std::ptrdiff_t mostRaids = 100;  // limited, since the raids are stored with each change of PlayerInfo
 
 void TimelineRaidInfo::AddRaidData(const std::string& attackerID, Type type, Date date, int amount) {
   timeLineRaidData.push_back({attackerID, type, amount, date});

@@ -94,7 +94,8 @@ EventCollectionBar::Prize EventCollectionBar::PrizeOf(int step) {
           .amount = static_cast<double>(reward.GetRewardAmount()) * worth};
 }
 
-void EventCollectionBar::PlayParticles(int amount) {  // owned by `flights`, so that Init does not stop it
+// The delayed call belongs to `flights`, so that Init does not stop it.
+void EventCollectionBar::PlayParticles(int amount) {
   CallAfter(flights, RealSeconds(0.1), [self = Ref<EventCollectionBar>(this), amount] {
     if (self) self->LetFly(amount);
   });

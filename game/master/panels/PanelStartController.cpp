@@ -97,7 +97,7 @@ void PanelStartController::SetInGame(bool isInGame) {
   const bool canBuild = isInGame && player.HasLearnedToFight();
   btnBuild->Object().SetActive(canBuild);
   if (canBuild) OnIndicatorChanged(BuildNotifier::GetCurrentNotifierCount());
-  btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // visible in rounds only
+  btnBuild->Place().SetLocalPosition({0, RoomForBanner(), 0});  // this button is only visible in rounds
   btnAutoPlay->Object().SetActive(!player.IsAutoplayEnabled);
   btnAutoPlay->SetInteractable(player.stealTutorial == "DONE");  // disabled during the first lessons
   btnAutoPlayContainer->SetActive(player.IsAutoplayEnabled);

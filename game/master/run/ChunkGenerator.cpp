@@ -43,8 +43,8 @@ void ChunkGenerator::OnDisabled() {
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::OnSymbolEventStarted);
 }
 
-// Rebuilds the tower for the new event, unless the event is locked: the player does not see it, and the clock starts it
-// even while the reward wheel turns.
+// Rebuilds the tower for the new event. Does nothing while the event is locked: the player does not see the event then,
+// and a rebuild could interrupt a turning reward wheel.
 void ChunkGenerator::OnSymbolEventStarted() {
   if (SymbolCollectionEvent::Instance().IsUnlocked) Reset();
 }

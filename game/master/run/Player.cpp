@@ -92,7 +92,7 @@ void Player::OnDeath() {
   if (!sizeInLife_) sizeInLife_ = Place().Scale();
   Place().SetScale({sizeInLife_->x, sizeInLife_->y * crushed, sizeInLife_->z});
   if (psSplash) psSplash->Stop();
-  GlowOff();  // the ball may burn shortly before it glows
+  GlowOff();  // the fever may have begun even if the ball does not glow yet
   game::Play(psShieldBreak);
   game::Play(extraSplashDeath);
 }

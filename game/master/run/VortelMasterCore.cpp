@@ -47,7 +47,7 @@ const SkinData* SkinOf(int id) {
 }
 
 std::string PlaceText(Vec3 position) { return Format("{};{};0", position.x, position.y); }
-std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises each time
+std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises with `count`
 
 bool HasSymbolEvent() {
   return Config<VortelMasterConfig>().IsSymbolEventEnabled && SymbolCollectionEvent::Instance().IsUnlocked;
@@ -224,8 +224,8 @@ void VortelMasterCore::BringToNewTower() {
   if (isGameFinishing_ && owed.from == "luck") PayOwed(owed);  // the wheel was destroyed with the old tower
 }
 
-// Counts the disks that the ball has passed before this contact. In a long frame there may be several, and make the
-// ball glow.
+// Counts the disks that the ball has passed before this contact. In a long frame there may be several disks, which can
+// make the ball glow.
 void VortelMasterCore::PassDisksAbove(const Collider& touched) {
   const Ref<Disk> disk = touched.FindAbove<Disk>();
   if (!disk || player->GetAutoPlay()) return;
@@ -393,7 +393,7 @@ void VortelMasterCore::PayOwed(const OwedRound& owed) {
   Pay("CASH", amount, PlaceText(player->Place().Position()));
   Send("UI", "COLLECT_COUNTER", Format("{}", amount));
   Analytics::CurrencyTransactionEvent(amount, owed.from == "steal" ? Placement::STEAL : Placement::ATTACK, owed.from);
-  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // also completes a round
+  if (owed.from != "revenge") playerInfo_->IncreaseFixedRewardCount();  // this reward, too, completes a round
 }
 
 void VortelMasterCore::OnLuckDiskStop(const DiskLuckReward& reward) {
@@ -410,7 +410,7 @@ bool VortelMasterCore::OnHitDiskLuckItem(const DiskLuckReward& reward) {
   round_.luckyRewardAmount = reward.amount;
   round_.luckyRewardType = NameOf(reward.rewardType);
   playerInfo_->IncreaseSuccessfulPlayCount();
-  OwedRound::Settle();  // paid below; a fight is stored from its beginning
+  OwedRound::Settle();  // the reward is paid below; a fight stores what it owes when it begins
 
   switch (reward.rewardType) {
     case RewardType::ATTACK:

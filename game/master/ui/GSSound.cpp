@@ -145,7 +145,8 @@ void GSSound::StopAll() {
 
 // ---- vibrations ----
 
-// Compares with the total duration, so that frame times cost no pulse.
+// Vibrates again and again, with a pause of `frequency` seconds. The number of pulses does not depend on the frame
+// rate.
 static Routine Pulses(float duration, float frequency, HapticType type) {
   const float pause = std::max(frequency, 0.2f);
   constexpr float rounding = 0.001f;

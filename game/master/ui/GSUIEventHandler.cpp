@@ -110,7 +110,8 @@ GSUIEventHandler::GSUIEventHandler() {
   };
 }
 
-// Without a text, fails only after the panel has opened.
+// Opens the panel, and then passes the text to it. If the command has no text, the panel still opens, and then the
+// function throws.
 void GSUIEventHandler::OpenWith(const Fields& fields) {
   if (IsSomebodyElses(fields[0])) return;
   const Ref<GSUIPanel> panel = OpenScreen(Find(fields[0]));
@@ -323,7 +324,7 @@ void GSUIEventHandler::ShowFrontBlocker(bool show) {
 void GSUIEventHandler::ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                                 const Action& onComplete) {
   const Ref<Picture> picture = cover ? cover->Get<Picture>() : nullptr;
-  if (!onComplete) FinishTweens(picture);  // without an own callback, runs that of the replaced fade
+  if (!onComplete) FinishTweens(picture);  // a fade without a callback runs that of the replaced fade
   StopTweens(picture);
   if (cover && show) cover->SetActive(true);
   const auto finish = [cover, show, onComplete] {

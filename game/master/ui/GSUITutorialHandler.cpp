@@ -46,7 +46,7 @@ static bool IsSteal(const std::string& id) { return id.find("steal") != std::str
 
 // ---- commands ----
 
-// The answer of an advert may follow the first field.
+// The commands use only their first field. The result of an advert may follow it.
 GSUITutorialHandler::GSUITutorialHandler() {
   eventGroupHandlerObjects = {"TUTORIAL"};
   commands = {
@@ -223,7 +223,9 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
   const Vec2 middle = hand.Position() + target.Center() - hand.Center(), offset = OffsetOf(item.cursorOffset);
   if (!isGentle) return hand.SetPosition(middle + offset);
   const Vec2 at = middle + offset * unit;
-  constexpr float reach = 115;  // below its middle; keeps the hand on the screen, and the text of a low button free
+  // How far the hand reaches below its middle. At a low button, the hand is raised to stay on the screen, and moved
+  // aside to keep the button's text free.
+  constexpr float reach = 115;
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
   const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // stays on the target
   hand.SetPosition(at + Vec2{raised > 0 ? aside : 0, raised});
@@ -284,7 +286,7 @@ void GSUITutorialHandler::PutBack() {
   bubble_ = hand_ = nullptr;
 }
 
-// Moves the area before the cover, at the same visible position.
+// Moves the area in front of the cover, at the same visible position.
 void GSUITutorialHandler::Focus(Rect& area) {
   const Ref<Transform> parent = area.Place().Parent();
   if (!parent) return;

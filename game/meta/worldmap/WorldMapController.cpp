@@ -149,7 +149,8 @@ float WorldMapController::TakePoints(float percentage) {
   const float ofWin = IWorldMap::GetActualProgress(100), ofLoss = isWon ? 0 : IWorldMap::GetActualProgress(percentage);
   if (ofWin <= 0) return ofLoss;
   WorldV3PersistenceController stored;
-  const int wins = std::max(stored.WinsWaiting(), isWon ? 1 : 0);  // testers come home without a level
+  // WinsWaiting is 0 if a tester has come home without playing a level.
+  const int wins = std::max(stored.WinsWaiting(), isWon ? 1 : 0);
   const float missing = static_cast<float>(RoundToInt((1 - GetMainViewProgress()) * 100)) - ofLoss;
   const int needed = std::clamp(static_cast<int>(std::ceil(missing / ofWin)), 0, wins);
   stored.SetWinsWaiting(wins - needed);

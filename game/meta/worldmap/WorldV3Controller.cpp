@@ -44,7 +44,8 @@ void UpdateHome() {
   if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
 }
 
-// Needs gifts: the other screen would offer one video after another.
+// Returns true if the fill screen offers a paint bucket after this level. Only the screen with gifts offers it: the
+// other one would offer one video after another.
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
   const bool isEmpty = RoundToInt(config.paintbucketFillAmount * 100.0) <= 0;
@@ -239,7 +240,8 @@ void WorldV3Controller::TrySimulateWorldStep() {
 void WorldV3Controller::LetRivalsAttack() {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (config.mostAttacksOnUserPerDay <= 0 || !Date::IsKnown() || !World().IsCreated()) return;
-  constexpr double day = 20 * 3600;  // so that tomorrow may begin a little earlier than today
+  // Seconds; less than 24 hours, since the player may come earlier tomorrow than today.
+  constexpr double day = 20 * 3600;
   const Date now = ServiceLocator::TimeProvider().UtcNow(), last = stored_.LastAttackDate();
   const bool isDue = stored_.HasAttackDate() && now.SecondsSince(last) >= day;
   if (!stored_.HasAttackDate() || last > now || isDue) stored_.SetLastAttackDate(now);
@@ -266,7 +268,8 @@ void WorldV3Controller::WinCountry(const WorldV3CountryModel& country) {
   GiveToPlayer(country);
 }
 bool WorldV3Controller::OwnsWorld() const {
-  if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;  // the others may be won by quests
+  // In quests, the player may win all other countries before this one is full.
+  if (!World().LocalPlayer().Owns(CurrentPlayerFillingCountry())) return false;
   return World().GetPickableCountries(WorldV3ContinentSegmentationController::IsActive(), false).empty();
 }
 

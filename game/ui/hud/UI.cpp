@@ -83,7 +83,8 @@ void UI::ReportDaysPlayed() {
 void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
-  const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;  // the best score replaces the score
+  // The best score is shown in place of the score.
+  const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;
   SetText(bestText, best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
 }
 

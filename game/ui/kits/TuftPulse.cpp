@@ -7,7 +7,7 @@
 namespace game {
 
 void TuftPulse::OnEnabled() {
-  if (initialised_) PutBack();  // undoes all changes since
+  if (initialised_) PutBack();  // undoes the changes of the last pulse
   initialised_ = true;
   initialScale_ = Place().Scale();
   initialPosition_ = Place().LocalPosition();

@@ -70,7 +70,8 @@ void TuftSnapScrollRect::OnPress(Vec2 point) {
   dragStart_ = Offset();
 }
 
-// True for a tap on turning pages, which then turn on. Allows for small movements of the finger.
+// Returns true for a tap while pages are turning. The pages then continue to turn. Allows for small movements of the
+// finger.
 bool TuftSnapScrollRect::WasTapOnTheWay() const {
   constexpr float longestTap = 24;
   return isTurning_ && std::abs(Offset() - dragStart_) < longestTap;

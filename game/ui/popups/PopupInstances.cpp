@@ -118,7 +118,8 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
     if (!instance.View) return instance;  // the template is no popup
     for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
     const Ref<Rect> place = copy.Get<Rect>();
-    if (fullscreen && place) place->SetLayout(Layout::Fill());  // an area that is added later fills its parent anyway
+    // If the popup has no area yet, the one that is added later fills its parent anyway.
+    if (fullscreen && place) place->SetLayout(Layout::Fill());
     instance.View->Initialize();
     return instance;
   } catch (...) {
@@ -207,7 +208,8 @@ void PopupInstances::Warm(const PopupDefinition& definition, bool isLast) {
     if (!made.instance) LogWarning("[Popups] {}", made.error);
     const bool isResident = definition.cachePolicy == PopupCachePolicy::KeepResident;
     const bool isFull =
-        !isResident && CountCached(definition) >= catalog_->maxCachedInstances;  // one more would remove another
+        // Another instance would remove one that is cached already.
+        !isResident && CountCached(definition) >= catalog_->maxCachedInstances;
     if (!made.instance || isLast || isFull) warmTargets_.erase(&definition);
   } catch (...) {
     warmTargets_.erase(&definition);

@@ -91,7 +91,8 @@ Request PopupManager::Ask(const std::string& id, std::any data, Priority priorit
   }
   request->Owner = this;
   request->Definition = definition;
-  // A button that leads to another place, such as PLAY, does not count for the popups that open there.
+  // False for popups that open on another screen to which a button such as PLAY has just led: the player has not asked
+  // for them.
   request->IsAskedFor = Button::IsClicking() && resumedAt_ != Clock::ForegroundTime();
   request->Data = std::move(data);
   request->Parent = std::move(parent);

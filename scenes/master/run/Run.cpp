@@ -151,7 +151,7 @@ class PickUpPicture : public Component {
 };
 
 void AddCollectible(Templates& list, const char* name, CollectibleItem::CollectibleType type, const char* picture) {
-  list.Add(name, [type, picture](GameObject& object) {  // the tower scales it by three
+  list.Add(name, [type, picture](GameObject& object) {  // the tower scales the object by three
     object.SetTag("Collectible");
     object.SetLayer(Layer::Collectable);
     object.Add<CollectibleItem>().collectibleType = type;

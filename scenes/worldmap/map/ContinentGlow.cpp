@@ -106,7 +106,8 @@ class Field {
         float& known = distances_[Index(x, y)];
         const float distance = side.DistanceTo(At(x, y));
         const float least = std::abs(known);
-        if (std::abs(distance) < least || distance == -least) known = distance;  // equal: one of two neighbours has it
+        // Where two sides are equally near, the point is on the land if one of them says so.
+        if (std::abs(distance) < least || distance == -least) known = distance;
       }
     }
   }

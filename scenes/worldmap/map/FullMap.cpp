@@ -63,7 +63,7 @@ class FullMapSights : public WorldV3MapSights {
     if (continent) {
       lands->ShowOutline(*continent);
       glow_ = 1;
-      constexpr float bright = 1.1f;  // seconds before it pulses
+      constexpr float bright = 1.1f;  // seconds at full strength before the glow pulses
       glowing_ = Change(1, 0.5, 0.4f, set).Ease(Ease::InOutQuad).BackAndForth(Tween::Forever).Delay(bright).Play(this);
     } else if (glow_ > 0) {
       glowing_ = Change(glow_, 0, 0.9f, set).Play(this);

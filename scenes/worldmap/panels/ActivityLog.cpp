@@ -40,7 +40,8 @@ void WorldV3ActivityLogPanelView::OnCreated() {
   goldenShieldActivationButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked);
   if (rvButton) rvButton->Clicked.Add(this, &WorldV3ActivityLogPanelView::OnRVPressed);
 }
-void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }  // its scene was hidden meanwhile
+// Ends the display of an attack that was interrupted when the panel was hidden.
+void WorldV3ActivityLogPanelView::OnEnabled() { StopPlaying(); }
 void WorldV3ActivityLogPanelView::OnFrame() { RefreshView(); }
 
 void WorldV3ActivityLogPanelView::SetEnabled(bool isEnabled) {
@@ -110,7 +111,7 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
     scene->Hide();
-    CreateEntry(entry, true);  // in the list before the list is visible again
+    CreateEntry(entry, true);  // added before the list is visible again
     co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);

@@ -88,7 +88,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     const Ref<PopupManager> popups = PopupManager::Instance();
     if (popups && !popups->IsSuspended()) leave();
   });
-  // Gives up behind a popup that stays open. The keys are kept for the next time.
+  // Cancels the request if another popup stays open for too long. The player keeps the keys for the next time.
   CallAfter(this, RealSeconds(longestWait), [request] {
     if (request->State == PopupState::Queued) request->Cancel();
   });

@@ -51,7 +51,8 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending.coins; }
-// Testers spell one of `words` even during a hunt.
+// Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; its
+// letters are then in another preference than those of the hunt.
 const char* LetterCollectionController::KeyOfLetters() const {
   return huntEventKey_.empty() ? CollectionsData::LettersKey() : TOTAL_COLLECTED_LETTERS;
 }

@@ -86,8 +86,8 @@ void MarkPrizePending(const std::string& eventKey) {
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
 
-// Gives the prize here, too, if the last word was found on another device: the chest there may never be opened. If it
-// was, the player owns the ball, and nothing is owed.
+// Gives the prize here, too, if the last word was found on another device: the chest there may never be opened. If the
+// chest was opened, the player already owns the ball, and nothing is owed.
 void OweMissedPrize(const std::string& eventKey, int found) {
   const auto* const entry = Hunt::ActiveEntry();
   const bool isWon = entry && entry->skinId != 0 && found >= static_cast<int>(Hunt::Words().size());

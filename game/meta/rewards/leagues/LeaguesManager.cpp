@@ -101,8 +101,8 @@ void LeaguesManager::CompleteLevelPreparation() {
   if (IsChestWaiting() && scenes && !scenes->IsForScreenOnly()) ShowRewardPanel();
 }
 
-// True if a win is shown and has reached its leaderboard. The chest of an earlier win may also open before that, over a
-// win panel that still waits for its own button.
+// True if a win is shown and has reached its leaderboard. The chest of an earlier win may also open before that, while
+// the player has not left the win panel yet.
 static bool IsAfterWin() {
   const Ref<SuccessView> win = SuccessView::Instance();
   return win && win->IsAtLeaderboard();

@@ -24,7 +24,7 @@ static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SK
 
 void SkinManager::OnCreated() {
   if (!Preferences::Has(startingKey)) {
-    if (Preferences::Has(formerFeatsKey)) {  // the player is older than starting skins
+    if (Preferences::Has(formerFeatsKey)) {  // the player began before there were starting skins
       Preferences::Set(startingKey, 0);
     } else {
       isFirstLaunch_ = true;

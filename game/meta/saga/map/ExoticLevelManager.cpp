@@ -26,7 +26,9 @@ namespace game {
 
 struct ExoticLevelManager::Offer {
   LevelType type;
-  const char *popup, *event, *number;  // of the popup; prefix of the analytics events; parameter of the events
+  // `popup`: id of the popup; `event`: beginning of the names of analytics events; `number`: their parameter with the
+  // level's number.
+  const char *popup, *event, *number;
   Ref<GameObject> ExoticLevelManager::* placed;
 };
 const ExoticLevelManager::Offer ExoticLevelManager::bonus = {LevelType::ASRM, GamePopupRequests::BonusLevel,
@@ -108,7 +110,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     VortelAnalyticsManager::Track(std::string(offer.event) + "PopUp",
                                   {{offer.number, LevelChoice::Number(offer.type)}});
-    LevelBreak::Prolong();  // the offer of a race waits a level
+    LevelBreak::Prolong();  // puts off the offer of a race by one level
   };
   const Ref<GameObject> view = this->*offer.placed;
   if (ScenePopupBindings::Show(*this, offer.popup, opened) || !view) return;

@@ -136,7 +136,7 @@ void SagaMapCameraController::AutoMoveToLevel(int targetLevelID, Ref<SagaMapLeve
   ActivateAutoMove(nullptr, back ? -1 : 1, manual);
 }
 
-// Compares positions: a slow frame may have led past the level since the view last looked.
+// Compares positions: in a slow frame, the map may have scrolled past the level.
 void SagaMapCameraController::MoveTo(SagaMapLevelObject& level, bool manual) {
   const bool isAhead = level.Place().Position().z > Place().Position().z;
   ActivateAutoMove(level, isAhead ? 1 : -1, manual);
@@ -160,7 +160,7 @@ void SagaMapCameraController::StopAutoMove() {
 
 bool SagaMapCameraController::IsMoving() const { return autoMove || std::abs(velocity_) > 0.01f; }
 
-// False for moves back to the map.
+// Returns true if the view is beyond the end of the map and moves farther away. Returns false if it moves back.
 bool SagaMapCameraController::IsBeyondLock() const {
   return (lockDown && autoMoveDirection_ < 0 && ViewZ() < currentZLock_) ||
          (lockUp && autoMoveDirection_ > 0 && ViewZ() > currentZLock_);

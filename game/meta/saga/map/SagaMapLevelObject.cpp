@@ -259,7 +259,7 @@ void SagaMapLevelObject::BounceShake() {
   if (topChanger) topChanger->Press();
   if (!levelNumberText) return;
   swing_.Finish();
-  Transform& number = levelNumberText->Place();  // may lie on the level
+  Transform& number = levelNumberText->Place();  // keeps its own rotation, since it may lie flat on the level
   swing_ = number.TurnTo(Rotation::Yaw(-2) * number.LocalRotation(), 0.3f).Punch().Play(this);
 }
 

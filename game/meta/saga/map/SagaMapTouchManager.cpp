@@ -11,7 +11,7 @@ void SagaMapTouchManager::OnFrame() {
     touchDeltaPositionScreen = {};  // otherwise the map would scroll on
   } else if (Pointer::WasReleased()) {
     if (!touchDown) return;
-    InputMoved(Pointer::Position());  // a flick may have no frame in between, and is no tap
+    InputMoved(Pointer::Position());  // a flick may end before the next frame, and must not count as a tap
     InputEnded();
   } else if (Pointer::WasPressed()) {
     touchDown = !Pointer::IsOverUi();

@@ -275,7 +275,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
     const int end = (goingUp ? allLevelObject.back() : allLevelObject.front())->levelObjectNumber;
     const int next = goingUp == reverseLevelCount ? end - 1 : end + 1;
     const float level = static_cast<float>(next);
-    // Includes levels on the way to the range: the player may have advanced far.
+    // Levels on the way to the range do not count as beyond it: the player may have advanced far.
     const bool isBeyond = next > end ? level > currentLevelRange_.y : level < currentLevelRange_.x;
     if (next < 0 || isBeyond) {
       // After slow frames the end is noticed late, beyond the last level.

@@ -25,7 +25,7 @@ static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; 
 
 int SagaMapZoningManager::userZoningAppeaLevel() { return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0); }
 
-// The first time, also stores the level with the first zones.
+// Returns true if the map has zones for this player. The first time, also stores the level at which the zones begin.
 bool SagaMapZoningManager::MeetZones() const {
   const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
   const int highest = HighestLevel();

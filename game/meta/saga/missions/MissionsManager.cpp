@@ -230,7 +230,7 @@ void MissionsManager::PrepareForNewLevel() {
   LevelChoice::Choose(LevelType::MISSION);
   Preferences::Set(Keys::MISSION_LAST_SELECTED, currentMission);
   ForgetRequest();
-  // Stores the request again until the player sees the level.
+  // Stores a new request for this mission. It is deleted when the player sees the level.
   const bool isDebug = IsDebug(*mission);
   Preferences::Set(isDebug ? Keys::MISSION_DEBUG : Keys::MISSION_FORCED, isDebug ? 1 : mission->uniqueID);
 }

@@ -19,7 +19,7 @@ using engine::Preferences;
 std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
 
 int SingularMissionConfig::Progress() const {
-  constexpr int most = 20;  // limits damaged values, so that the doubled target fits
+  constexpr int most = 20;  // limits damaged values, so that the doubled target fits into an int
   return std::clamp(Preferences::GetInt(KeyOf(MissionProgressPrefKey)), 0, most);
 }
 void SingularMissionConfig::SetProgress(int turns) { Preferences::Set(KeyOf(MissionProgressPrefKey), turns); }
@@ -89,7 +89,8 @@ void SingularMissionConfig::Reset() {
 
 std::string SingularMissionConfig::FormattedDescription() const {
   std::string text = Format(LocalizationManager::GetStringOr("MISSION_" + Event, Description), TargetCount());
-  const bool isFilled = text.find_first_of("{}") == std::string::npos;  // damaged placeholders stay
+  // False if the translation has a damaged placeholder.
+  const bool isFilled = text.find_first_of("{}") == std::string::npos;
   if (TargetCount() != 1 || !isFilled) return text;
   if (text.ends_with("ies")) {
     for (std::size_t at = text.find("ies"); at != std::string::npos; at = text.find("ies", at))

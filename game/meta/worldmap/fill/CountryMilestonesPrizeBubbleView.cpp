@@ -92,7 +92,8 @@ void CountryMilestonesPrizeBubbleView::Open() {
   constexpr float jump = 0.15f, larger = 1.3f;
   if (!IsAnimating()) usualScale_ = Place().Scale().x;
   if (const Ref<Transform> country = Place().Parent()) {
-    Place().SetChildIndex(static_cast<int>(country->Children().size()) - 1);  // the next gift may be close
+    // In front of the next gift, which may be close.
+    Place().SetChildIndex(static_cast<int>(country->Children().size()) - 1);
   }
   const CountryMilestonesGiftPrizeModel prize = *std::exchange(prize_, std::nullopt);
   std::vector<std::string> pictures = {gift};

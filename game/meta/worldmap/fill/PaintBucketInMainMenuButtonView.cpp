@@ -22,7 +22,8 @@ void PaintBucketInMainMenuButtonView::Initialize() {
   startScale_ = button->Place().Scale();
   button->Object().SetActive(false);
   button->Clicked.Add(this, &PaintBucketInMainMenuButtonView::OnButtonClicked);
-  // Enabled while a video is loaded: the last one may have been left, or watched for another offer.
+  // Enables the button only while a video is loaded. After each video, also one for another offer, the next one has to
+  // load first.
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) { button->SetInteractable(isLoaded); });
   UpdateView();
 }

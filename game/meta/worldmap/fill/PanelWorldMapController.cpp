@@ -54,7 +54,8 @@ void PanelWorldMapController::OnEnabled() {
   Init({});
   if (buttonWorld) buttonWorld->Object().SetActive(static_cast<bool>(WorldV3MapController::Instance()));
   const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;  // first shows the country alone
+  // On the first visit, shows the country alone before the rest of the screen appears.
+  const bool isNew = level == Config<VortelWorldMapConfig>().worldMapUnlockLevel;
   const auto show = [this, isNew](const Ref<GameObject>& place, const Ref<Label>& text, LevelType type) {
     const int waiting = ExoticLevelManager::CountWaiting(type, countsDeclinedOnly);
     place->SetActive(waiting > 0 && !isNew);
@@ -67,7 +68,7 @@ void PanelWorldMapController::OnEnabled() {
 }
 
 void PanelWorldMapController::Init(const std::vector<std::string>&) {
-  const LevelType chosen = LevelChoice::Type();  // left before it began
+  const LevelType chosen = LevelChoice::Type();  // a bonus or boss level that the player has left before it began
   if (chosen == LevelType::ASRM) return textPlay->SetText(LocalizationManager::GetString("BONUS_LEVEL"));
   if (chosen == LevelType::BOSS) return textPlay->SetText(LocalizationManager::GetString("BOSS_LEVEL"));
   ShowLevel(std::to_string(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) + 1));

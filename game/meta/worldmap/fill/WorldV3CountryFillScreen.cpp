@@ -52,7 +52,7 @@ void WorldV3CountryFillScreen::InitializeInternal() {
   if (countryFillText) pieces.push_back(countryFillText->Area());
   for (const Ref<Rect>& piece : pieces) sizes_.emplace_back(piece->Place(), piece->Place().Scale());
   paintBucketInMainMenuButtonView->Click.Add(this, [this] {
-    filling_.Stop();  // waits for the answer
+    filling_.Stop();  // what follows waits until the video is over
     PaintBucketRvClick.Raise();
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &WorldV3CountryFillScreen::OnRewardedVideoLoaded);
@@ -74,7 +74,7 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
 void WorldV3CountryFillScreen::ApplyPaintbucket(float from, float to) {
   const bool before = std::exchange(IsPaintbucket, true);
   Show(0, from, to, {.showFill = false, .pauseDuration = 0, .delay = 0, .allowPaintbucket = false});
-  IsPaintbucket = before;  // the next Show has points again
+  IsPaintbucket = before;  // the next Show displays the points of a level again
 }
 Ref<Transform> WorldV3CountryFillScreen::PaintBucketTransform() const {
   return paintBucketInMainMenuButtonView->button->Place();

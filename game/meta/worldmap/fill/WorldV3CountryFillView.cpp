@@ -28,7 +28,7 @@ const Model* BottomModel() {
   return shapes && shapes->CountryTextureModelBottom() ? &*shapes->CountryTextureModelBottom() : nullptr;
 }
 
-// From a fraction of the land to a fraction of the picture.
+// Converts a fraction of the land to a fraction of the picture.
 float Across(const Model& model, float share) { return Mix(model.VisualOffsets().x, model.VisualOffsets().y, share); }
 
 struct Look {

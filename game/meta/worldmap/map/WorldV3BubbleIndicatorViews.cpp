@@ -36,7 +36,8 @@ void WorldV3AbstractBubbleIndicatorView::OnEnabled() {
   playerIndicator->Object().SetActive(isVisible_ = false);
 }
 
-// Places behind the camera are projected upside down.
+// Returns a position outside the screen, on the opposite side. For places behind the camera, which are projected upside
+// down.
 static Vec2 MirroredToEdge(Vec2 part) {
   constexpr Vec2 middle{0.5f, 0.5f};
   constexpr float outside = 0.6f;
@@ -55,7 +56,7 @@ void WorldV3AbstractBubbleIndicatorView::OnLateFrame() {
   const bool isOnScreen = part.x >= 0 && part.x <= 1 && part.y >= coveredBelow && part.y <= 1;
   if (isOnScreen) return Hide();
   const Vec2 canvas = Canvas::ScreenSize();
-  constexpr float room = 170, title = 480;  // for `other`, and for the content at the top
+  constexpr float room = 170, title = 480;  // space for `other`, and for the content at the top of the screen
   const float notch = Device::SafeInsets().top * canvas.x / screen.x;
   const float highest = std::min(canvas.y * 0.8f, canvas.y - notch - title);
   Vec2 here = {std::clamp(part.x, 0.17f, 0.83f) * canvas.x, std::clamp(part.y * canvas.y, canvas.y * 0.25f, highest)};

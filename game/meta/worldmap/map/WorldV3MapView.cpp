@@ -101,9 +101,9 @@ void WorldV3MapView::UpdateOwners() {
   sights->FinishPainting();
 }
 
-// Returns the country that the last quest has won, or null. Usually it is the current quest's country: the player's
-// latest country may have been regained since. If the next quest has already begun, its country is not owned yet, and
-// the player's latest country is the won one.
+// Returns the country that the player has won in the last quest, or null. If the player owns the country of the current
+// quest, it is this country, even if the player has regained another country since. Otherwise, the next quest has
+// already begun, and the won country is the player's latest one.
 static const WorldV3CountryModel* WonByQuest() {
   const WorldV3PlayerModel& player = World().LocalPlayer();
   const auto quests = WorldV3QuestController::Instance();
@@ -189,7 +189,7 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
 
 // Shows the country among its neighbours, together with the country of the quest.
 void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest) {
-  constexpr float most = 90;           // of a large country, to each side
+  constexpr float most = 90;           // of a large country, only this distance to each side of its middle is shown
   constexpr float neighbourhood = 75;  // greatest distance of a neighbour
   constexpr std::size_t neighbours = 4;
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
@@ -212,7 +212,7 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3Coun
   if (quest && std::abs(toQuest.x) < otherEnd) points.push_back(middle + toQuest * beyond);
   WorldV3Outlines::Box all;
   all.Add(points);
-  constexpr float flag = 0.25f;  // room below a small country
+  constexpr float flag = 0.25f;  // room for the flag below a small country, as a fraction of the visible height
   if (reach.y < all.Size().y / 4) points.push_back({middle.x, middle.y - reach.y - flag * all.Size().y});
   camera->FocusCameraOnPoints(points, aroundCountry);
 }
@@ -383,7 +383,7 @@ void WorldV3MapView::Celebrate(const WorldV3CountryView& country) {
   const WorldV3Outlines::Box land = country.Bounds();
   const Vec2 from = PointOnCanvas(eye, {land.from.x, land.from.y, 0}),
              to = PointOnCanvas(eye, {land.to.x, land.to.y, 0});
-  confetti->reach = (to - from) * (0.35f * perUnit);  // the corners of the box are sea
+  confetti->reach = (to - from) * (0.35f * perUnit);  // smaller than the country's box, whose corners are sea
   area.SetPosition(PositionAt(area, middle));
   confetti->Play();
 }

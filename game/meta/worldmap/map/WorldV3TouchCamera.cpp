@@ -63,7 +63,7 @@ void WorldV3TouchCamera::OnDisabled() {
 }
 
 void WorldV3TouchCamera::OnFrame() {
-  if (Pointer::WasPressed() && !held_) Halt();  // touches on a mark
+  if (Pointer::WasPressed() && !held_) Halt();  // a touch on a mark stops the map, too
   const float seconds = static_cast<float>(Clock::FrameTime());
   if (seconds <= 0) return;
   moved_ = {};
@@ -76,7 +76,7 @@ void WorldV3TouchCamera::OnFrame() {
     waiting_ += std::log(pinch.spread);
     waitingAt_ = pinch.center;
   }
-  if (waiting_ != 0) {  // a mouse wheel zooms in steps
+  if (waiting_ != 0) {  // spreads each step of a mouse wheel over several frames
     const float most = quickest * std::max(seconds * 60, 1.0f), part = std::clamp(waiting_, -most, most);
     waiting_ -= part;
     Zoom(waitingAt_, std::exp(part));

@@ -185,7 +185,7 @@ void WorldV3QuestController::OnOpenCloseWorld(bool isOpened, const WorldV3WorldO
   Save();
 }
 
-// The nearest country that is far enough away, reached over countries without an owner.
+// Returns the nearest country that is far enough away and can be reached through countries without an owner.
 const WorldV3CountryModel* WorldV3QuestController::DrawCountry() const {
   const Ref<WorldV3SimulationController> world = WorldV3SimulationController::Instance();
   const auto continents = WorldV3ContinentSegmentationController::Instance();

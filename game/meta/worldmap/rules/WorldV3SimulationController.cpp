@@ -57,7 +57,8 @@ void WorldV3SimulationController::Load() {
   state_.localPlayer.isLocalPlayer = true;
   std::set<const WorldV3CountryModel*> taken;  // ensures a single owner for each country
   const auto players = AllPlayers();
-  for (WorldV3PlayerModel* player : std::views::reverse(players)) {  // the player comes first
+  // Reversed, so that the player keeps a country that rivals own, too.
+  for (WorldV3PlayerModel* player : std::views::reverse(players)) {
     player->DropLostCountries();
     player->shields = std::clamp(player->shields, 0, mostShields);
     std::erase_if(player->countries,
@@ -251,7 +252,8 @@ std::vector<WorldV3PlayerModel*> WorldV3SimulationController::AllPlayers() {
   return all;
 }
 WorldV3PlayerModel* WorldV3SimulationController::GetCountryOwner(const WorldV3CountryModel& country) {
-  for (WorldV3AttackPoolModel& pool : state_.attackPools) {  // without a list: the map asks in each frame
+  // Does not use AllPlayers, which builds a list: the map calls this function in each frame.
+  for (WorldV3AttackPoolModel& pool : state_.attackPools) {
     for (WorldV3PlayerModel& player : pool.players) {
       if (player.Owns(&country)) return &player;
     }

@@ -15,7 +15,8 @@ std::vector<EdgeHelpers::Edge> EdgeHelpers::GetEdges(std::span<const int> triang
   return edges;
 }
 
-// Two opposite edges lie between two triangles. If there are more, the last ones form pairs.
+// Removes pairs of opposite edges, since they lie between two triangles. If an edge exists several times, the last ones
+// form pairs.
 std::vector<EdgeHelpers::Edge> EdgeHelpers::FindBoundary(std::vector<Edge> edges) {
   std::map<std::pair<int, int>, std::vector<std::size_t>> waiting;
   for (std::size_t i = 0; i < edges.size(); ++i) waiting[{edges[i].v1, edges[i].v2}].push_back(i);

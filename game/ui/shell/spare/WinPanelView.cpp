@@ -39,7 +39,7 @@ void WinPanelView::Show() {
   game::Show(extra, true);
   const bool canSkip = FeatureManager::Config().WorldLeaderboard;
   game::Show(skipButton, canSkip);
-  // The skip button does the same as the other one, and loses its earlier subscribers.
+  // The skip button does the same as the continue button, and loses its earlier subscribers.
   if (canSkip && skipButton && continueButton) skipButton->Clicked = continueButton->Clicked;
   ShowContinueButton();
 }
