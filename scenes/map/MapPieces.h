@@ -31,7 +31,7 @@ struct LevelPieces {
   // -X.
   Ref<engine::GameObject> bonus, boss;  // platforms of the bonus or boss level that belongs to it; both can be tapped
   Ref<engine::GameObject> chest;        // the empty place for a chest
-  Ref<engine::Transform> sights;        // its children appear at every fourth level, one after another
+  Ref<engine::Transform> sights;        // parent of all sights; every fourth level shows one of them, in turn
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path
 };

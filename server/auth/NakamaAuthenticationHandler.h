@@ -128,7 +128,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnAuthenticationFailed() { return failureFunnel_->OnAuthenticationFailed; }
   auto& OnSessionRecoveryFailed() { return recoveryFlow_->OnSessionRecoveryFailed; }
   auto& OnLegacyMigrationAttempted() { return onLegacyMigrationAttempted_; }
-  // The platform's account has changed. First event: the player stays; second: the player was switched.
+  // Both are raised when another account is signed in on the platform. OnPlatformAccountChanged: the player stays in
+  // the present account of the game. OnPlatformAccountSwitchedAtBoot: the client has switched to the account of the new
+  // login.
   auto& OnPlatformAccountChanged() { return onPlatformAccountChanged_; }
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 

@@ -47,7 +47,7 @@ class GSUIPanel : public Component {
   bool HasBack = false;                 // darkens what is behind the panel
   Ref<GSUIPanelController> controller;  // may be null
 
-  // Passed on to the controller.
+  // These calls are passed on to the controller.
   void Init(const std::vector<std::string>& arguments);
   void SetData(const std::vector<std::string>& fields);
   void SetEvents(const std::vector<GSEventData>& data, const std::string& key);

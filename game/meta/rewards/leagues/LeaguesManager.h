@@ -33,7 +33,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   bool debugMode = false;
   int debugLeague = 0, debugRank = 0;
 
-  static bool featureActivated();  // from the configuration at the manager's start
+  static bool featureActivated();  // whether the configuration had leagues when the manager was created
   static bool useProfilePicture();
   static int maxNameCharacters();
 

@@ -26,7 +26,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   Ref<Picture> topBarBooster;
   Ref<Label> topBarBoosterQuantity;
   Ref<Rect> collection;  // number of collected pick-ups
-  // Positions before and after completion.
+  // The positions of `collection` before and after enough pick-ups were collected.
   Vec2 collectionProgressionActiveAnchor, collectionProgressionCompletedAnchor;
   Ref<Picture> collectionProgressionBooster;  // the booster to win
   Ref<Label> collectionText;
