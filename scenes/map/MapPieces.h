@@ -23,7 +23,7 @@ inline constexpr float numberHeight = 0.44f;
 struct LevelPieces {
   Ref<engine::GameObject> selected, unlocked, locked;  // its token; exactly one is active
   Ref<engine::GameObject> padlock;                     // shown on a locked level
-  // replaces the padlock when the player reaches the level; has the trigger "Unlock"
+  // Replaces the padlock when the player reaches the level. Has the trigger "Unlock".
   Ref<engine::Animator> openingPadlock;
   Ref<engine::Particles> chosen;  // plays when the level is tapped
 
