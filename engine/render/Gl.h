@@ -48,11 +48,12 @@ struct Pixels {  // premultiplied RGBA, the top row first
 Pixels ReadPicture(const std::string& asset, bool raw = false);
 // Reads a PNG of this width and height. Logs and returns an empty picture if that fails.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
-Pixels Halve(const Pixels& pixels);                                // scales to half the width and height
-bool WritePicture(const std::string& path, const Pixels& pixels);  // no alpha; logs and returns false on a full disk
+Pixels Halve(const Pixels& pixels);  // scales to half the width and height
+// Writes a PNG without alpha; logs and returns false on a full disk.
+bool WritePicture(const std::string& path, const Pixels& pixels);
 std::string ToPng(const std::string& bytes, int width, int height, int channels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
-void SetFilter(GLint filter);  // for the bound texture, enlarged or reduced: GL_NEAREST or GL_LINEAR
+void SetFilter(GLint filter);  // GL_NEAREST or GL_LINEAR; for the bound texture, both when enlarged and when reduced
 
 void LayOver();                            // blends what follows, with premultiplied colours, over the present content
 void Count(int drawCalls, int triangles);  // call it for every draw call

@@ -22,8 +22,8 @@ class GSUIPanelController : public Component {
   std::function<void(bool)> callback;  // free for the panel's use
 
   virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
-  virtual void Init(const std::vector<std::string>&) {}     // after opening
-  virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first field names the data
+  virtual void Init(const std::vector<std::string>&) {}     // called after opening
+  virtual void SetData(const std::vector<std::string>&) {}  // also called while closed; the first field names the data
   virtual void OnFront() {}                                 // called when the panel above was closed
   virtual void OnBehind() {}                                // called when another panel opens above this one
   virtual void OnBackKey() {}                               // called for the top panel, unless the key closes it

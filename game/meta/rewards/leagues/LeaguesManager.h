@@ -39,7 +39,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
   inline static bool SessionNumberOne = false;  // the top of the last league was reached since the program start
 
-  // Open and close the page with all leagues.
+  // LeagueTab subscribes to these events, and opens or closes the page with all leagues.
   Event<> OnOpenLeagueTab, OnCloseLeagueTab, OnAutoOpenInfo;
   void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
   void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }

@@ -47,8 +47,8 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }
   int GetCurrentCollectibleObjective() const { return objective_; }
-  void OnMissionLevelCompleted();                                            // the ball has reached the finish
-  void MissionFinishAction();                                                // pays the reward, once in a level
+  void OnMissionLevelCompleted();  // call when the ball has reached the finish
+  void MissionFinishAction();      // pays the reward, once in a level
   static void GetCorrespondingReward(MissionRewardType type, int quantity);  // pays `quantity` boosters
 
   // Set the pictures of the mission's reward.
