@@ -19,7 +19,8 @@ class Thing {
   std::string kind_, name_, wanted_;
 };
 
-// The first visible control with this object name or text; if there is none, the first such text.
+// Returns the first visible control whose object name or text is `name`. If there is none, returns the first visible
+// text with this name or content.
 std::optional<engine::Interface::Seen> FindSeen(const std::string& name);
 
 base::Vec2 MiddleOf(const engine::Interface::Seen& seen);  // as fractions of the screen

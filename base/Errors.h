@@ -68,7 +68,7 @@ struct SocketError : Error {
 struct RpcError : Error {
   RpcError(int number, std::string text, std::exception_ptr cause = nullptr)
       : Error(text, std::move(cause)), status(number), detail(std::move(text)) {}
-  int status;  // 0 to 16
+  int status;  // the status code of gRPC, 0 to 16
   std::string detail;
 };
 

@@ -5,8 +5,8 @@
 
 namespace base {
 
-// Returns seconds of real time, the time in which Delay and Pause wait. Never decreases; only differences are
-// meaningful. In driven runs and tests, StepTasks advances this time instead.
+// Returns the time of a clock in seconds. The clock runs in real time, and Delay and Pause follow it. It never goes
+// back; only differences are meaningful. In driven runs and tests, StepTasks advances the clock instead.
 double Uptime();
 
 // A date with time, for offers, lives and daily rewards. For the clocks of frames see engine/platform/Clock.h.

@@ -127,7 +127,7 @@ class SharedPromiseBase {
  public:
   std::stop_token stop;  // read by each Task that this task awaits; no stop is ever requested
 
-  // Wraps each wait: the task keeps its own flow-local values, and the caller gets its values back.
+  // Wraps each wait: the task keeps its own flow-local values (base/FlowLocal.h), and the caller gets its values back.
   template <class Inner>
   class Wait {
    public:

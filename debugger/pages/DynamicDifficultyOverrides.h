@@ -11,7 +11,8 @@ class DynamicDifficultyOverrides {
   static constexpr auto Data = "VTL_DataDrivenLevelsConfig";
 
   static std::string Get(const std::string& config, const std::string& field);  // empty if there is no such field
-  static bool Set(const std::string& config, const std::string& field, const std::string& value);  // false: no change
+  // Returns false if there is no such field or the value is invalid.
+  static bool Set(const std::string& config, const std::string& field, const std::string& value);
   static int Count();
   static void ResetToRemote();  // restores all original values
 };

@@ -8,8 +8,9 @@
 
 namespace engine {
 
-// Moves one body through one step: first along the path on which code has moved it or its surroundings, then by its own
-// speed. Lives as long as the game and reuses its lists, so that steps do not allocate.
+// Moves one body through one step. First repeats the moves that code has made since the last step, of the body and of
+// the colliders around it, so that the body meets everything on the way. Then moves the body by its own speed. Lives as
+// long as the game and reuses its lists, so that steps do not allocate.
 class Mover {
  public:
   Mover();

@@ -10,7 +10,8 @@ class Autoplay {
   inline static bool isOn = false;
   inline static bool loses = false;  // true: the autoplayer loses on purpose
 
-  // Set by the game, for driven runs that move the finger: how to turn the view to where the ball should fall.
+  // How to turn the view so that the ball falls where it should. The game sets FindWay, and driven runs that move the
+  // finger call it.
   struct Way {
     float degrees = 0;             // remaining rotation; 0: nothing to do
     float degreesPerScreen = 360;  // rotation by a drag to the right over the whole width

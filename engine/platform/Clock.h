@@ -12,7 +12,7 @@ class Clock {
   static float SmoothedFrameTime();
   static float RealFrameTime();
   // True if the program waited before this frame, since nothing happens on the screen. The length of such a frame says
-  // nothing about the speed.
+  // nothing about the speed of the device.
   static bool HasRested();
   static double GameTime();  // since the start; constant during a frame
   static double RealTime();

@@ -9,8 +9,8 @@
 // Small helpers for the few files that call OpenGL. Do not include this elsewhere.
 namespace engine::gl {
 
-// True for the game on a screen: it loads programs and pictures before they are needed, so that no frame waits.
-// Otherwise only what is drawn is loaded.
+// True if the game runs on a screen: it then loads shader programs and pictures before they are needed, so that no
+// frame waits. False in driven runs and tests: only what is drawn is loaded.
 inline bool loadsAll = false;
 void LoadLater(std::function<void()> load);  // keeps `load` for LoadNext
 void LoadNext();                             // calls the next waiting function; call it once per frame
@@ -18,7 +18,7 @@ void LoadNoMore();  // drops all waiting functions; call it before the objects t
 
 bool IsSmallScreen();             // true if pictures are sharp enough at half their size
 bool IsSoftware();                // true without a graphics card: the processor draws
-inline bool assumesCard = false;  // for tests: pretends that there is one
+inline bool assumesCard = false;  // for tests: pretends that there is a graphics card
 
 // A shader program from two files in assets/shaders. Lines that begin with #include "x.glsl" include a file. If a
 // program does not compile, the compiler's message is logged, and it draws nothing.
@@ -48,11 +48,12 @@ struct Pixels {  // premultiplied RGBA, the top row first
 Pixels ReadPicture(const std::string& asset, bool raw = false);
 // Reads a PNG of this width and height. Logs and returns an empty picture if that fails.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
-Pixels Halve(const Pixels& pixels);                                // scales to half the width and height
-bool WritePicture(const std::string& path, const Pixels& pixels);  // no alpha; logs and returns false on a full disk
+Pixels Halve(const Pixels& pixels);  // scales to half the width and height
+// Writes a PNG without alpha; logs and returns false on a full disk.
+bool WritePicture(const std::string& path, const Pixels& pixels);
 std::string ToPng(const std::string& bytes, int width, int height, int channels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);
-void SetFilter(GLint filter);  // for the bound texture, in both directions: GL_NEAREST or GL_LINEAR
+void SetFilter(GLint filter);  // GL_NEAREST or GL_LINEAR; for the bound texture, both when enlarged and when reduced
 
 void LayOver();                            // blends what follows, with premultiplied colours, over the present content
 void Count(int drawCalls, int triangles);  // call it for every draw call

@@ -31,11 +31,13 @@ class Graphics {
 
   static void LightRun(const RunLight& light);  // applies to the next frame only
 
-  // Rings cast shadows on what is below them, up to this distance from the camera.
+  // Switch the shadows that rings cast on everything below them, and set the distance from the camera up to which these
+  // shadows are drawn.
   static void SetShadows(bool areThrown);
   static void SetShadowDistance(float distance);
 
-  // Like LightRun, for a ball on open land: it casts its shadow there and reflects the colour below it.
+  // Lights a ball on open land, in the next frame only. The ball casts a shadow on the land, and reflects the colour
+  // `below`.
   static void LightBall(base::Vec3 center, float radius, base::Color below);
 
   // Dissolves the screen from its latest picture into the new ones, in real time.

@@ -24,11 +24,11 @@ class Painter {
   Painter(const Painter&) = delete;
 
   // Begins a picture. Pass true for `isRead` if you will call Read or ShowKept: the picture is then drawn into a
-  // texture, and Finish copies it into the window. Pictures with a glow, or narrower than the window, take the same
-  // way. All other pictures are drawn directly into the window, since on phones that draw in tiles, each copy of the
-  // screen costs as much as the whole interface.
+  // texture, and Finish copies it into the window. Pictures with a glow, or narrower than the window, are drawn into
+  // the texture, too. All other pictures are drawn directly into the window, since on phones that draw in tiles, each
+  // copy of the screen costs as much as the whole interface.
   void Begin(bool isRead);
-  enum class Quality { Best, Quick };  // quick: with plainer edges when there is no graphics card
+  enum class Quality { Best, Quick };  // `Quick` draws plainer edges if there is no graphics card
   // Draws the world. `hiddenFoot`: the lower part of the picture that the interface will cover, as a fraction of its
   // height.
   void Paint(const DrawList& list, const Effects& effects, const Frame& frame, const Sky::Look& sky, Quality quality,
@@ -73,7 +73,8 @@ class Painter {
   Target window_;
   bool isInWindow_ = false;  // the latest picture is drawn into the window, not into `target_`
   Scenery scenery_;
-  std::vector<gl::Program> programs_, calm_;  // in the order of Shader::All; `calm_` is used while there is no fever
+  // In the order of Shader::All. `calm_` is used while there is no fever (see RunLight).
+  std::vector<gl::Program> programs_, calm_;
   gl::Program copy_, ribbon_, sprite_, fire_;
   Album splats_, pictures_, patterns_, stickers_;
   Sky sky_;

@@ -42,7 +42,7 @@ enum class Ease {
 };
 const base::EnumNames& NamesOf(Ease);
 
-// 0 at 0, 1 at 1. `overshoot` is for the Back eases only.
+// Returns the progress of the change at time `t`: 0 at t = 0, and 1 at t = 1. `overshoot` is for the Back eases only.
 float Evaluate(Ease ease, float t, float overshoot = 1.70158f);
 
 }  // namespace engine

@@ -31,11 +31,11 @@ class SpriteAtlas {
   void AddPainted(const std::string& name, int width, Draw paint);
 
   // Call these in this order in each frame.
-  void Show(const std::vector<int>& sprites);           // reserves places for all visible pictures
-  void DrawWaiting();                                   // on a screen, one picture per frame
+  void Show(const std::vector<int>& sprites);  // reserves places for all visible pictures
+  void DrawWaiting();  // draws the pictures of AddDrawn that are needed; on a screen, one per frame
   bool IsWaiting() const { return !waiting_.empty(); }  // true while pictures are still loading
   void Bind();                                          // binds the texture with all loaded pictures
-  static base::Vec2 Size();                             // places are measured in a texture of this size
+  static base::Vec2 Size();                             // the size of the texture in which places are measured
 
   void ShowLarge(int sprite);                             // call it for a sprite that is shown larger than its own size
   base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
@@ -50,7 +50,7 @@ class SpriteAtlas {
     std::shared_ptr<Reading> reading;  // null once the texture has the picture
     int seen = 0;                      // the last frame that needed it
     bool isWanted = false, isPlaced = false;
-    bool isThere = false;  // drawn in its place, maybe as an earlier picture of that name
+    bool isThere = false;  // its place in the texture shows it, or an earlier picture of its name
     bool isLarge = false, mayBeLarge = true;
     int cell = 0, columns = 0, rows = 0;  // its place
   };

@@ -10,8 +10,8 @@ namespace game {
 // it. The game never waits for it.
 class NakamaInitializer {
  public:
-  // Registers the client with the SDK. Call it before the first scene is loaded: the log then tells how long the
-  // loading takes. `storedObjects` are all objects that the synced storage keeps.
+  // Registers the client with the SDK. Call it before the first scene is loaded: the log then tells how long the game
+  // took to reach that scene. `storedObjects` are all objects that the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
   static void AutoStart();
   static void ForgetLogins();  // the phone asks for a login at the next sign-in, in place of reusing the last one

@@ -52,7 +52,7 @@ struct VTL_ReviveUI {
   static const base::Record& Fields();
 };
 
-// Numbers with at least this many digits are abbreviated.
+// Abbreviates scores and coins that have at least `scoreMinDigits` and `coinMinDigits` digits.
 struct VTL_NumberAbbreviationConfig {
   bool abbreviateScore = true;
   bool abbreviateCoins = true;

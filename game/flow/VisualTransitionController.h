@@ -6,8 +6,9 @@
 
 namespace game {
 
-// Runs the callback that leads from a level to the next screen; a scene can show an effect before it. At least one
-// controller must be active whenever a level can end. Without it, the player could not leave the level.
+// Leads from a level to the next screen: subscribes to FadeOut, and calls the function that the event passes. To show
+// an effect first, write a component that calls this function after the effect, and place it instead. Without either,
+// the player could not leave the level.
 class VisualTransitionController : public Component {
  public:
   inline static Event<std::function<void()>> FadeOut;

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// A component above a view, such as its popup. It decides whether views open at once or with a fade.
+// A component on a parent object of a view, such as the view's popup. It decides whether the view appears at once or
+// fades in.
 class ViewOwner {
  public:
   virtual ~ViewOwner() = default;

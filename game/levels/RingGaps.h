@@ -19,7 +19,8 @@ bool Aligned(const RingData& upper, const RingData& lower);
 // Returns the direction in which the main gap turns from ring to ring: 1, -1, or 0 for no turn.
 int FeverStep(const RingData& upper, const RingData& lower);
 
-// The smallest turn from a gap of the ring above to one of `localGaps`, if their ring is turned by `rotation`.
+// CentreTurn compares the gaps of a ring that is turned by `rotation` with those of the ring above it. Returns the
+// smallest turn from a gap above to a gap of this ring.
 struct CentreTurnResult {
   float distance = 0;
   int direction = 0;  // 1, -1, or 0 for straight below

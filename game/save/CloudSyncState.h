@@ -11,7 +11,7 @@ class CloudSyncState {
   // Call it when the player has chosen the progress of this device. That progress then counts, whatever the cloud has
   // for this account.
   static void NoteKept(const std::string& accountId);
-  static bool IsKept(const std::string& accountId);  // after NoteKept, until the cloud has the progress
+  static bool IsKept(const std::string& accountId);  // true after NoteKept, until the cloud has the progress
 
   static void MarkSynced(const std::string& accountId, const SaveDataBase* section);
   static bool LocalChangedSinceSync(const std::string& accountId, const SaveDataBase& section);

@@ -20,7 +20,7 @@ class DevicePlayers {
   struct Player {
     int number = 1;
     std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
-    std::string account = {};     // on the server; its save and the local one are in step. Empty if there is none
+    std::string account = {};     // the account with whose save the local one is in step; empty if there is none
     std::string progressId = {};  // of the progress in that account, see CloudWallet
     // Known to have no account. If an account is linked without this player's doing, the progress is not merged with
     // it.

@@ -42,7 +42,7 @@ struct NotificationConfig {
   std::string title, text;
   std::string additionalData;
   bool isGroupSummary = false;
-  // The condition for scheduling the notification; with any other text, it is always scheduled.
+  // When to schedule the notification. A text that is not in this list means always.
   // "season": at the time of the notification, a season runs that the player has not seen.
   // "season end": at that time, a season runs that the player has not completed.
   // "keys": the player finds keys in the levels.

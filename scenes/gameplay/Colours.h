@@ -14,8 +14,8 @@ struct ColorSet;
 
 namespace scenes {
 
-// The colours of a surface that has `color` in the light. `shade` tints its shadow. A null `highlight`: a lighter
-// colour.
+// The colours of a surface that has `color` in the light. `shade` tints its shadow. If `highlight` is null, the
+// highlight is a lighter `color`.
 game::ColorSet SurfaceColours(const char* color, const char* highlight, const char* shade);
 
 game::colorSchemen& AddColours(engine::Scene& scene);

@@ -6,7 +6,8 @@
 
 namespace scenes {
 
-// For small objects of a run. Turns an outline of radius and depth round the Z axis, from front to back.
+// Makes a small object of a run: turns an outline round the Z axis. Each point is a radius and a depth, from front to
+// back.
 game::SimpleMesh Turned(std::span<const base::Vec2> outline, int sides);
 
 // The same round the vertical axis, for objects that stand on a ring. The outline goes from the foot to the tip.

@@ -17,8 +17,8 @@ inline constexpr float ringThickness = 3;  // the ball lands half of this above 
 enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, Unbreakable, Slot };
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // angles go from +X towards -Z
 
-// "Segment safe", "Segment fail" and their variants, such as "Segment safe slim". Set the angle of the copy's
-// PlatformMesh before its first frame.
+// Adds "Segment safe", "Segment fail" and their variants, such as "Segment safe slim". After copying one of them, set
+// the angle of its PlatformMesh before the next frame.
 void AddSegmentTemplates(engine::Templates& list);
 void AddSegmentsTo(game::LevelDataSettings& settings);  // lets levels find these templates by type and style
 

@@ -23,7 +23,7 @@ inline constexpr float numberHeight = 0.44f;
 struct LevelPieces {
   Ref<engine::GameObject> selected, unlocked, locked;  // its token; exactly one is active
   Ref<engine::GameObject> padlock;                     // shown on a locked level
-  // replaces the padlock when the player reaches the level; has the trigger "Unlock"
+  // Replaces the padlock when the player reaches the level. Has the trigger "Unlock".
   Ref<engine::Animator> openingPadlock;
   Ref<engine::Particles> chosen;  // plays when the level is tapped
 
@@ -31,7 +31,7 @@ struct LevelPieces {
   // -X.
   Ref<engine::GameObject> bonus, boss;  // platforms of the bonus or boss level that belongs to it; both can be tapped
   Ref<engine::GameObject> chest;        // the empty place for a chest
-  Ref<engine::Transform> sights;        // its children appear at every fourth level, one after another
+  Ref<engine::Transform> sights;        // parent of all sights; every fourth level shows one of them, in turn
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path
 };

@@ -30,8 +30,8 @@ void AddHomeSign(engine::Picture& picture, const std::vector<base::Ref<engine::L
 // Shown after a level if the player fills countries. Inactive until its Show.
 game::WorldV3CountryFillScreen& AddFillScreen(engine::Scene& scene, bool hasGifts);
 
-void AddFullMapTemplate(engine::Templates& list);  // the world map, while it is open
-void AddFullMap(engine::GameObject& parent);       // opens the map; always active
+void AddFullMapTemplate(engine::Templates& list);  // adds the template of the open world map
+void AddFullMap(engine::GameObject& parent);       // adds the controller that opens the world map
 
 // The panels over the world map: coins to claim, upgrades, attacks. `area` is the whole safe area, and is active while
 // the map is open.

@@ -18,7 +18,7 @@ class ITrustedTimeService {
   virtual bool Trusted() const = 0;            // true if the time comes from a server, not from the device
   virtual base::Date UtcNow() const = 0;       // includes `Offset` while `DebugOverrideDateTime` is on
   virtual std::string TimeZoneId() const = 0;  // "Europe/Paris"; may be empty
-  virtual void SetGameTimeEndpoint(const std::string& url) = 0;  // https; empty for none
+  virtual void SetGameTimeEndpoint(const std::string& url) = 0;  // `url`: an https address; empty: no such server
 
   base::Date TrustedUtcNow() const { return base::Date::FromUnixSeconds(Timestamp()); }
   base::Date LocalNow() const { return UTCToLocal(UtcNow()); }

@@ -11,7 +11,7 @@
 namespace sdk {
 
 // A value that is created at the first use: once, however many threads use it. If creating it fails, the next use tries
-// again. Only Reference waits while it is being created.
+// again. While the value is being created, only Reference waits for it.
 template <class T>
 class LazyRef {
  public:

@@ -42,7 +42,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
   }
 
   // ---- for callers outside this game ----
-  Answer PostOrRun(std::function<void()> action);  // runs at once on the main thread
+  Answer PostOrRun(std::function<void()> action);  // if called on the main thread, runs the action at once
 
  private:
   struct Entry {

@@ -8,7 +8,8 @@
 namespace sdk {
 
 // Parameters about player and device for remote-tuning requests: counters, "level", "best_score", "win_rate", ids, and
-// the values of the generators, NakamaMtParamsGenerator first. Unknown values are omitted. Main thread only.
+// the values of all registered generators. NakamaMtParamsGenerator is always the first of them. Unknown values are
+// omitted. Main thread only.
 struct MtParamsBridge {
   // Returns a new map. Waits for slow values, but never longer than `patienceMs`.
   static base::SharedTask<std::map<std::string, std::string>> GetMtParamsAsync(std::int64_t patienceMs = 5000);

@@ -17,7 +17,7 @@ struct SdkDescription {
   std::vector<SdkDependency> dependencies = {};
 };
 
-// Library versions of this build that replace those the service was made for, by library name.
+// The versions of native libraries in this build, by library name. They replace the versions in an SdkDependency.
 struct DependencyVersionOverrides {
   std::map<std::string, std::string> android, ios;
 

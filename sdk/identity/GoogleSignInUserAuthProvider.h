@@ -6,8 +6,8 @@ namespace game {
 
 // Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
 // token until it expires. If the phone does not answer, a sign-in fails after half a minute, in which pauses of the
-// game do not count. Further sign-ins fail at once until the phone answers, or until its call is 35 seconds old. Main
-// thread only.
+// game do not count. Until the phone answers, or 35 seconds have passed since it was asked, further sign-ins fail at
+// once. Main thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:

@@ -11,7 +11,7 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
  public:
   base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token) override;
   base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token) override;
-  static bool IsUserCancelled(const std::string& error);  // the player has closed the sign-in
+  static bool IsUserCancelled(const std::string& error);  // true if the player has closed the sign-in
 
  protected:
   GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
@@ -19,7 +19,7 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
 
   // The token for signing in. Throws base::InvalidOperation if there is none.
   base::SharedTask<std::string> RefreshTokenAsync(Token token);
-  // FetchTokenAsync gets the token for linking.
+  // The result of FetchTokenAsync, which gets the token for linking.
   struct Fetched {
     std::string token = {};                   // empty if there is none
     LinkResult otherwise = LinkResult::Fail;  // if there is no token: the result with which the link ends

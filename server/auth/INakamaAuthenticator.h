@@ -56,8 +56,8 @@ class INakamaAuthenticator {
   virtual void MarkLinked() {}
 };
 
-// Returns the account that is signed in on the device's platform, or empty if a login provider finds none within
-// `budgetMs`.
+// Implemented by login providers that know which account is signed in on the device's platform. Returns this account,
+// or an empty text if none is found within `budgetMs`.
 class IPlatformAccountSource {
  public:
   virtual ~IPlatformAccountSource() = default;

@@ -51,7 +51,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
-  // Waits for requests begun with TryBeginDeviceIdSend, for this time at most. Logs a timeout.
+  // Waits for requests that began with TryBeginDeviceIdSend, but not longer than `milliseconds`. Logs a timeout.
   base::SharedTask<> DrainDeviceIdSendsAsync(std::int64_t milliseconds);
 
   // Starts the client. Never fails because of the network: the result says what happened. Callers share a start that is
@@ -120,7 +120,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnInitFinished() { return initialization_->OnInitFinished; }
   auto& OnInitCompletedEvent() { return initialization_->OnInitCompletedEvent; }
   auto& OnPostAuthentication() { return announcer_->OnPostAuthentication; }
-  // Subscribers of OnPostAuthentication that take longer are named in the log. 0: no limit.
+  // If a subscriber of OnPostAuthentication takes longer than this, the log names it. 0: no limit.
   std::int64_t& PostAuthWatchdogMs() { return announcer_->PostAuthWatchdogMs; }
   auto& OnAccountChanged() { return announcer_->OnAccountChanged; }
   auto& OnAccountAnnounced() { return announcer_->OnAccountAnnounced; }
@@ -128,7 +128,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnAuthenticationFailed() { return failureFunnel_->OnAuthenticationFailed; }
   auto& OnSessionRecoveryFailed() { return recoveryFlow_->OnSessionRecoveryFailed; }
   auto& OnLegacyMigrationAttempted() { return onLegacyMigrationAttempted_; }
-  // The platform's account has changed. First event: the player stays; second: the player was switched.
+  // Both are raised when another account is signed in on the platform. OnPlatformAccountChanged: the player stays in
+  // the present account of the game. OnPlatformAccountSwitchedAtBoot: the client has switched to the account of the new
+  // login.
   auto& OnPlatformAccountChanged() { return onPlatformAccountChanged_; }
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 

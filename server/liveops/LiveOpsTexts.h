@@ -6,8 +6,9 @@ namespace server {
 // The log lines about a live feature's containers and stored objects. Each feature has its own complete lines, so that
 // a search for a line finds the feature.
 struct LiveOpsTexts {
-  // The storage has invalidated its objects. `stillLive`: the loaded objects are valid all the same. `wasReset`:
-  // because of a sign-out. `wasDeleted`: because another account has signed in, or the objects were deleted.
+  // One of these lines is logged when the storage reports that its objects are invalid. `stillLive`: this feature's
+  // objects are valid all the same. `wasReset`: the player has signed out. `wasDeleted`: another account has signed in,
+  // or the objects were deleted.
   const char* stillLive;
   const char* wasReset;
   const char* wasDeleted;

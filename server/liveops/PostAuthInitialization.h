@@ -69,7 +69,7 @@ class PostAuthInitializationHelper {
   // Runs all steps. Network failures are logged and give NotSynced, others are thrown.
   static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
 
-  // Runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.
+  // BindAsync runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.
   struct Binding {
     std::optional<PostAuthInitStatus> End;  // set if there is nothing to sync: the status to end with
     bool IsListed = false;  // whether the server has listed the containers; otherwise they are those from before

@@ -22,9 +22,9 @@ class IPresenceService {
   virtual PresenceSnapshot CurrentSnapshot() const = 0;  // what the server should know
 };
 
-// Shows the player online to the server and to friends while signed in, and offline while the game is in the
-// background, if the settings want that. Works by itself if presence is enabled in the settings, otherwise does
-// nothing. Create and destroy it on the main thread; all else is thread-safe.
+// Shows the signed-in player online to the server and to friends. If the settings want that, shows the player offline
+// while the game is in the background. Works by itself if presence is enabled in the settings, otherwise does nothing.
+// Create and destroy it on the main thread; all else is thread-safe.
 class PresenceService : public IPresenceService,
                         public IPresenceStreamHost,
                         public std::enable_shared_from_this<PresenceService>,

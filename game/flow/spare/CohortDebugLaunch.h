@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Does nothing: older scenes have a button for a menu of cohorts. Testers choose cohorts on the debug screen.
+// Does nothing. Older scenes have a button that calls it, to choose the player's variant of a running test. The remote
+// tuning now chooses the variant, see sdk::AbTest.
 class CohortDebugLaunch : public Component {
  public:
   void LaunchDebugMenu() {}

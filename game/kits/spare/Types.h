@@ -232,7 +232,8 @@ class Types {
     }
     return TypeBuilder<T>(type);
   }
-  static const Type* Find(const std::string& name);  // `name` may include the library, as in TypeFullNameTemplate
+  // `name` may include the library, as in Reflection::TypeFullNameTemplate.
+  static const Type* Find(const std::string& name);
   static const Type* Find(std::type_index type);
   // Searches on the object, then on the active objects below it. The name of the class may lack its namespace.
   static Instance FindComponent(const GameObject& object, const std::string& className);

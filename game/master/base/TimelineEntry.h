@@ -26,8 +26,8 @@ class TimelineEntry : public Component {
   };
   void SetData(const Shown& raid);
   void SetColor(TimelineRaidData::RaidType type);
-  void SetRevengeButton(bool show);     // enabled while a video is loaded
-  void SetRevengeStatus(bool avenged);  // replaces the button
+  void SetRevengeButton(bool show);     // the button is enabled while a video is loaded
+  void SetRevengeStatus(bool avenged);  // true: shows the mark `revenged` in place of the button
 
  private:
   void OnCreated() override;

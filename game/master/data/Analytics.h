@@ -96,7 +96,8 @@ class Analytics {
   static sdk::Properties RoundContext();  // the player's progress in the second mode
 
   // ---- rivals ----
-  // `key`: "attack" or "steal", by either side. Adds the player's progress and resources.
+  // Reports an attack or a steal, by the player or by a rival. `key`: "attack" or "steal". Adds the player's progress
+  // and resources.
   static void FightEvent(const std::string& key, const sdk::Properties& properties);
   static void ReceivedSteal(int cash);
   static void ReceivedAttack(int segmentIndex, bool isShielded);

@@ -20,7 +20,8 @@ class PanelMenuController : public GSUIPanelController {
   void OnTowerInfoChanged();  // asks whether bets and the symbol event are unlocked now
   // Opens "PanelSymbolRewards" with the rewards in `arguments`.
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);
-  void Report(const std::string& button) const;  // to analytics; the button is named like the screen that it opens
+  // Reports a tap to analytics; `button` is the name of the screen that it opens.
+  void Report(const std::string& button) const;
 
  private:
   void OnCreated() override;
@@ -28,7 +29,7 @@ class PanelMenuController : public GSUIPanelController {
   void OnDisabled() override;
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
   void CollectSymbols(const std::vector<std::string>& arguments);
-  std::string mode_;  // the current mode
+  std::string mode_;  // what the bars show now, such as "lobby" or "shop"
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ class PanelShopController : public GSUIPanelController {
   void GiveBannerReward();
 
   std::map<std::string, Ref<ShopItem>> energyItems_;  // packs of both lists, by id
-  Playback waiting_;                                  // for the store
+  Playback waiting_;                                  // hides the loading cover if the store does not answer
 };
 
 }  // namespace game

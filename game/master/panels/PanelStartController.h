@@ -6,8 +6,9 @@ namespace game {
 class BuildNotifier;
 class ScreenNotifier;
 
-// "PanelStart", over the tower: buttons for energy in return for a video and for the way to the island, and a switch
-// for automatic play. The configuration selects one of two such switches: the first costs tokens, the second is free.
+// "PanelStart", over the tower. One button gives energy for a video, another one leads to the island, and a switch
+// turns on automatic play. The configuration selects one of two such switches: the first costs tokens, the second is
+// free.
 class PanelStartController : public GSUIPanelController {
  public:
   Ref<GameObject> btnRvHammer;

@@ -32,11 +32,11 @@ class GSUIEffectManager : public Component {
   Ref<GameObject> betMultiplier;  // the badge; its ObjectActivator has "color_green", "color_purple" and "reward"
   Ref<Label> textBetMultiplier;
 
-  bool IsShowMultiplierManually = false;  // ShowCounter does not hide the badge
+  bool IsShowMultiplierManually = false;  // true: the badge stays until HideMultiplier
 
   void ShowEffect(const std::string& name, float seconds);
   const Template* GetEffectByName(const std::string& name) const;  // null if there is none
-  void ShowEffectTagged(const std::string& tag);  // moves the object with this GSUIWorldTag to the effects
+  void ShowEffectTagged(const std::string& tag);  // moves the objects with this GSUIWorldTag into `container`
   void ShowMultiplier(bool manual);               // shows the badge; unless `manual`, the next ShowCounter hides it
   void HideMultiplier();
   void ShowCounter(int amount);
@@ -48,7 +48,8 @@ class GSUIEffectManager : public Component {
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
-  // For a hidden counter, as in a fight: nothing flies, and the counter includes the reward when it returns.
+  // Collects a reward whose counter is hidden, as in a fight. Nothing flies; the counter includes the reward when it is
+  // shown again.
   void CollectUnseen(const std::string& key, int amount);
 
   const CollectItem* GetItem(const std::string& key) const;  // ignores case; null if there is none

@@ -17,7 +17,7 @@ class GSUIEventHandler : public GSEventHandler {
   static constexpr float FADE_VALUE = 0.4f;  // alpha of the cover behind a panel
   using Action = std::function<void()>;
 
-  // ---- set in the scene; covers may be null. A scene may begin under its front cover ----
+  // ---- set in the scene; covers may be null, and the front cover may be visible at the start ----
   Ref<Transform> panelContainer;  // parent of the panels; null: this object
   Ref<GameObject> backCover, frontCover, coverLoading;
   std::vector<Template> containerPrefabs;  // panels that are created for each use
@@ -48,9 +48,9 @@ class GSUIEventHandler : public GSEventHandler {
   // Hides counted rewards and notices that lie over all panels.
   static void ClearTheWay();
 
-  // Fades a cover in to the alpha value `target`, or out from it, and then disables the cover. Replaces a running fade.
-  // If this call has no callback, the callback of the replaced fade runs at once, otherwise never. `onComplete` also
-  // runs if `cover` is null.
+  // Shows or hides a cover with a fade; `target` is the alpha value of the visible cover. After it was hidden, the
+  // cover is inactive. Calls `onComplete` at the end, or at once if `cover` is null. This call replaces a running fade
+  // of the same cover. The callback of that fade is then dropped, or runs at once if this call has no callback.
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 

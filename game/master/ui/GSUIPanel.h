@@ -22,8 +22,8 @@ class GSUIPanelController : public Component {
   std::function<void(bool)> callback;  // free for the panel's use
 
   virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
-  virtual void Init(const std::vector<std::string>&) {}     // after opening
-  virtual void SetData(const std::vector<std::string>&) {}  // also while closed; the first field names the data
+  virtual void Init(const std::vector<std::string>&) {}     // called after opening
+  virtual void SetData(const std::vector<std::string>&) {}  // also called while closed; the first field names the data
   virtual void OnFront() {}                                 // called when the panel above was closed
   virtual void OnBehind() {}                                // called when another panel opens above this one
   virtual void OnBackKey() {}                               // called for the top panel, unless the key closes it
@@ -47,7 +47,7 @@ class GSUIPanel : public Component {
   bool HasBack = false;                 // darkens what is behind the panel
   Ref<GSUIPanelController> controller;  // may be null
 
-  // Passed on to the controller.
+  // These calls are passed on to the controller.
   void Init(const std::vector<std::string>& arguments);
   void SetData(const std::vector<std::string>& fields);
   void SetEvents(const std::vector<GSEventData>& data, const std::string& key);

@@ -19,7 +19,7 @@ struct TutorialCommand {
 
 // A step of a lesson, from "tables/tutorials.json". Its text in Localization.csv has the key "TUTORIAL_" and the id.
 struct GSUITutorialItem {
-  std::string id, tutorialText;                  // empty: no bubble
+  std::string id, tutorialText;                  // without a text, no bubble is shown
   std::string tutorialTextContainer = "Bubble";  // name of a placed bubble
   std::vector<float> containerOffset;            // from the bubble's original position
   std::vector<std::string> focusedObjectTags;    // objects shown in front of the cover
@@ -55,7 +55,9 @@ class GSUITutorialHandler : public GSEventHandler {
   GSUITutorialHandler();
   static bool TakesTouches();  // true if a running lesson blocks everything else
 
-  void PlayTutorial(const std::string& id);  // stops a running lesson; only stores an id that has no step
+  // Stops a running lesson and begins the step `id`. If there is no such step, only stores the id as the player's
+  // progress.
+  void PlayTutorial(const std::string& id);
   // Call when the player has used the object with this tag. `isForced`: continues the lesson even if it waits for
   // something else.
   void ContinueTutorial(const std::string& tag, bool isForced);

@@ -16,7 +16,7 @@ class GSEvents;
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
-  Ref<Button> button;  // null: on the same object; the same for `toggle`
+  Ref<Button> button;  // null: uses the button on the same object
   Ref<Toggle> toggle;
   GSEvents* events = nullptr;  // bus of the lessons; null: the second mode's bus
   std::function<void()> OnClickAction;

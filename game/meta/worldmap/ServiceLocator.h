@@ -34,7 +34,7 @@ class ServiceLocator {
   inline static std::shared_ptr<const ITimeProvider> timeProvider = std::make_shared<game::TimeProvider>();
   static const ITimeProvider& TimeProvider() { return *timeProvider; }
 
-  static int GetGameCount(bool alsoLost = false);       // number of won levels
+  static int GetGameCount(bool alsoLost = false);       // number of won levels; with `alsoLost`, of all played levels
   static std::string TimeSpanToString(double seconds);  // such as "2d 23h", "5h 12m", "3m 20s"
 };
 

@@ -98,9 +98,10 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isInitialized_ = false, isOpened_ = false;
   bool hasTakenIn_ = false;  // true if a level was counted since the program start
   bool isFrozen_ = false;
-  bool isLevelLost_ = false;                                           // the latest level that was added was lost
-  Fill fill_;                                                          // what the fill screen shows
-  std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;  // shown as opened when the map is next opened
+  bool isLevelLost_ = false;  // the latest level that was added was lost
+  Fill fill_;                 // what the fill screen shows
+  // A newly opened continent, which the map shows when it is opened next.
+  std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;
 };
 
 }  // namespace game

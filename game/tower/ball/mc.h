@@ -45,10 +45,10 @@ class mc : public SingletonMB<mc> {
   // ---- events ----
   Event<int> ScoreAwarded;
   Event<int, bool> ComboAwarded;  // with the amount, and whether to show it even if a rule would hide it
-  // With the ring, the last ring, the score, and whether it is a new record.
+  // Raised with the number of the ring, the number of the last ring, the score, and whether the score is a new record.
   Event<int, int, std::int64_t, bool> RunFailed;
   Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;
-  Event<int, int> OnCurentPlatformID;  // with the ring and the last ring
+  Event<int, int> OnCurentPlatformID;  // with the numbers of the ring and of the last ring
   Event<> BonusEndStarted, OnCoinViewShow, OnChestRoomClosed;
   inline static Event<int> OnPlayerScoreMultiplayed;
 
@@ -70,7 +70,7 @@ class mc : public SingletonMB<mc> {
   float startDrag = 0, finalDrag = 0;  // damping at the top and at the bottom of the tower
   int feverCount = 0;                  // number of rings in a row that start the fever
   bool disableBounceRotation = false;
-  bool shakesAtDeath = false;  // also vibrates
+  bool shakesAtDeath = false;  // true: when the ball dies, the view shakes and the phone vibrates
 
   // ---- the run ----
   Ref<Transform> currentPlatform;  // the piece of a ring that the ball has touched last

@@ -11,7 +11,7 @@ class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
  public:
   Vec2 levelUpPosition;  // in the UI's safe area
 
-  void SpawnLevelUpFeedbackUI(const std::string& text);  // removes "Perfect!" and similar texts from the screen
+  void SpawnLevelUpFeedbackUI(const std::string& text);  // shows the text in place of "Perfect!" and the like
   bool IsCalling() const;                                // true while the text is visible
 
  private:

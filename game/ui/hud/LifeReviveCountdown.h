@@ -10,7 +10,7 @@ class LifeReviveCountdown : public Component {
   int timeToRevive = 3;      // seconds
   Ref<Label> countdownText;  // may be null
 
-  void Show();  // called automatically when a life is used; does nothing without an attempt
+  void Show();  // called automatically when a life is used; does nothing if no attempt is running
   void SuspendForLevelTransition();
   void ResetForNewLevel() { SuspendForLevelTransition(); }
   void Revive();  // immediately, without the rest of the countdown

@@ -14,7 +14,7 @@ namespace scenes {
 
 // On high screens, a country has the same place and size at home and while it fills.
 constexpr float leastHomeHeight = 2100;  // on lower screens, the buttons would cover the country
-float RoomForCountry();                  // how much higher than that the screen is, from 0 to 300
+float RoomForCountry();                  // by how much the screen is higher than `leastHomeHeight`, from 0 to 300
 
 // The country that the player fills, on any screen; optionally with gifts on its coast.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);

@@ -17,7 +17,7 @@ class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;
   base::Event<const Country&> Click;
-  std::vector<base::Ref<engine::Rect>> panels;  // panels over the map; flags and faces half below a panel are hidden
+  std::vector<base::Ref<engine::Rect>> panels;  // panels over the map; a flag or face that overlaps with one is hidden
 
   game::WorldV3UpgradeIndicatorView& AddUpgrade(const Country& country);
   game::WorldV3OpponentProfileView& AddProfile(const Country& country, const game::WorldV3PlayerModel& rival,

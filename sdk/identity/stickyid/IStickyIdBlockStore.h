@@ -13,7 +13,7 @@ class IStickyIdBlockStore {
   virtual bool IsAvailable() = 0;
   virtual void BeginRetrieve() = 0;
   virtual StickyIdBlockStoreState RetrieveState() = 0;  // throws what the phone throws
-  virtual std::string RetrievedId() = 0;                // call once the state is Found; throws, too
+  virtual std::string RetrievedId() = 0;                // call once the state is Found; throws what the phone throws
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void Delete() = 0;
   virtual void RecordRestored() = 0;  // call when this installation has taken its id from the Block Store

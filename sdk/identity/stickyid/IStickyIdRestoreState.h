@@ -7,7 +7,7 @@ class IStickyIdRestoreState {
  public:
   virtual ~IStickyIdRestoreState() = default;
   virtual bool LocalIdNeedsReconcile() = 0;
-  virtual void MarkReconciled() = 0;  // permanent
+  virtual void MarkReconciled() = 0;  // call after comparing both ids; LocalIdNeedsReconcile then stays false
 };
 
 }  // namespace game

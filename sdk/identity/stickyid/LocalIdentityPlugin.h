@@ -4,7 +4,7 @@
 namespace game {
 
 // For devices without a phone's services. It keeps files in the player's folder, so that each folder counts as a device
-// of its own. Nothing survives the folder.
+// of its own. If the folder is deleted, all ids are lost.
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;

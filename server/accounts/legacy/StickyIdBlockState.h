@@ -11,7 +11,8 @@ class StickyIdBlockState {
   static bool IsPinned(const std::string& currentStickyId);
   static void NoteArmed(const std::string& userId);  // `userId` may be empty, if it is unknown
   static std::string ArmedUser();
-  // Records the other account, unless the migration is known to have begun with another user than `blockedUserId`.
+  // Records that this id leads to the account of `blockedUserId`. Does nothing if the armed user is known and is not
+  // `blockedUserId`.
   static void Record(const std::string& currentStickyId, const std::string& blockedUserId);
   static void ClearBlock();
   static void ClearArmedUser();

@@ -29,9 +29,10 @@ class KelEventContext {
   static sdk::Properties Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes = {});
   // Renames the key if it is taken.
   static void Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value);
-  static std::string SanitizeKey(const std::string& key);     // turns "1st place" into "p_1st_place"
-  static sdk::Value NormalizeValue(const sdk::Value& value);  // turns values into accepted types: no lists
-  static std::string Truncate(const std::string& value);      // to 200 letters
+  static std::string SanitizeKey(const std::string& key);  // turns "1st place" into "p_1st_place"
+  // Turns lists into JSON texts, since events accept no lists.
+  static sdk::Value NormalizeValue(const sdk::Value& value);
+  static std::string Truncate(const std::string& value);  // to 200 letters
 };
 
 }  // namespace server

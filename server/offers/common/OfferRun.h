@@ -33,7 +33,7 @@ class OfferRun {
   // whether it would be taken over. A run that the player has seen never becomes unseen.
   bool Accepts(const OfferRunTiming& timing) const;
   bool Apply(const OfferRunTiming& timing);
-  void AnchorClockAt(base::Date serverTime);  // sets the clock, unless a later time of the server has set it before
+  void AnchorClockAt(base::Date serverTime);  // sets the clock, unless the server has already sent a later time
 
   // Call MarkDisplayed when the player sees the offer. The display is pending until the server knows of it.
   void MarkDisplayed() { isDisplayPending_ = !WasShown() && !isUnknownToServer_; }

@@ -28,8 +28,8 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
   // returns empty.
   std::optional<RemoteConfigUpdate> ClaimFor(const std::string& userId);
   RemoteConfigUpdate Reset();  // clears the settings and the owner
-  // ClaimFor and Reset raise the event only if there is a main thread. Call this with their result: it raises the event
-  // if there is none. Hold no lock during the call.
+  // ClaimFor and Reset raise the event only if there is a main thread. Call this function with their result: it raises
+  // the event if there is no main thread. Hold no lock during the call.
   void RaiseInlineWithoutContext(const RemoteConfigUpdate& update);
 
   base::SharedEvent<void(const RemoteConfigUpdate& update)> Updated{"OnConfigsUpdated"};

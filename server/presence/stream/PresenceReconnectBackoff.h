@@ -7,7 +7,7 @@ namespace server {
 class PresenceReconnectBackoff {
  public:
   static constexpr double First = 1, Max = 60;  // seconds
-  static double Delay(int failures);            // between half and all of 1 s, 2 s, 4 s and so on
+  static double Delay(int failures);  // random: 0.5 to 1 s after the first failure, then 1 to 2 s, 2 to 4 s and so on
 };
 
 }  // namespace server

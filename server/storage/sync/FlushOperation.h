@@ -24,7 +24,7 @@ struct FlushAttempt {
 struct FlushOperation {
   // Objects to save; an attempt removes those that it could not write.
   std::vector<StorageObjectRef> Objects;
-  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // marks that are set later stay
+  StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // objects that are marked as dirty later stay dirty
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
   // StorageCore::adoptions at the request: an object that has received the server's content since is not saved.

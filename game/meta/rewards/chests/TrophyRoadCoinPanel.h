@@ -8,7 +8,7 @@ class TrophyRoadCoinPanel : public Component {
  public:
   Ref<Label> gainCoinCountTxt;  // set in the scene
 
-  void SetGainCountTxt(int gain, bool alreadyAdded);  // `alreadyAdded`: the balance includes them
+  void SetGainCountTxt(int gain, bool alreadyAdded);  // `alreadyAdded`: the balance already includes these coins
 
  private:
   void Show(int coins);

@@ -8,7 +8,7 @@ namespace game {
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;
-  bool comesBack = true;  // true: at each program start; false: only for a new league
+  bool comesBack = true;  // true: the badge returns at each program start; false: only for a new league
 
   void Visited();  // call when the player has opened the page
 

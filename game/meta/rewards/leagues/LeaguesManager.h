@@ -33,13 +33,13 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   bool debugMode = false;
   int debugLeague = 0, debugRank = 0;
 
-  static bool featureActivated();  // from the configuration at the manager's start
+  static bool featureActivated();  // whether the configuration had leagues when the manager was created
   static bool useProfilePicture();
   static int maxNameCharacters();
 
   inline static bool SessionNumberOne = false;  // the top of the last league was reached since the program start
 
-  // Open and close the page with all leagues.
+  // LeagueTab subscribes to these events, and opens or closes the page with all leagues.
   Event<> OnOpenLeagueTab, OnCloseLeagueTab, OnAutoOpenInfo;
   void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
   void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }

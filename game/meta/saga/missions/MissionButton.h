@@ -15,7 +15,7 @@ class MissionButton : public Component {
   Ref<GameObject> openVisual, lockVisual, completedVisual;
 
   void SetupButtonVisual(const Mission& mission, int index);  // `index`: in MissionsManager's selection
-  void SetupLockedButton(int levelNumber);                    // `levelNumber`: unlocks the mission
+  void SetupLockedButton(int levelNumber);                    // `levelNumber`: the level that unlocks the mission
   void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
   void ButtonClicked();  // plays the mission
 

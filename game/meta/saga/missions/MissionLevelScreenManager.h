@@ -26,7 +26,7 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   Ref<Picture> topBarBooster;
   Ref<Label> topBarBoosterQuantity;
   Ref<Rect> collection;  // number of collected pick-ups
-  // Positions before and after completion.
+  // The positions of `collection` before and after enough pick-ups were collected.
   Vec2 collectionProgressionActiveAnchor, collectionProgressionCompletedAnchor;
   Ref<Picture> collectionProgressionBooster;  // the booster to win
   Ref<Label> collectionText;
@@ -47,8 +47,8 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   void AddCollectibleToProgressionAndCheckCompletion();
   int GetCurrentCollectibleCount() const { return collected_; }
   int GetCurrentCollectibleObjective() const { return objective_; }
-  void OnMissionLevelCompleted();                                            // the ball has reached the finish
-  void MissionFinishAction();                                                // pays the reward, once in a level
+  void OnMissionLevelCompleted();  // call when the ball has reached the finish
+  void MissionFinishAction();      // pays the reward, once in a level
   static void GetCorrespondingReward(MissionRewardType type, int quantity);  // pays `quantity` boosters
 
   // Set the pictures of the mission's reward.

@@ -48,7 +48,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
 
   // ---- for the tower and the level flow ----
   void UpdateMissionStatus();                                // call in a new scene: begins a requested mission
-  bool GeneratePreparedMissionLevel();                       // false if there is none
+  bool GeneratePreparedMissionLevel();                       // false if no mission is prepared
   const LevelScriptableObject* TryResolveMissionForReuse();  // the requested mission's level; null if there is none
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();

@@ -23,7 +23,7 @@ struct CountryMilestonesGiftContentModel {
   std::vector<CountryMilestonesGiftPrizeModel> prizes;
 
   void AssignSprites();  // chooses richer pictures for larger amounts
-  // `at`: from 0 up to, but not including, the sum of all chances. If that is 0, draws any prize.
+  // `at`: from 0 up to, but not including, the sum of all chances. If this sum is 0, draws any prize.
   const CountryMilestonesGiftPrizeModel& Draw(int at) const;
   static const base::Record& Fields();
 };
@@ -42,7 +42,7 @@ class CountryMilestonesController : public SingletonMB<CountryMilestonesControll
   static bool IsActive();
   static std::vector<float> Fractions();  // progress of the country at each gift
 
-  void Initialize();  // works once
+  void Initialize();  // later calls do nothing
   const CountryMilestonesContentModel& Content() const { return content_; }
 
  private:

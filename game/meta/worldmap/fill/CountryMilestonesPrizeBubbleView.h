@@ -34,7 +34,8 @@ class CountryMilestonesPrizeBubbleView : public Component {
 
   CountryMilestonesGiftContentModel Content;
   float Fraction = 0;  // progress of the country at which the gift opens
-  // The prize is visible and flies to the player's other prizes. The second value is its position on the canvas.
+  // Raised when the prize is visible and should fly to the player's other prizes. The second value is its position on
+  // the canvas.
   Event<const CountryMilestonesGiftPrizeModel&, Vec2> OnCollectingPrize;
 
   void ResetToDefault();                                                                    // closes the gift
@@ -48,7 +49,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   void SetPosition(Vec2 coast);  // `coast`: within the parent's area
   // Moves the line into `container`, which lies behind all gifts. The line then stays at the gift's current position.
   void TransferLineTo(Rect& container);
-  Vec2 GetParticleSpawnPos() const;  // position on the canvas
+  Vec2 GetParticleSpawnPos() const;  // the middle of the reel, on the canvas
 
   // ---- for callers outside this game ----
   CountryMilestonesGiftPrizeModel DoClaim();  // draws and pays a prize, then opens

@@ -10,7 +10,7 @@ class WorldV3OpponentLabelView : public Component {
   Ref<Label> labelText, opponentNameText;  // set in the scene
   Ref<Picture> profileImage;
 
-  void Initialize();  // works once; called by SetEnabled and at the start
+  void Initialize();  // called by SetEnabled and at the start; later calls do nothing
   void SetEnabled(bool isEnabled);
   void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);  // hidden if the player has no name
 

@@ -17,7 +17,7 @@ class WorldV3PlayerSkinView : public Component {
   Ref<WorldV3AbstractIndicatorView> crown;  // on the ball
   Ref<Sound> sound;
   Ref<Transform> shadow;  // may be null
-  Curve shadowCurve;      // fraction of the way, by seconds of the hop
+  Curve shadowCurve;      // how much of its way the shadow has covered, by seconds since the start of the hop
 
   void SetEnabled(bool isEnabled);
   void SetCountry(const WorldV3CountryView& country);

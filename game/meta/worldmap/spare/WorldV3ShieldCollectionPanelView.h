@@ -39,7 +39,7 @@ class WorldV3ShieldCollectionPanelView : public Component {
 
   Event<> ShieldClick, RvClick;
 
-  void Initialize();  // works once; the other functions call it, too
+  void Initialize();  // the other functions call it, too; later calls do nothing
   void SetEnabled(bool isEnabled);
   void SetShields(int shields, bool instantly);
   int Shields() const { return shields_; }
