@@ -38,7 +38,7 @@ struct LyrAmbitTriggerNames {
   static constexpr const char* TriggerADShowFailed = "ad_show_failed";
   static constexpr const char* TriggerADClicked = "ad_clicked";
   static constexpr const char* TriggerADClosed = "ad_closed";
-  static constexpr const char* Unknown = "unknown";  // replaces an advert's id
+  static constexpr const char* Unknown = "unknown";  // stands in place of an advert's id while there is no advert
 };
 
 // The partner's own library, for devices that support it.
