@@ -18,7 +18,7 @@ struct LyrAmbitConfig {
   std::uint32_t delay = DefaultDelay;  // milliseconds that the library may take for an answer
 };
 
-// The same settings as remote-tuning items. The second item is the older one.
+// The remote tuning can set the same values, in LyrAmbitConfiguration or in the older AmbitConfiguration.
 struct LyrAmbitConfiguration {
   bool enabled = true;
   std::int64_t delay = LyrAmbitConfig::DefaultDelay;
