@@ -11,9 +11,9 @@ std::string ToUpper(std::string text);
 bool IsSameInAnyCase(std::string_view a, std::string_view b);
 bool HasInAnyCase(std::string_view text, std::string_view part);
 
-// Compares in the order of UTF-16, as other systems sort: characters beyond the first plane come before U+E000.
+// Compares in the order of UTF-16, as other systems sort: characters beyond U+FFFF come before U+E000.
 bool IsBeforeInUtf16(std::string_view a, std::string_view b);
-// The length in UTF-16 units, as other systems count: two for each character beyond the first plane.
+// The length in UTF-16 units, as other systems count: two for each character beyond U+FFFF, otherwise one.
 std::size_t Utf16Length(std::string_view text);
 // The longest beginning of `text` with at most `longest` UTF-16 units. Never splits a letter.
 std::string_view CutToUtf16(std::string_view text, std::size_t longest);

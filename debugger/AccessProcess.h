@@ -9,7 +9,7 @@ namespace debugger {
 
 // The remote settings for access to the debug screen.
 struct DebuggerAccess {
-  std::vector<std::string> testDevices;  // the names that analytics gives to devices, as shown in the settings
+  std::vector<std::string> testDevices;  // the ids of devices, see sdk::AnalyticsUserIdHelper
   std::string publishedVersion;          // the latest version in the store; empty if unknown
   static const base::Record& Fields();
 };

@@ -4,7 +4,7 @@
 
 namespace debugger {
 
-// The result of preparing a live feature for the signed-in player.
+// Returns how the preparation of a live feature for the signed-in player has ended, or "not yet".
 template <class Module>
 std::string Prepared() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();

@@ -23,7 +23,7 @@ class Clip {
 
   // For the mixer, once the clip is loaded. Reads `count` frames from `place` on, or fewer at the end of the clip.
   // Advances `place`, and returns the number of frames. Only one reader at a time can read a long clip: when a reader
-  // begins at place 0, the call returns -1 for all earlier readers from then on.
+  // begins at place 0, Read returns -1 to all earlier readers from then on.
   int Read(SoundFrame* frames, int count, std::size_t& place, const void* reader);
 
  private:

@@ -21,7 +21,8 @@ class Journal {
 
   void Append(std::string_view record);  // throws if the disk is full; the caller can then try again
   void ToDisk();                         // blocks until all records are on the disk
-  void ForgetFormer();                   // the next ToDisk removes all former records from the files
+  // Makes the next ToDisk rewrite the files with the record from `everything`, without all earlier records.
+  void ForgetFormer();
 
  private:
   class Copy {

@@ -9,11 +9,11 @@ class SoundDevice {
  public:
   static constexpr int Rate = 48'000;  // samples per second; each is a left and a right float from -1 to 1
 
-  // Called once, by the mixer. The device calls `fill` on its own thread, with zeroed samples. It must not block.
+  // Called once, by the mixer. The device calls `fill` on its own thread, with zeroed samples. `fill` must not block.
   using Fill = void (*)(float* samples, int count);
   static void SetFill(Fill fill);
 
-  // Called by the program. Silent while the game is in the background.
+  // The program opens and closes the device. It is silent while the game is in the background.
   static void Open();
   static void Close();
 

@@ -12,8 +12,8 @@ class Sky {
     float fever = 0;  // 0 to 1: shows the discs of the sky in fever
     float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    // 0: `top` is above `bottom`. Above 0: `bottom` is to the left of `top`. At 1.5 they blend over the whole width,
-    // and higher values move both to the right.
+    // The direction in which the colours blend. 0: from `bottom` up to `top`. Above 0: from `bottom` on the left to
+    // `top` on the right. At 1.5 they blend over the whole width; higher values move both colours to the right.
     float turned = 0;
     bool operator==(const Look&) const = default;
   };
@@ -23,7 +23,8 @@ class Sky {
   void Show() const;                         // draws the sky behind everything, using the depth of the picture
   void ShowClouds(const Target& on);         // draws the clouds at the foot of the tower, over the picture
   void ShowBeside(int left, GLuint window);  // fills the window on both sides of a picture that begins at `left`
-  GLuint Texture() const { return behind_.Texture(); }  // the colour behind each pixel; alpha: the number of cloud rows
+  // The sky's colour at each pixel. Its alpha is the share of the three rows of clouds that cover the pixel.
+  GLuint Texture() const { return behind_.Texture(); }
 
  private:
   void PaintInto(const Target& target, int height, float front) const;

@@ -11,9 +11,9 @@ namespace engine {
 class GlyphAtlas {
  public:
   static constexpr int WIDTH = 2048;
-  static constexpr int MARGIN = 12;  // width of the field around the outline, in pixels of Font::SIZE
+  static constexpr int MARGIN = 12;  // width of the field around the outline, in pixels
 
-  struct Glyph {          // in pixels of the texture and of Font::SIZE
+  struct Glyph {          // in pixels of the texture, which has the glyphs at Font::SIZE
     base::Vec2 from, to;  // upper left and lower right corner; equal if the glyph is invisible
     base::Vec2 corner;    // upper left corner, relative to the glyph's origin
   };

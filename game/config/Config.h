@@ -12,8 +12,9 @@ const T& Config();
 template <class T>
 void SetConfig(T record);
 
-// Replaces the current record until the end of the scope. For tests: const ConfigOverride longer(LevelLength{.Factor =
-// 2});
+// Replaces the current record until the end of the scope. For tests.
+//
+//   const ConfigOverride longer(LevelLength{.Factor = 2});
 template <class T>
 class ConfigOverride {
  public:

@@ -18,7 +18,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears
 
   // ---- the home screen ----
-  // Does not show the buttons if the country is full.
+  // Shows the player's country, and its buttons unless the country is full.
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
   virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Opens what the player has requested on the map when a level begins: a video, the shop, or the settings.
+// When the level is ready, opens what the player has asked for on the map: a video, the shop, or the settings.
 class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
   void CompleteGameplayEntry(bool coldLoad);  // `coldLoad`: the scene was loaded just now

@@ -18,7 +18,7 @@ inline constexpr int AdvertCover = 32766;
 
 // For LateOrder: the order in which objects move at the end of a frame. The engine's trails and particles come last.
 namespace LateMove {
-inline constexpr int AfterBall = 1;  // the ball is at its visible position
+inline constexpr int AfterBall = 1;  // runs when the ball has reached its visible position
 inline constexpr int Camera = 10;
 inline constexpr int AfterCamera = 20;
 }  // namespace LateMove

@@ -169,6 +169,7 @@ class LevelAssist {
                    const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
                    Result& result);
   // Returns 1 if a fever stretch was added, 0 if it would have made the level harder. `scorer` must belong to `rings`.
+  // For `opensNoDanger` see LevelDataSettings.
   static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config,
                       bool opensNoDanger = false);
   // Aligns some rings, so that the ball can fall into fever. Returns the first of these rings.

@@ -23,9 +23,9 @@ class VortelMaster : public Component {
   bool IsAtRest() const;  // true in the lobby with no panel open and no revenge running
 
   // ---- screens ----
-  // "build" waits for the end of a running round. "ingame_resume" and "ingame_resume_steal" return from a rival,
-  // "ingame_resume_symbol_collect" from the rewards of the symbol event. Setting "lobby" again while the lobby is shown
-  // begins a round.
+  // Shows the screen `key` (see currentSubMenu), and slides to it within `time` seconds. "build" waits for the end of a
+  // running round. "ingame_resume" and "ingame_resume_steal" return from a rival, "ingame_resume_symbol_collect" from
+  // the rewards of the symbol event. Setting "lobby" again while the lobby is shown begins a round.
   void SetMode(const std::string& key, float time);
   void Play();                              // opens the shop if there is too little energy
   void Revenge(const std::string& userID);  // costs no energy, and ignores the bet (BetMultiplier)

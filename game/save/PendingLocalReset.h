@@ -23,7 +23,8 @@ class PendingLocalReset {
     std::map<std::string, std::string> sections = {};  // JSON by section name
     static const base::Record& Fields();
   };
-  // From the next start on `next` plays, with all data that waits here for that player, and with this save.
+  // The next start hands the device over to the player `next`, with all data that this player has left on the device
+  // earlier, and with this save.
   static void RequestPlayer(const DevicePlayers::Player& next, const CloudSave& save);
 
   // Carries out the requests. Call it at every start, also at a restart within the program, before the save is loaded.

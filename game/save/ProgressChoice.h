@@ -7,8 +7,8 @@ namespace game {
 // stored before the server gets it, and holds for this one account.
 class ProgressChoice {
  public:
-  // With an empty `account`, the answer holds for any account in this run of the program. With a `login`, see
-  // DevicePlayers, it also holds if that login leads to another account by then.
+  // With an empty `account`, the answer holds for any account in this run of the program. With a `login` (see
+  // DevicePlayers), it still holds if this login later leads to another account.
   static void NoteAccount(const std::string& account, const std::string& login = "");
   static void NoteDevice(const std::string& account);  // the local progress is merged with the account's
   // The local progress replaces the account's, whose id is `replacedId`. See CloudWallet for these ids.

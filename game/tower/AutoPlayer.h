@@ -17,8 +17,8 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   float raycastDistance = 11;
   float autoRotSpeed = 720;  // degrees per second
   float castRadius = 0.5f;
-  // Collects letters and keys first. Avoids landing beside danger, and turning past a narrow gap in a long frame. Waits
-  // while a popup covers the tower.
+  // Collects letters and keys first. Avoids landing beside danger. Does not turn past a narrow gap, even if a frame
+  // takes long. Waits while a popup covers the tower.
   bool isCareful = false;
 
   void ToggleAutoPlay();

@@ -50,7 +50,7 @@ class Base : public BaseSceneManager<Base> {
   bool isRewardLevel = false;
   bool transitionSuspended = false;
 
-  // Values of the configuration; empty without one.
+  // Return the fields of `config`. If `config` is null, they are empty.
   const Template& reviveBlock() const;
   const Template& finish() const;
   const std::vector<Template>& begin() const;

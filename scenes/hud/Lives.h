@@ -3,8 +3,8 @@
 
 namespace scenes {
 
-// Adds the hearts of levels with several lives below the settings, and the effect of a lost life on the canvas. The
-// combo's praise and the best score make room for a long row of hearts.
+// Adds the hearts, which are shown below the settings button in levels with several lives, and the effect that covers
+// the canvas when a life is lost. The combo's praise and the best score make room for a long row of hearts.
 void AddLives(engine::Rect& canvas, engine::Rect& screen, engine::Rect& belowSettings, engine::Rect& praise,
               engine::Rect& best);
 // The offer of an extra life, and the countdown when the player uses it.

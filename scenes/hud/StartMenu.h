@@ -7,8 +7,8 @@ class PreStartScreen;
 
 namespace scenes {
 
-// Shown over a level that waits for the first touch. Returns the label of the best score; other texts use its place
-// during the run.
+// Adds the menu that is shown over a level until the first touch. Returns the label of the best score. During the run,
+// other texts are shown at the place of this label.
 engine::Label& AddMainMenu(engine::Rect& screen);
 void AddDragHint(engine::Rect& screen);
 game::PreStartScreen& AddPreStartScreen(engine::Rect& screen);

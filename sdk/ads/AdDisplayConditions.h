@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Limits how often full-screen adverts are shown, in seconds and games. A negative value disables a rule. A
-// remote-tuning item.
+// Limits how often full-screen adverts are shown, in seconds and games. A negative value disables a rule. The remote
+// tuning can change these values.
 struct AdFrequencyConfiguration {
   int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // total play time since the installation
   int delayInSecondsBeforeFirstInterstitialAd = 30;
@@ -22,7 +22,8 @@ struct AdFrequencyConfiguration {
 
 // The present values of AdFrequencyConfiguration, which may change while the game runs.
 struct InterstitialTimings {
-  static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;  // replaces -1
+  // Used if the configuration says -1.
+  static constexpr int DEFAULT_DELAY_IN_SECONDS_BETWEEN_REWARDED_VIDEO_AND_INTERSTITIAL = 5;
   int DelayBeforeFirstInterstitial, CumulativeDelayBeforeFirstInterstitial, DelayBeforeSessionFirstInterstitial;
   int DelayBetweenInterstitials, MaxGamesBetweenInterstitials, DelayBetweenRewardedVideoAndInterstitial;
   static InterstitialTimings Current();

@@ -13,7 +13,8 @@ class ScenePerformance : public base::Referable {
   int Frames() const { return frames_; }
   int BadFrames() const { return bad_; }            // below 30 fps
   int TerribleFrames() const { return terrible_; }  // below 15 fps
-  Properties ToProperties() const;                  // for the event "performance_metrics"; after the first frame
+  // Returns the properties of the event "performance_metrics". Call it only when Frames() is above 0.
+  Properties ToProperties() const;
 
  private:
   void AddFrame();

@@ -24,7 +24,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService);
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService,
                   std::shared_ptr<StickyIdWrapper> stickyIdWrapper);
-  // With a single way to sign in, which cannot be found by its id.
+  // Use a single provider. GetUserAuthProvider then returns null for every id.
   IdentityService(Provider userAuthProvider, const Keychain& keychainService);
   IdentityService(Provider userAuthProvider, const Keychain& keychainService,
                   std::shared_ptr<StickyIdWrapper> stickyIdWrapper);

@@ -6,7 +6,7 @@
 
 namespace sdk {
 
-struct LyrAdsIndex {
+struct LyrAdsIndex {  // Fs: interstitials, Rv: rewarded videos
   int FsIndex = 1, RvIndex = 1;
 };
 struct LyrImpressionIds {  // of the latest requests

@@ -18,7 +18,7 @@ struct LyrAmbitConfig {
   std::uint32_t delay = DefaultDelay;  // milliseconds that the library may take for an answer
 };
 
-// The same settings as remote-tuning items. The second item is the older one.
+// The remote tuning can set the same values, in LyrAmbitConfiguration or in the older AmbitConfiguration.
 struct LyrAmbitConfiguration {
   bool enabled = true;
   std::int64_t delay = LyrAmbitConfig::DefaultDelay;
@@ -38,7 +38,7 @@ struct LyrAmbitTriggerNames {
   static constexpr const char* TriggerADShowFailed = "ad_show_failed";
   static constexpr const char* TriggerADClicked = "ad_clicked";
   static constexpr const char* TriggerADClosed = "ad_closed";
-  static constexpr const char* Unknown = "unknown";  // replaces an advert's id
+  static constexpr const char* Unknown = "unknown";  // stands in place of an advert's id while there is no advert
 };
 
 // The partner's own library, for devices that support it.

@@ -42,7 +42,7 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   using Accounts = std::shared_ptr<IAccountService>;
   // These return the reason why the account must not be deleted now, or null. FindObstacleAsync also checks that the
   // server answers. WaitForSwitchAsync waits until no change of player is under way (PlatformAccountSwitch). Call
-  // BlockRecoveryDeviceAuthFallback first, and keep its result until this has ended.
+  // BlockRecoveryDeviceAuthFallback before WaitForSwitchAsync, and keep its result until that task has ended.
   base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;
   std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);

@@ -22,7 +22,8 @@ class SessionOwnerRecord {
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);
   void CompleteSave(const std::string& userId);
-  void Hold(const std::string& userId);  // later saves for this player keep the record; empty ends this
+  // Later saves for this player leave the record unchanged. An empty id, or a save for another player, ends this.
+  void Hold(const std::string& userId);
   bool IsHeld(const std::string& userId) const;
   void MarkDiscarded(const std::string& userId);
   void ClearDiscarded();

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Registers IFeatureInstanceService before all live features start, and removes it. NakamaPackage calls Initialize and
-// Shutdown on the main thread.
+// Registers IFeatureInstanceService before the live features start, and removes it at the shutdown. NakamaPackage calls
+// Initialize and Shutdown on the main thread.
 class FeatureInstanceModule {
  public:
   static void Initialize();

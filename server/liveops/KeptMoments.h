@@ -24,7 +24,7 @@ class KeptMoments {
 
   const std::string containerId_;
   const std::shared_ptr<sdk::ITrustedTimeService> time_;
-  std::map<ByContainer*, base::Date> noted_;  // the maps written to, each with TimeAtStart at the time of the Note
+  std::map<ByContainer*, base::Date> noted_;  // for each map that Note has written to: TimeAtStart at that moment
 };
 
 }  // namespace server

@@ -23,9 +23,9 @@ class StorageEarlySaves : public base::OnAnyThread {
     // Completes when the files have the objects' content; never if one could not be saved.
     const base::SharedCompletion<> isSaved{};
   };
-  // Call when a flush is requested, from any thread. Requests that dirty objects and `objects` are saved. Keep the
-  // result until the flush has ended: without it, `objects` are no longer saved. An object that is not the live
-  // instance yet waits for the flush, since it may belong to another account.
+  // Call when a flush is requested, from any thread. Asks this class to save `objects` and all objects with unwritten
+  // changes. Keep the result until the flush has ended: without it, `objects` are no longer saved. An object that is
+  // not the live instance yet waits for the flush, since it may belong to another account.
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 

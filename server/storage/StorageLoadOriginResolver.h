@@ -10,7 +10,8 @@ class StorageLoadOriginResolver : public base::OnAnyThread {
   using Token = base::CancellationToken;
   using Definition = StorageObjectDefinition;
   using Adoption = std::function<base::SharedTask<LoadOrigin>(Token token)>;
-  // Runs the adoption with the storage's lock held, after making sure that the files belong to the current account.
+  // Calls `adopt`, which copies the server's row to the object, with the storage's lock held. Before that, makes sure
+  // that the files belong to the current account.
   using RunLocked = std::function<base::SharedTask<LoadOrigin>(Adoption adopt, Token token)>;
   StorageLoadOriginResolver(StorageCore& core, StorageServerCopies& copies, RunLocked runLocked)
       : core_(core), copies_(copies), runLocked_(std::move(runLocked)) {}

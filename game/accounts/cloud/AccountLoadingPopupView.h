@@ -12,7 +12,8 @@ class AccountLoadingPopupView : public PopupView {
 
   Ref<Label> title, message;  // each may be null
   Ref<Rect> ribbon;           // as wide as the title; may be null
-  Ref<Rect> track, fill;      // the bar is the parent of `track`
+  // Background and moving part of the progress bar, which is the parent of `track`.
+  Ref<Rect> track, fill;
   float sweepDuration = 1.1f;
   float timeoutSeconds = 30;  // how long to wait for the account's progress
 

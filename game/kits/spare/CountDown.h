@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Counts down ten seconds on the label below it. A tap ends the countdown.
+// Counts down ten seconds on a label, which is on this object or on one of its children. A tap ends the countdown.
 class CountDown : public Component {
  protected:
   void OnCreated() override;

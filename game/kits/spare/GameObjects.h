@@ -10,7 +10,8 @@
 #include "game/Game.h"
 
 // Functions that search for objects and components below an object. Parents come before their children, and the search
-// goes depth first. While a scene or template is being built, all its objects are inactive.
+// goes depth first. While a scene or template is being built, all its objects are inactive: pass true for
+// `includeInactive` to find them.
 namespace game {
 
 // ---- objects below an object ----
@@ -31,7 +32,7 @@ class ObjectSequence {
 
   class Iterator {
    public:
-    using value_type = Ref<GameObject>;  // value type of lists with these objects
+    using value_type = Ref<GameObject>;  // a list that is made from the sequence has elements of this type
     using difference_type = std::ptrdiff_t;
     friend GameObject& iter_move(const Iterator& place) { return *place; }  // objects never move
     GameObject& operator*() const { return *objects_[next_]; }

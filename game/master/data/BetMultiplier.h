@@ -24,7 +24,7 @@ class BetMultiplier {
   void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
   bool IsLastBetMultiplier(int currentEnergy) const;  // true if a higher multiplier needs more energy
-  bool IsLastBetMultiplier() const;                   // the same for the current round
+  bool IsLastBetMultiplier() const;                   // the same for the multiplier of the current round
   static int GetCurrentEnergyIndex(int currentEnergy);
 
   static const base::Record& Fields();

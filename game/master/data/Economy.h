@@ -69,7 +69,8 @@ class Economy {
   float attackFailRate = 0.5f;  // probability that a rival's shield blocks an attack
   int initialStar = 0, initialToken = 0, initialCash = 0, initialEnergy = 50;
   int energyMax = 50, energyFillAmount = 5, energyTime = 60;  // `energyFillAmount` is added every `energyTime` minutes
-  std::vector<DiskRewardDistribution> diskRewardDistributions;  // for each island; the last also for all others
+  // One for each island. All further islands use the last one.
+  std::vector<DiskRewardDistribution> diskRewardDistributions;
   std::vector<TowerReward> towerRewards;
   std::vector<Segments> towers;
   std::vector<PayTableItem> cashPayTable, tokenPayTable, energyPayTable, attackPayTable, stealPayTable, shieldPayTable,

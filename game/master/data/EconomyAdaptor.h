@@ -5,7 +5,7 @@
 namespace game {
 class Economy;
 
-// All economy tables, and the selected one. Selected at the program start.
+// All economy tables, and the selected table. The game selects a table when it starts.
 class EconomyAdaptor {
  public:
   static EconomyAdaptor& Instance();

@@ -12,7 +12,7 @@ struct OwedRound {
   bool isDrawn = false;  // the reward is final
   int bet = 1;
   DiskLuckReward reward = {};  // without the bet; for a running steal, the content of the open safes
-  int most = 0;                // for a steal: the amount of a full bar
+  int most = 0;                // for a steal: the cash that fills the bar on the screen
   std::string rival = {};      // for a revenge that was paid by a video
 
   static OwedRound Load();

@@ -24,8 +24,8 @@ class TopHud : public Component {
   void SetLayout(Layout layout);
   void SetupCollectionBar();  // shows the current step, or hides the bar
   Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
-  void SetCollectionBar(const std::string& state);  // hidden without an event
-  void SetNavButton(const std::string& state);      // hidden once the event is unlocked
+  void SetCollectionBar(const std::string& state);  // sets the bar's state; does nothing if there is no event
+  void SetNavButton(const std::string& state);      // sets the button's state; hides it once the event is unlocked
   void OnCashChange(int amount);                    // updates the text; the same for stars
   void OnStarChange(int amount);
 

@@ -11,7 +11,7 @@ class ScreenNotifier : public Component {
   Ref<Group> canvasGroup;
   Ref<Label> text;
   void ShowText(const std::string& text, float seconds = 0.6f);
-  void Hide();  // at once, when the player leaves the screen
+  void Hide();  // call when the player leaves the screen: the notice disappears at once
 
  private:
   void OnStart() override;

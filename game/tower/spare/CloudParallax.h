@@ -4,8 +4,8 @@
 
 namespace game {
 
-// A layer of clouds that moves past while the camera falls, more slowly than the tower. Place it below the camera. The
-// layer repeats after its height.
+// A layer of clouds that moves past while the camera falls, more slowly than the tower. Place it on a child of the
+// camera. After the layer has moved by its own height, it begins again.
 class CloudParallax : public Component {
  public:
   float scrollPerYUnit = 0.01f;  // part of the layer's height for each unit that the camera moves

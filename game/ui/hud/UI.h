@@ -18,7 +18,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<GameObject> topBar;
   Ref<Rect> safeArea;
   Ref<Rect> currencyBlock;          // target of flying coins
-  Ref<GameObject> blockingOverlay;  // blocks touches at first
+  Ref<GameObject> blockingOverlay;  // blocks touches for a moment at the start
   Ref<Label> bestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings

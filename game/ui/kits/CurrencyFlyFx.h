@@ -38,7 +38,7 @@ struct CurrencyFlyAnimationConfig : EmitterMotion {
   int GetParticleCount(std::int64_t amount) const;
 };
 
-// What one call changes, and its callbacks.
+// The options of one call of CurrencyFlyFx::Play.
 struct CurrencyFlyOptions {
   const CurrencyFlyAnimationConfig* config = nullptr;  // null: the default config
   const CurrencyFlyVisual* visual = nullptr;           // null: the visual of the config

@@ -24,7 +24,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   base::Ref<engine::Label> countryTitle, currentYield, upgradeYield;
   base::Ref<engine::Rect> upgradableState, completedState;  // visible only before, or only after, the last upgrade
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
-  base::Ref<engine::TouchArea> ground;                 // also swiped to reach the next country
+  base::Ref<engine::TouchArea> ground;                 // behind everything; a swipe on it leads to the next country
   std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is filled from the beginning
 
   base::Event<int> NavigateClick;  // direction of the next country: 1 right, -1 left
@@ -35,7 +35,8 @@ class WorldV3UpgradePanelView : public engine::Component {
   void SetPipCount(int count);
   void SetState(const game::WorldV3CountryModel& country);
   void ShowBySwipe(const game::WorldV3CountryModel& country, int direction);  // slides in from that side
-  // upgraded: the newest level has just been paid
+  // Shows the country's present level and income. `upgraded`: the player has just paid for this level, so its mark is
+  // filled with an animation.
   void UpdateView(bool upgraded);
   const game::WorldV3CountryModel* Country() const { return country_; }
 

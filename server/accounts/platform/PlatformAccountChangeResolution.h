@@ -19,7 +19,7 @@ class PlatformAccountChangeResolution : public std::enable_shared_from_this<Plat
   explicit PlatformAccountChangeResolution(const AccountNeeds& needs)
       : needs_(needs.Checked()), switch_(std::make_shared<PlatformAccountSwitch>(needs_)) {}
 
-  // `session` is the one being signed in. Fails if it is cancelled.
+  // `session` is the session that is being signed in. The task fails if the token is cancelled.
   base::SharedTask<Outcome> ResolveAsync(SessionRef session, Checks changes, Token token);
 
  private:

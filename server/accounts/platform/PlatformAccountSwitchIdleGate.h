@@ -33,8 +33,8 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   void Exit();
 
   // ---- for other work ----
-  // Keep the returned object during a call that needs the same player to its end. No switch moves the device until it
-  // is destroyed.
+  // Keep the returned object during a call in which the player must not change. No switch moves the device until
+  // the object is destroyed.
   std::shared_ptr<void> BeginAccountCall() { return accountCalls_->Hold(); }
   bool IsAccountCallHeld() const { return accountCalls_->IsAnyHeld(); }
   // Waits until a running switch has ended or the budget is used up, as PlatformAccountSwitchPhaseRules says. Returns

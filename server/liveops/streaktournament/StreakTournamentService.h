@@ -11,7 +11,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
                                                          std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
-  // When the server sent the timing of a container's cycle.
+  // Returns when the server last sent the timing of this container's cycle; empty if that is unknown.
   std::optional<base::Date> TryGetLastSyncAnchorUtc(const std::string& containerId) const;
 
  private:

@@ -100,7 +100,8 @@ class OffersService : public Interface,
   // Applies stored claims, which the server may not know, to the current offers. If the stored data could not be read
   // when the offers arrived, this is called as soon as it can be read.
   virtual void CatchUp() = 0;
-  OfferDiscardedPaidClaimReason WhyMissing() const;  // the reason for an offer that is not in snapshot_
+  // Returns why an offer is not in snapshot_. Throws if the offer may come back.
+  OfferDiscardedPaidClaimReason WhyMissing() const;
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
   virtual std::string NewClaimId(const Offer&) const { return sdk::NewUuid(); }

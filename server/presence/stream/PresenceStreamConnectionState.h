@@ -33,7 +33,7 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
   // ---- how it ends: only the first end counts ----
   void MarkFailed();
   template <class Task>
-  Task FailWhenEnds(Task task) {  // returns the task
+  Task FailWhenEnds(Task task) {  // marks the connection as failed when `task` ends; returns `task`
     task.WhenEnded([self = shared_from_this()] { self->MarkFailed(); });
     return task;
   }

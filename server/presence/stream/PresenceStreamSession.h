@@ -48,7 +48,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   const PresenceFriendsDelivery friends_;
   PlannedReconnectThrottle throttle_;
   base::SharedSemaphore changed_{0};  // wakes the write loop
-  // Set once the player's presence was sent on the connection.
+  // The current connection. Null until the player's presence was sent on it.
   base::SharedSlot<PresenceStreamConnectionState> current_;
   // ---- the latest connection, used by the run only ----
   double lastStreamUptime_ = 0;

@@ -20,8 +20,8 @@ class StorageInDoubtWrites {
 
   void Load();  // reads the file once; all other calls do so, too
 
-  // Read it when an upload begins, and pass it to Record: uploads that began before the data was deleted are not
-  // recorded after that.
+  // Returns a number that changes with each ForgetAll. Read it when an upload begins, and pass it to Record: it ignores
+  // uploads that began before the latest ForgetAll.
   int Generation() const;
   // Call before the rows are sent. Returns the newly recorded ones; pass them to Withdraw if the server has certainly
   // not accepted them.

@@ -9,7 +9,7 @@
 namespace game {
 
 // The word that the player spells for coins, with one letter in each level. Letters count when the level is won. During
-// a season, the words are from its hunt.
+// a season, the words are those of SeasonalWordHunt.
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
   std::vector<std::string> words;  // used in turn

@@ -7,7 +7,7 @@
 namespace game {
 class SkinBuyButton;
 
-// The buttons below a page of the shop, which win one of its balls.
+// The buttons below a page of the ball shop. The player presses one of them to win a ball of this page.
 class SkinButtonHolder : public Component {
  public:
   ESkinType m_SkinType = ESkinType::CURRENCY;

@@ -27,7 +27,7 @@ class SagaMapDynamicElementEvaluator {
   static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange);
   static SagaMapRaceVisibility EvaluateRace(int levelIndex);
 
-  // False if `visual` is null, which is logged only if it should be visible.
+  // Shows or hides `visual`. Returns false if `visual` is null, and logs this if it should be shown.
   static bool SetVisualActive(Ref<GameObject> visual, bool active, Type elementType, int levelIndex,
                               const std::string& referenceName);
   template <class T>

@@ -49,7 +49,7 @@ class SagaMapLevelObject : public Component {
   float currentDistanceFromCamera = 0;
   Ref<SagaMapView> sagaMapView;
   void VisualSetup(int levelNumber, bool unlocked, bool chestLevel, bool bonusLevel, bool bossLevel);
-  // `fromGameplay`: the player comes from a level, and may have reached this one there.
+  // `fromGameplay`: the player comes back from a level, and may have unlocked this level there.
   virtual void UpdateVisualStatus(bool unlocked, bool fromGameplay);
   void SetSagaMapView(SagaMapView& view);
   void UpdateStatusMaterial();

@@ -40,7 +40,7 @@ class SagaMapView : public Component {
   void SelectLastPossibleLevel();
   void StartAutoMoveToMaxLevel();  // callback of the two buttons that lead back to the player's level
 
-  int ChestPreviewRange() const;  // levels ahead of the highest one with visible chests
+  int ChestPreviewRange() const;  // how many levels beyond the highest reached one show their chests
   bool IsAboutToOpen() const;     // true if any chest is about to open
   int CurrentMaxLevel() const { return currentMaxLevel_; }
 

@@ -6,9 +6,9 @@
 
 namespace game {
 
-// A small mission, such as "Break 25 platforms". The missions follow each other in a cycle. Whenever a mission
-// returns, its target is twice the last one, unless the target is fixed. The progress is stored under the mission's
-// event. Progress in a level counts when the level is won.
+// A small mission, such as "Break 25 platforms". The missions follow each other in a cycle. Whenever a mission returns,
+// its next turn begins: its target is now twice the last one, unless the target is fixed. The progress is stored under
+// the mission's event. Progress in a level counts when the level is won.
 class SingularMissionConfig {
  public:
   SingularMissionConfig(std::string event, std::string description, int minimum = 0)

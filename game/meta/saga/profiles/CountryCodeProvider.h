@@ -7,7 +7,7 @@
 
 namespace game {
 
-// From assets/settings/.
+// The settings of CountryCodeProvider::AskWeb, from a file in assets/settings/.
 struct CountryLookupSettings {
   std::string address;  // https only; answers with a FreeIpApiModel; empty: no request
 

@@ -31,14 +31,14 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   inline static const Color usualColor = Color::Hex("FFD64D");
 
   // ---- set in the scene; each may be empty ----
-  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // changed when a world with countries begins
-  std::vector<RepositionElements> elementsToReposition;              // moved when a world with countries begins
+  std::vector<Ref<GameObject>> elementsToEnable, elementsToDisable;  // activated and deactivated by Initialize
+  std::vector<RepositionElements> elementsToReposition;              // moved by Initialize
   std::vector<Ref<Picture>> countryFloor;                            // show the silhouette
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // tinted with the country's colour and its shade
   Ref<Picture> line;                                                 // has the country's colour after OnStartGame
   std::vector<Color> cubeCountryColors = {usualColor};               // the first colour is used
 
-  void Initialize();  // works once; called by the first shape, too
+  void Initialize();  // changes the objects above; works once, when the component starts or the first shape is shown
 
   // ---- the shape ----
   void RebuildCountryShape();                          // for the country that the player plays for

@@ -43,7 +43,8 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();      // the country that a quest can win now; may be null
   static const WorldV3CountryModel* QuestCountry();  // PlayableCountry of the instance, or null
-  void TrySetQuestAvailable(bool force);             // `force`: now, whatever the configuration says
+  // Begins the next quest if it is due and the player owns a country. `force`: even if it is not due.
+  void TrySetQuestAvailable(bool force);
 
   // True in a quest's level. Not stored: a program start ends it.
   bool IsQuestBeingPlayedNow() const { return isBeingPlayed_; }
