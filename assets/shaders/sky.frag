@@ -37,7 +37,7 @@ vec4 Behind(vec2 place, float shape, float pixel) {
     vec3 pale = mix(vec3(1.0), vec3(1.0, 0.93, 0.7), fever);
     color = mix(color, pale, (0.16 - 0.04 * float(i)) * Below(-pixel, pixel, outside));
   }
-  float rows = 0.0;  // number of cloud rows at this place
+  float rows = 0.0;  // share of the three cloud rows that cover this pixel, 0 to 1
   for (int i = 0; i < 3; ++i) {
     float row = float(i);
     float edge = (0.26 - 0.085 * row) * shape + Puffs(place.x + row * 0.37, 2.2 + 0.5 * row, row * 31.0) * 0.85;
