@@ -25,8 +25,8 @@ class FoundByType : public Parent {
     return all;
   }
 
-  // Instance() returns this manager as long as it exists. Set it in OnCreated if the manager must be known before the
-  // first call.
+  // The manager that Instance() returns until it is destroyed. The first call of Instance() sets it, but finds only
+  // managers on active objects. If the object may be inactive by then, set it in OnCreated.
   inline static Ref<T> instance_;
 
  private:

@@ -18,7 +18,8 @@ class VortelMaster : public Component {
   Ref<VortelBase> base;
   Ref<RaidController> raidController;
 
-  // "lobby", "ingame", "shop", "build", "attack" or "steal"; "ingame_resume_symbol_collect" while a round closes.
+  // The current screen: "lobby", "ingame", "shop", "build", "attack" or "steal". After the player has collected symbols
+  // of the symbol event, "ingame_resume_symbol_collect" in place of "ingame".
   std::string currentSubMenu;
   bool IsAtRest() const;  // true in the lobby with no panel open and no revenge running
 

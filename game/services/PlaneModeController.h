@@ -23,9 +23,9 @@ struct PlaneModeConfig {
   static const base::Record& Fields();
 };
 
-// Requires a connection before a level starts, and covers a running level with the same popup when the connection is
-// lost. Before the run begins, the player can leave the popup for home: map, settings and second mode need no
-// connection. Lives as long as the program. Without a controller, every level can start.
+// Levels need a connection. Without one, a popup appears in place of the start of a level, or covers the running level.
+// Before the run begins, the player can leave the popup for home: map, settings and second mode need no connection.
+// Lives as long as the program. Without a controller, every level can start.
 class PlaneModeController : public Component {
  public:
   Ref<GameObject> popUpBlocker;  // covers the screen; hidden at first

@@ -5,7 +5,8 @@
 
 namespace sdk {
 
-// The player's variant of the running tests. A remote-tuning item; empty values do not apply to the player.
+// The running A/B test and the player's variant in it. An item of the remote tuning. Texts that the tuning does not set
+// for this player are empty.
 struct AbTest {
   std::string cohortName;
   std::string segmentUuid, abTestUuid, cohortUuid, treatmentId, versionUuid;  // for analytics

@@ -15,8 +15,8 @@ class SymbolCollectionEvent;
 class RaidData;
 
 // The player's data in the second mode: resources, the island with five buildings, progress in the lessons, and timers.
-// Loaded at the program start, and stored with every change. Islands are also called dioramas or towers, buildings
-// segments; both count from 0.
+// Loaded at the program start, and stored with every change. Islands are also called dioramas or towers, and buildings
+// are also called segments. Both are numbered from 0.
 class PlayerInfo : public Referable {
  public:
   enum class ResourceType { NONE, CASH, STAR, ENERGY, TOKEN, SHIELD, SYMBOL };
@@ -37,7 +37,7 @@ class PlayerInfo : public Referable {
   bool HasLearnedToFight() const { return attackTutorial == "DONE" && stealTutorial == "DONE"; }
 
   // ---- related objects ----
-  const Economy& economy() const;  // the selected table
+  const Economy& economy() const;  // prices and rewards; the tuning selects their table at the program start
   const RaidData& raidData() const;
   SymbolCollectionEvent& GetSymbolEvent() const;
   DamageBuildingPlayerInfo& GetDamageBuildingPlayerInfo() { return damageBuildingPlayerInfo; }
@@ -50,7 +50,8 @@ class PlayerInfo : public Referable {
 
   // ---- loading, and snapshots for lessons ----
   void Forget() { isLoaded_ = false; }  // call when another player begins: nothing is stored until LoadData
-  // A snapshot is the state after the last step of a lesson. Loading it replaces the current state.
+  // The snapshot is a second copy of the data, stored when a step of a lesson begins. If the game starts during the
+  // first lessons, it loads the snapshot and repeats the step. So purchases and video rewards must be in both copies.
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
   void ResetAllData();

@@ -48,8 +48,8 @@ class IPlayerRunFlowContext {
   virtual bool& winCheck() = 0;
 };
 
-// Decides how a run ends, and reports the end once: death and revive, the finish, the bonus end, and the win with its
-// reward.
+// Controls the end of a run: death and revive, the finish, the bonus end, and the win with its reward. Reports each
+// death and each win at most once.
 class PlayerRunFlow {
  public:
   explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
@@ -61,7 +61,7 @@ class PlayerRunFlow {
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts have no effect
-  bool isPerfect = false;             // the ball has reached the golden multiplier without a revive
+  bool isPerfect = false;             // the ball has reached the last platform of the bonus end without a revive
   int coinsPaid = 0;                  // paid for this win, without the rewards of missions
 
   // True after the ball has passed the finish.

@@ -62,7 +62,8 @@ struct NakamaSettingsAsset {
   bool sendOfflineWhenBackgrounded = false;
   static const base::Record& Fields();
 
-  // Why some servers kept their full addresses when ApplyServerConfig converted old settings.
+  // Set by ApplyServerConfig, which replaces the full URLs in old settings with short server names. One line for each
+  // URL that it had to keep, with the reason.
   std::vector<std::string> ServerConfigMigrationNotes = {};
 
   int ResolveInitTimeoutMs() const { return initTimeoutMs >= 1 ? initTimeoutMs : DefaultInitTimeoutMs; }

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A ladder of leagues without the player's progress: names, percentages, and a panel that shows the player at the
-// bottom.
+// Names, colours and percentages of a ladder of leagues, and a panel that shows the ladder. Does not know the player's
+// progress: the panel always shows the player in the lowest league.
 class CTMleaguesManager : public Component {
  public:
   static constexpr int LEAGUES_COUNT = 6, MAXIMUM_LEVEL = 50;
