@@ -31,10 +31,10 @@ class DrivenGame {
   // Sets the length of frames to random values in this range, in milliseconds, with rare longer ones. By default all
   // frames take 1/60 s.
   void SetFrames(double shortest, double longest);
-  static int FramesIn(double seconds);                   // number of frames in this time, at 60 per second
-  double Frames() const { return frames_; }              // the time that has passed, in frames of 1/60 s
-  void Leave(double seconds);                            // puts the game into the background
-  void Idle(double seconds);                             // like RunFrames, but the screen may rest, see Rest
+  static int FramesIn(double seconds);       // number of frames in this time, at 60 per second
+  double Frames() const { return frames_; }  // the time that has passed, in frames of 1/60 s
+  void Leave(double seconds);                // puts the game into the background
+  void Idle(double seconds);                 // like RunFrames, but skips frames while nothing happens, see Rest
   void Film(const std::string& folder, double seconds);  // saves a picture every `seconds` from now on; 0 stops
   void Draw();  // opens the renderer, which takes a second; call it before you save a picture
   void End();   // ends the game as if the player closes it

@@ -16,7 +16,8 @@ class SharedSlot {
     const std::lock_guard lock(mutex_);
     return value_;
   }
-  std::shared_ptr<T> Exchange(std::shared_ptr<T> value) {  // returns the former value, destroyed outside the lock
+  // Returns the former value, so that it is never destroyed while the lock is held.
+  std::shared_ptr<T> Exchange(std::shared_ptr<T> value) {
     const std::lock_guard lock(mutex_);
     value_.swap(value);
     return value;

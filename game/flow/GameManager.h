@@ -16,8 +16,8 @@ enum class GamePhase;
 enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
-// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and hands
-// the end of the level to the scene flow.
+// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and then
+// lets the SceneLoader leave the level.
 class GameManager : public SingletonMB<GameManager> {
  public:
   // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
@@ -32,12 +32,11 @@ class GameManager : public SingletonMB<GameManager> {
   bool isFromWorldLeaderboard = false;
   bool isOpenTower = false;
   bool isOpenMap = false;  // the player wants to see the map before the next level
-  // Progress of a lost level in percent. If set, the level ends on the home screen, and the player's country gets this
-  // progress.
+  // How much of a lost level the player has completed, in percent. If set, the player returns to the home screen
+  // instead of starting again, and the player's country grows by this part of a level.
   std::optional<float> lostProgress;
-  // Set in the scene. If true, the player visits the country after a win only if the break between the levels has been
-  // short so far (see LevelBreak). After a long break, the next level follows, and the country gets the win at the next
-  // visit.
+  // Set in the scene. If true, a long break after a win (see LevelBreak) postpones the visit to the player's country:
+  // the next level follows at once, and the country grows at the next visit.
   bool visitsCountryAfterShortBreaks = false;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
@@ -70,8 +69,8 @@ class GameManager : public SingletonMB<GameManager> {
   bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
 
   // ---- for callers outside this game ----
-  // Send an analytics event, for example when a button is pressed. The game does not need them for its attempts: the
-  // SDK reports these with events of its own.
+  // Send an analytics event, for example when a button is pressed. The game itself does not call these functions:
+  // the SDK already reports each attempt with its own events.
   void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
   void TrackLevelWon() const { TrackLevel("LevelPassed"); }
   void TrackLevelFailed() const { TrackLevel("LevelFailed"); }

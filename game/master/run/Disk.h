@@ -62,7 +62,8 @@ class Disk : public Component {
   DiskType diskType = DiskType::Begin;
   bool IsDestructible = true;  // the ball can fall past the disk
   std::vector<Ref<DiskItem>> platformItems;
-  bool breaksLikeRings = false;  // true: pieces fly like those of rings in levels, and do not cover the ball
+  // True: the disk breaks like the rings of ordinary levels (see BreakRing), and its pieces do not hide the ball.
+  bool breaksLikeRings = false;
 
   // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The
   // routine's owner must outlive the disk.

@@ -14,8 +14,9 @@ struct DrainOutcome {
   std::exception_ptr CancelError;
 };
 
-// Counts the open calls and can end all of them. Each channel has a gate for its own end, and the process has one for
-// the end of the program. Calls with the header "x-morvik-long-lived" count as long-lived; the header is not sent.
+// Counts the open calls and can end all of them. Each channel has a gate, which closes when the channel is shut down.
+// The process has another one, which closes when the program ends. Calls with the header "x-morvik-long-lived" count as
+// long-lived; the header is not sent.
 class InFlightRequestGate {
  public:
   // Once the gate is closed, new calls throw base::Cancelled with the message `refusal`. Open calls fail with the

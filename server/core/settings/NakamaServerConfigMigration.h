@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Settings of earlier builds contain the full URL of each server. This class derives the server name and the keys that
-// produce the same addresses.
+// Settings of earlier builds contain the full URL of each server. From these URLs, this class derives the server name,
+// and the prefix and keys of custom environments. NakamaServerHosts builds the same URLs from these values.
 class NakamaServerConfigMigration {
  public:
   // Returns a line for each server whose URL cannot be derived and stays unchanged.

@@ -30,7 +30,7 @@ struct LeagueInfoSlot {
   Ref<LeaguesSumUpPanel> leaguesSumUpPanel;
 };
 
-// Shows all leagues, with the player's own.
+// Shows the ladder of all leagues, and marks the player's own league.
 class LeagueInfoPanel : public Component {
  public:
   // Below the ladder: a hint, or a button that leads back to the game, depending on the configuration.

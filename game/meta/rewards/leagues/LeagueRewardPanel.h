@@ -12,7 +12,8 @@ class SkinRewardButtonsTypeSwitch;
 class TrophyChest;
 struct League;
 
-// The chest at the top of a league. It contains a new ball, or coins if the player has all balls.
+// Shows the chest that the player gets for completing a league. It contains a new ball, or coins if the player has all
+// balls.
 class LeagueRewardPanel : public Component {
  public:
   // ---- set in the scene ----

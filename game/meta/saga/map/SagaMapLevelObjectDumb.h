@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The bonus or boss level beside an ordinary level. The object of the ordinary level sets the number.
+// The bonus or boss level beside an ordinary level. The ordinary level's object sets `levelObjectNumber`, which is the
+// same for both.
 class SagaMapLevelObjectDumb : public SagaMapLevelObject {
  public:
   void UpdateVisualStatus(bool unlocked, bool fromGameplay) override;
@@ -13,7 +14,7 @@ class SagaMapLevelObjectDumb : public SagaMapLevelObject {
   bool IsAccepted() const;                      // chosen, and not won yet
 
   // ---- for callers outside this game ----
-  // For a platform that stands alone.
+  // Sets up a bonus or boss level that has no ordinary level beside it.
   void DumbVisualSetup(SagaMapView& view, bool unlocked, bool bonusLevel, bool bossLevel, int levelNumber);
 
  private:

@@ -40,7 +40,7 @@ class SagaMapPlayerAvatar : public Component {
 
   // ---- for the maps ----
   Ref<SagaMapLevelObject> targetedLevelObject;
-  // True if the ball is on this level or moving to it. False if the object was reused for another level meanwhile.
+  // True if the ball is on this level or moving to it. False if the map has reused `level` for another level since.
   bool IsOn(const Ref<SagaMapLevelObject>& level) const;
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   // Hops from level to level, and stays on the last one.

@@ -15,8 +15,8 @@ class WorldV3MapView;
 class WorldV3MapController : public SingletonMB<WorldV3MapController> {
  public:
   // ---- set in the scene ----
-  Template map;                           // has a WorldV3MapView; exists while the map is open. Unset: nothing is shown
-  std::vector<Ref<Button>> closeButtons;  // of the panels over the map; the back key presses them first
+  Template map;  // has a WorldV3MapView; copied each time the map opens. Unset: nothing is shown
+  std::vector<Ref<Button>> closeButtons;      // of the panels over the map; the back key presses them first
   Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
   Ref<Transform> homeLight;                   // turned away while the map is open; may be null
 
@@ -48,7 +48,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void OnActivityPanelCloseClicked();                    // call when the player closes the activity log
   using Entries = std::vector<WorldV3AttackLogEntryModel>;
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;  // old entries, new entries, isAutomaticPrompt
-  Event<> ActivityLogClose;                                     // also raised to make room for a choice or a reward
+  Event<> ActivityLogClose;  // the panel must close: a choice or a reward needs its place
 
   // After a choice: hides the other offered countries, and moves the player's ball.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
