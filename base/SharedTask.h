@@ -49,7 +49,7 @@ class AnySharedTask {
   std::exception_ptr Failure() const { return Failures().empty() ? nullptr : Failures().front(); }
   std::vector<std::exception_ptr> Failures() const;
 
-  // Calls `call` once, on the thread that ends the task. Calls it immediately if the task has ended.
+  // Calls `call` once when the task ends, on any thread. Calls it immediately if the task has already ended.
   void WhenEnded(std::function<void()> call) const;
   // Blocks this thread until the task has ended, at most for `seconds`. Returns false if the task still runs. Do not
   // call it on the main thread.
@@ -101,9 +101,9 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   }
 };
 
-// When a SharedCompletion ends its task, the code that awaits the task continues. RunLater: on another thread.
-// RunInside: inside the call that ends the task. Use RunInside only if the awaiting code must have run before this call
-// returns, and hold no lock during the call.
+// Says when the code that awaits a task continues after a SharedCompletion has ended the task. RunLater: never inside
+// the call that ends the task. RunInside: inside this call, unless the code must continue on another thread. Use
+// RunInside only if the awaiting code must have run before the call returns, and hold no lock during the call.
 enum class Waiters { RunLater, RunInside };
 
 // A task that the caller ends by one of the Try functions. Only the first call ends the task and returns true. Copies

@@ -5,9 +5,10 @@ namespace debugger {
 using namespace game;
 class HidePanel;
 
-// The round button at the edge of the screen on a tester's device. A tap opens the debug screen. The tester can drag it
-// along the edges. Dropped on the panel at the bottom, it stays hidden until the debug screen is opened again. It has
-// a dot for interstitials and a dot for rewarded videos, which is green while such an advert is loaded.
+// The round button at the edge of the screen on a tester's device. A tap opens the debug screen. The tester can drag
+// the button anywhere; when released, it moves to the left or right edge. Dropped on the panel at the bottom, it stays
+// hidden until the debug screen is opened again. It has a dot for interstitials and a dot for rewarded videos, which is
+// green while such an advert is loaded.
 class DebugAccessButton : public Component {
  public:
   static DebugAccessButton& AddTo(Rect& screen);

@@ -9,8 +9,9 @@
 namespace engine {
 class Mesh;
 
-// A texture of the wide ground as seen from the sun. It has the shadows on the ground, and the distance of each place
-// to the shore. Drawn again only when an object on the ground appears, vanishes or moves. Only this folder uses it.
+// Draws all objects with the shader "Ground" into a texture, as seen from the sun: the islands of the map, for example.
+// Other shaders read from it which places lie in shadow, and how near the shore is. The texture is drawn again only
+// when such an object appears, vanishes or moves. Only this folder uses it.
 class Ground {
  public:
   struct Thing {
@@ -26,7 +27,7 @@ class Ground {
 
   Ground();
   void Paint(const Things& things);
-  void Forget();  // call it while there is no ground
+  void Forget();  // frees the texture; call it while there are no such objects
   GLuint Texture() const { return picture_.Texture(); }
 
  private:

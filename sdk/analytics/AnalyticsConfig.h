@@ -36,8 +36,8 @@ struct AnalyticsSettings {
   std::string gatewayUrl;
   double requestTimeoutSeconds = 100;
   // Signs events, so that the server, which has the same key of 128 characters, recognises those of the game. Releases
-  // set it in the environment variable MORVIK_TRACKING_ID_KEY or here; never commit it. If empty, events have no
-  // "tracking_id".
+  // set it here; never commit it. If the environment variable MORVIK_TRACKING_ID_KEY exists when the game starts, the
+  // game uses its value instead. If the key is empty, events have no "tracking_id".
   std::string trackingIdKey;
   bool isLocalTimestampEnabled = false;
   std::vector<Funnel> funnels;

@@ -23,7 +23,8 @@ class Tracker {
     std::string proxyServer = {};  // see AnalyticsApi
     double requestTimeoutSeconds = 100;
   };
-  Tracker(AnalyticsConfig config, Settings settings);  // also sends the files of earlier runs
+  // Sends nothing yet. Finds the files of earlier runs; Start and SendEvents send them, too.
+  Tracker(AnalyticsConfig config, Settings settings);
   ~Tracker();
   Tracker(const Tracker&) = delete;
   Tracker& operator=(const Tracker&) = delete;

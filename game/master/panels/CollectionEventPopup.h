@@ -22,7 +22,7 @@ class CollectionEventPopup : public GSUIPanelController {
   Ref<Button> playButton, closeButton;
   std::vector<Ref<Picture>> icons;      // for few, some and many symbols
   std::vector<Ref<Label>> iconAmounts;  // number of symbols on a disk
-  std::vector<Ref<Drawing>> colored;    // parts that are painted in MainColors or SecondColors
+  std::vector<Ref<Drawing>> colored;    // drawn in MainColors or SecondColors; redrawn when the next event begins
 
   void Init(const std::vector<std::string>&) override;
   void OnBackKey() override { OnClose(); }

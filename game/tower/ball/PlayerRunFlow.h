@@ -61,13 +61,16 @@ class PlayerRunFlow {
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts have no effect
-  bool isPerfect = false;             // the ball has reached the last platform of the bonus end without a revive
-  int coinsPaid = 0;                  // paid for this win, without the rewards of missions
+  // The ball has reached the last platform of the bonus end, and the player has used no revive in the whole level.
+  bool isPerfect = false;
+  int coinsPaid = 0;  // paid for this win, without the rewards of missions
 
   // True after the ball has passed the finish.
   bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
-  int CoinsToShow() const;  // coins that the win has added to the wallet; the win panel animates them
+  // Returns the coins that this win has added to the wallet, but that coin counters must still leave out. Returns 0 as
+  // soon as the win panel opens.
+  int CoinsToShow() const;
   std::int64_t ScoreBefore() const { return scoreBefore_; }  // score of the earlier wins in a row
   // True while the player decides whether to continue downwards.
   bool IsChoicePending() const { return bonusChoicePending_; }

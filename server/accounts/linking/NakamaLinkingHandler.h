@@ -24,8 +24,8 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
-  // The pending conflict, or null. The same object means the same conflict. Keeps a password, but no code and no
-  // single-use token.
+  // The pending conflict, or null. The same object means the same conflict. A conflict has the password, but no code
+  // and no single-use token. While a login is being linked, this is the data of that login.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
@@ -42,7 +42,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   base::SharedEvent<OnAccountUnlinkedDelegate> OnAccountUnlinked{"OnAccountUnlinked"};
 
   // ---- for callers outside this game ----
-  // An empty `email` unlinks any e-mail login.
+  // Unlinks the account's e-mail login. Our authenticator ignores `email`.
   base::SharedTask<bool> UnlinkEmailAccountAsync(std::string email, Token token);
   void SetLastLinkInfo(LinkInfo info);  // for the player who is signed in now
 

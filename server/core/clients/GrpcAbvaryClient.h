@@ -3,7 +3,8 @@
 
 namespace server {
 
-// The client of the service "Abvary": tuning of the game by configuration. Make its calls with CallAsync.
+// The client of the service "Abvary", which stores configurations: tunings of the game, each with an id. Make its calls
+// with CallAsync.
 class IAbvaryClient : public virtual INakamaClient {};
 
 class GrpcAbvaryClient : public IAbvaryClient, public GrpcNakamaClientBase {};
