@@ -11,12 +11,12 @@ namespace app {
 // One command per line; # starts a comment; quotes, "..." or '...', join several words. Places are fractions of the
 // screen, from the lower left.
 //
-//   Before the first frame, and again after `restart` and `kill`:
+//   Before the first frame, and after `restart` or `kill`. What is not given again stays as it was:
 //     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the remote configuration: assets/tuning/live.json; `none` for the built-in values
 //     world FILE      all numbers of the world map, instead of assets/tables/world.json
-//     data DIR        the folder with the player's files. By default, a new folder is made for this run; a name without
-//                     "/" is a folder inside it
+//     data DIR        the folder with the player's files. By default, a new folder is made for this run, and deleted
+//                     after it. A name without "/" means a folder inside that new folder
 //     photo FILE      the picture that the player chooses when the game asks for a photo
 //     reached N       the player has reached level N and closed all popups on the way; the game opens at home
 //     level N         the same, but the game opens in level N, and the next touch begins the run. Must be the last of

@@ -10,7 +10,8 @@ namespace app {
 
 // Functions for driven runs: a simulated player reaches a level, wins it and continues.
 
-std::string Phase();  // name of the GamePhase; empty before the first level is loaded
+// Returns the name of the current GamePhase: "none" while MainScene is not loaded, empty before the first frame.
+std::string Phase();
 
 // Call before the first frame. Starts with a player that has reached this level, and has closed all popups that come
 // before it.
@@ -25,7 +26,8 @@ std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::stri
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
 bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or continues to the next level
 
-// Closes what is open by tapping visible controls, and wins a level. Throws if that takes longer than `seconds`.
+// Closes what is open by tapping visible controls, wins a level and begins the next one. Throws if this takes longer
+// than `seconds` of simulated time.
 void WinLevel(DrivenGame& game, double seconds);
 
 }  // namespace app

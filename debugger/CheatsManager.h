@@ -18,7 +18,7 @@ class CheatsManager : public SingletonMB<CheatsManager> {
   static void AutoPlay();      // begins the level, and switches the autoplayer on or off
   static void EndLevel();      // begins the level and wins it
   static void Reload();        // reloads the open level or the map
-  static void TakePictures();  // of the game behind the debug screen; see ScreenShotMaker
+  static void TakePictures();  // closes the debug screen and takes pictures for app stores
   static void CloseDebugger();
   static Ref<mc> Ball();  // in the open level; null on the map, even if a ball waits there for the next level
 

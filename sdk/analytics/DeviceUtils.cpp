@@ -12,7 +12,6 @@ std::string PrivacyUtils::GetLocale() {
   return start == tag.npos ? "" : tag.substr(start + 1);
 }
 
-// Despite the name, this is about the notch at the top.
 bool DeviceUtils::HasBottomSafeArea() { return engine::Device::SafeInsets().top > 0; }
 
 std::int64_t TimeUtils::NowAsTimeStamp() { return base::Date::UtcNow().UnixSeconds(); }

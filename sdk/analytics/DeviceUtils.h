@@ -10,7 +10,7 @@ struct PrivacyUtils {
 
 struct DeviceUtils {
   // ---- for callers outside this game ----
-  static bool HasBottomSafeArea();  // whether part of the screen's height is unsafe to draw on
+  static bool HasBottomSafeArea();  // despite the name, true if the screen has a notch at the top
 };
 
 struct TimeUtils {

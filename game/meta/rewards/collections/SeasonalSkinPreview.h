@@ -14,8 +14,8 @@ class SeasonalSkinPreview : public Component {
   std::string picture = "turning ball";  // must be unique among visible previews
   Ref<Transform> flare;                  // may be null
   int textureSize = 512;                 // pixels
-  float reach = 2;                       // visible range to each side of the ball's middle
-  float bobHeight = 0.25f;               // in units of the ball
+  float reach = 2;                       // units of the 3D scene that are visible to each side of the ball's middle
+  float bobHeight = 0.25f;               // how far the ball moves up and down, in the same units
   float bobPeriod = 2.4f;                // seconds
   float spinSpeed = 40;                  // degrees per second
   float spinStart = 0;                   // degrees; 0 shows the face

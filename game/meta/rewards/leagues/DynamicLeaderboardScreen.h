@@ -28,7 +28,7 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> toMapButton, toTowerButton;  // lead to the map, and to the second mode
   Ref<Confetti> confettiParticles;
   float secondsAtTheTop = 0.5f;  // before a promotion's chest
-  float overWaysOn = 0;          // how far the level's score is moved up if the player was first already
+  float overWaysOn = 0;          // distance that lifts the level's score above the buttons if the player was first
 
   void Show(const LeaderboardClimb& shown);  // shows the state before the climb
   Playback Play();                           // works once for each Show; ends when the row begins to rise
@@ -37,9 +37,11 @@ class DynamicLeaderboardScreen : public Component {
   void HighlightLeague();  // shows the arrows beside the medal, unless the player stays at the top of the last league
   bool StayNumberOne() const { return climb_.staysFirst; }
 
-  bool OfferVideo();  // returns false if a video is already offered, or no further climb is possible
+  // Adds `multiplierButton` to the buttons of this climb. Returns false if it was added before, after KillButtons, in a
+  // climb with a promotion, or while the screen is hidden.
+  bool OfferVideo();
   void SetRvButtonText(const std::string& text);
-  void HideButtons();  // hides all buttons
+  void HideButtons();
   void KillButtons();  // hides the buttons for the rest of this climb
 
   // ---- for callers outside this game ----
