@@ -25,7 +25,8 @@ std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::stri
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
 bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or continues to the next level
 
-// Closes what is open by tapping visible controls, and wins a level. Throws if that takes longer than `seconds`.
+// Closes what is open by tapping visible controls, wins a level, and begins the next one. Throws if that takes longer
+// than `seconds`.
 void WinLevel(DrivenGame& game, double seconds);
 
 }  // namespace app
