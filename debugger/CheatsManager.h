@@ -13,7 +13,7 @@ using namespace game;
 class CheatsManager : public SingletonMB<CheatsManager> {
  public:
   static int GetCurrentLevel();     // counts from 0
-  static void SetLevel(int level);  // unlocks all levels up to this one; at least the first
+  static void SetLevel(int level);  // the player's newest level from now on, at least the first; locks later ones
   static void AddLevel(int amount);
   static void AutoPlay();      // begins the level, and switches the autoplayer on or off
   static void EndLevel();      // begins the level and wins it

@@ -5,7 +5,8 @@
 namespace base::detail {
 
 // Runs an action on a background thread after `seconds`. Actions start in the order in which they are due. An action
-// may block: if all threads are blocked, new ones are added. Waiting actions are dropped at the end of the program.
+// may block: if all threads are blocked, new ones are added, up to 64 in all. Waiting actions are dropped at the end of
+// the program.
 std::uint64_t RunOnWorker(std::function<void()> action, double seconds = 0);
 
 // Drops an action that is not due yet. `number` is the result of RunOnWorker.

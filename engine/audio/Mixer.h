@@ -20,7 +20,8 @@ class PlayingSound {
 };
 
 // Mixes all playing sounds for the loudspeaker. The main thread starts and stops sounds, the device's thread fetches
-// samples; neither blocks the other. The same clip started twice at the same moment plays once.
+// samples; neither blocks the other. A clip that is started twice at the same moment plays once. A clip that already
+// plays four times loses its oldest sound when it is started again.
 class Mixer {
  public:
   struct Options {

@@ -9,7 +9,8 @@ namespace engine {
 class Canvas;
 class Group;
 
-base::Vec2 FromCanvas(const Plane& plane, base::Vec2 point);  // returns a point far outside if the plane is flat
+// Converts a point of the canvas to coordinates of the plane. Returns a point far outside if the plane has no area.
+base::Vec2 FromCanvas(const Plane& plane, base::Vec2 point);
 
 // Manages all areas of all canvases: sets their places, repaints changed elements, and keeps the order for drawing and
 // touches. A frame without changes costs only one check per area. Only this folder uses it.

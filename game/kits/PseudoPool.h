@@ -19,8 +19,7 @@ struct PseudoPool {
   static const base::Record& Fields();
 };
 
-// Draws names from one or several pools. All functions are static; the component exists only for scenes that contain
-// it.
+// Draws names from one or several pools. Call the static functions: they need no component.
 class RandomizePseudo : public Component {
  public:
   static Ref<RandomizePseudo> Instance() { return instance_; }  // the first component

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Animates a property of its object from a start value to an end value and back. Stops while the object is inactive.
+// Animates a property of its object from a start value to an end value, or backwards. Stops while the object is
+// inactive.
 class TweenAnimation : public Component {
  public:
   float duration = 1;  // seconds for one cycle

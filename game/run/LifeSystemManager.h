@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Counts the hits that the ball can still survive in a level. Only some kinds of levels have lives.
+// Counts the lives that are left in a level. Each hit on a deadly piece costs one; the hit that costs the last one ends
+// the run. Only some kinds of levels have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
   inline static Event<int> OnLifeUsed;    // with the number of lives left

@@ -19,7 +19,7 @@ class Base : public BaseSceneManager<Base> {
   inline static Event<> OnBaseInitialized;  // raised when a level is built
 
   static int currentLevel();               // the first level is 0
-  static void SetCurrentLevel(int index);  // an index below 0 selects the first level
+  static void SetCurrentLevel(int index);  // below 0: the first level. Has no effect in endless mode
   static int analyticsLevel();             // the first level is 1; -1 in endless mode
   // Adds the templates that `target` does not contain yet.
   static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);
@@ -78,7 +78,7 @@ class Base : public BaseSceneManager<Base> {
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  void Revive(int index);            // hides this ring, and places a block before it on which the ball can land
+  void Revive(int index);            // hides this ring, and puts a block in its place on which the ball can land
   bool IsReplaced(int index) const;  // true if such a block has replaced the ring
   void PlayStart();
   bool CountsStart() const;  // true if the start platform counts as the first ring

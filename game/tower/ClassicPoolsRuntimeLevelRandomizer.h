@@ -5,11 +5,11 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Shuffles the levels of the classic groups each time they are played.
+// Builds a new random level from the rings of a classic group, each time a level of the group is played.
 class ClassicPoolsRuntimeLevelRandomizer {
  public:
-  // Returns null for all other groups and after an error; then the authored level is played. `authored` defines colours
-  // and type, and may be null.
+  // Returns null for all other groups, for a group that the configuration switches off, and after an error. Then the
+  // authored level is played. `authored` defines colours and type, and may be null.
   static std::unique_ptr<const LevelScriptableObject> TryCreate(const LevelGroupScriptableObject& group,
                                                                 const LevelScriptableObject* authored,
                                                                 int currentLevel);

@@ -6,8 +6,9 @@
 
 namespace sdk {
 
-// Limits how often full-screen adverts are shown, in seconds and games. A negative value disables a rule. The remote
-// tuning can change these values.
+// Limits how often full-screen adverts are shown. Delays are in seconds. After `maxGamesBetweenInterstitialAds` games,
+// an interstitial may come before the delay since the last one is over. A negative value disables a rule, except for -1
+// as the delay after a rewarded video, see InterstitialTimings. The remote tuning can change these values.
 struct AdFrequencyConfiguration {
   int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // total play time since the installation
   int delayInSecondsBeforeFirstInterstitialAd = 30;

@@ -15,7 +15,8 @@ class BackOff {
 
   // Begins the next pause, which `token` can cancel. If no attempts are left, returns false and sets `delayMs` to -1.
   bool TryDelay(base::SharedTask<>& task, int& delayMs, base::CancellationToken token = {});
-  // Returns the length of the next pause without waiting; -1 if no attempts are left.
+  // For callers that wait themselves: returns the length of the next pause, and counts the pause like TryDelay. Returns
+  // -1 if no attempts are left.
   int NextDelayMs();
   // For callers that count failures themselves: returns the pause after this number of failures. It doubles with each
   // failure, from `firstSeconds` up to `mostSeconds`. Half of it is random, so that devices do not all return at the

@@ -12,10 +12,10 @@ class AccountLoadingPopupView : public PopupView {
 
   Ref<Label> title, message;  // each may be null
   Ref<Rect> ribbon;           // as wide as the title; may be null
-  // Background and moving part of the progress bar, which is the parent of `track`.
+  // Background and moving part of the progress bar. Their common parent object is hidden if no progress is shown.
   Ref<Rect> track, fill;
   float sweepDuration = 1.1f;
-  float timeoutSeconds = 30;  // how long to wait for the account's progress
+  float timeoutSeconds = 30;  // the popup closes if the account's progress has not arrived by then
 
   void OnInitialize() override;
   void OnPrepare(const std::any& data) override;

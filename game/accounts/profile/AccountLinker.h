@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Links a login to the player's account, so that the account is not lost with this device. Links one login at a time.
-// Thread-safe.
+// Links a login to the player's account, so that the account is not lost with this device. Links one login at a time:
+// further calls return InProgress. Thread-safe.
 class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
  public:
   using Conflicts = IAccountLinkApi::Conflicts;

@@ -68,7 +68,8 @@ struct RoundResult {
   bool isEndless = false;
 };
 
-// Analytics events of the second mode, and all transactions. Each event contains the player's current resources.
+// Analytics events of the second mode, and all transactions. The events of rounds, fights and the symbol event contain
+// the player's current resources.
 class Analytics {
  public:
   static void CustomEvent(const std::string& key, const sdk::Properties& properties = {});

@@ -23,7 +23,7 @@ class BetMultiplier {
   void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }
   void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
-  bool IsLastBetMultiplier(int currentEnergy) const;  // true if a higher multiplier needs more energy
+  bool IsLastBetMultiplier(int currentEnergy) const;  // true if the row for this energy has no higher multiplier
   bool IsLastBetMultiplier() const;                   // the same for the multiplier of the current round
   static int GetCurrentEnergyIndex(int currentEnergy);
 

@@ -8,8 +8,8 @@ namespace game {
 class Player;
 struct ColorSchemeAsset;
 
-// Sets the colours of the second mode's tower and ball from the player's island. They change with each new building.
-// The sky uses the visible island, also a rival's.
+// Sets the colours of the second mode's tower and ball from the player's island. They change each time the player
+// builds or upgrades a building. The sky uses the visible island, also a rival's.
 class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // colours of the levels; each island names one of them

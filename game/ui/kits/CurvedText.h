@@ -13,15 +13,16 @@ class CurvedText : public Label {
   float curveScale = 1;
   bool curveBoundingBox = true;  // stretches the curve over the area instead of the text
   Curve animationCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 1}}};  // size of a letter over time
-  float animDurationInSeconds = 1;                                               // for one letter
-  float offsetDelayInSeconds = 0.2f;                                             // between two letters
+  // The duration of the whole animation. Letters and the delays between them are played faster to fit into it.
+  float animDurationInSeconds = 1;
+  float offsetDelayInSeconds = 0.2f;  // between two letters, at normal speed
 
   void StartAnimation();
   void StopAnimation() { isAnimationRunning_ = false; }  // freezes the letters as they are
   bool IsAnimationCompleted() const { return !isAnimated || !isAnimationRunning_; }
   int currentFrame() const { return currentFrame_; }  // 0 to `warplength`; -1 if not animated
   void SetCurrentFrame(int frame);
-  int warplength();  // length of the whole animation, in physics steps
+  int warplength();  // number of frames in the whole animation, see currentFrame
 
   // ---- for callers outside this game ----
   void SkipAnimation();  // jumps to the end

@@ -1,7 +1,8 @@
 #pragma once
 #include "game/Game.h"
 
-// Components that make room for the navigation bar. Each acts when it is enabled.
+// Components that make room for the navigation bar. The first two follow its changes; the others act only when they are
+// enabled.
 namespace game {
 
 // Moves its object up while a banner is below the bar.

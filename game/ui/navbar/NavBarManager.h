@@ -63,8 +63,9 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
   bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the introduction comes at a later return home
-  void ShowMasterButton();           // if the player has progressed far enough
-  static bool IsMasterKnown();       // true if the player has reached the mode and its introduction was shown
+  // Does nothing until the player has reached the mode. Also opens the introduction, if the player has not seen it yet.
+  void ShowMasterButton();
+  static bool IsMasterKnown();  // true if the player has reached the mode and its introduction was shown
   static bool IsMasterNew();  // true if the player has reached the mode, but the map has not shown its introduction yet
   void HideMasterButton();
   void ShowMasterPopup();

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// The Block Store of the phone's services. A phone without these services behaves like an empty store.
+// The Block Store of the phone's services. On a phone without these services, IsAvailable returns false, and nothing is
+// read or stored.
 class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
  public:
   AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)

@@ -22,7 +22,7 @@ class NakamaAnalyticsTracker {
   static void ResetForDomain();  // returns to the state at the start of the program; for tests
 };
 
-// Makes names and values acceptable for the event pipeline: limits their length, and turns lists into JSON texts.
+// Makes names and values acceptable for the event pipeline. Long texts are not shortened: call Truncate for them first.
 class KelEventContext {
  public:
   // Adds the parameters first. An attribute never replaces a parameter.

@@ -48,7 +48,7 @@ struct EndlessOfferServerConfig : IOfferServerConfig {
   int FindIndex(const std::string& slotId) const;  // -1 if there is no such slot
   bool IsLater(const EndlessOfferCursor& position, const EndlessOfferCursor& than) const;
   EndlessOfferCursor Next(const EndlessOfferCursor& position) const;  // the position after this slot was claimed
-  // Returns the position, or the first slot of its round if the slot no longer exists.
+  // Returns the position. If its slot no longer exists, returns the first of all slots, in the same round.
   EndlessOfferCursor Existing(const EndlessOfferCursor& position) const;
   std::vector<OfferProduct> BuildProducts() const;
 };

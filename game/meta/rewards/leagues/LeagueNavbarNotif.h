@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Animates the badge on the leagues' tab until the player has opened the page in the current league, or has reached a
-// high league.
+// The badge on the leagues' tab. Hides its object when the player has opened the page in the current league, or has
+// reached a high league.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;

@@ -31,7 +31,7 @@ class RaceHost : public Component {
   void UpdateRaceUI(int racer) { updateRaceUI.Raise(racer); }
 
   // ---- the offer ----
-  bool CanOfferRace() const;  // the player has reached a level with a race
+  bool CanOfferRace() const;  // no race is running, and the player has reached the level for the next one
   void ShowStartPopup();
   bool GetPopupStatus() const;      // the offer is shown
   void PlayClicked();               // costs a video after the first race, unless races are free

@@ -50,7 +50,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- changes ----
-  // Null: no owner. Returns the number of countries that the player has lost.
+  // `player` may be null: no owner. Returns 1 if a rival has taken the country from the player, otherwise 0.
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
   // A single rival attacks the nearest of the player's countries this many times, whatever the distance. The player's

@@ -15,8 +15,9 @@ class Counter : public Component {
   float timeRemaining = 10;       // in seconds
   bool timerIsRunning = false;    // set it in the scene to start at once
 
-  void StartCountdown(float seconds, std::function<void()> callback);  // below a minute, only seconds are shown
-  void StopCountdown();                                                // does not call the callback
+  // Calls `callback` at the end. Use it for less than a minute: the label does not show the minutes of a longer time.
+  void StartCountdown(float seconds, std::function<void()> callback);
+  void StopCountdown();  // does not call the callback
 
  private:
   void OnFrame() override;
