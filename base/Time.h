@@ -17,8 +17,9 @@ class Date {
 
   static Date Now();  // in the device's time zone
   static Date UtcNow();
-  // False while the device has no valid date: after an empty battery it starts in 1970, until it is online. Do not
-  // start or end offers and the like by such a date.
+  // False while the game knows no valid date: after an empty battery, a device may begin in 1970 until it is online.
+  // Once the game has seen a valid date, UtcNow continues from there. Do not start or end offers and the like by such a
+  // date.
   static bool IsKnown();
   // From now on, both Now and UtcNow return `now`, until the next call. For driven runs and tests.
   static void Pretend(Date now);

@@ -26,7 +26,7 @@ class Clock {
   static void SetPaused(bool paused);  // true stops game time, independent of the time scale
 
   // For the frame loop.
-  static void BeginFrame(double realSeconds);  // seconds since the last frame; clamped to a third of a second
+  static void BeginFrame(double realSeconds);  // since the last frame; game time advances by 1/3 s at most
   static void Rest();                          // HasRested returns true in the next frame
   static void StandStill(double seconds);      // adds time without frames to ForegroundTime only
   static bool BeginStep();                     // returns false if this frame has no further step

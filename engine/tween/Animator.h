@@ -51,14 +51,15 @@ class Animator : public Component {
   const AnimatorStates& States() const { return states_; }
 
   void Play(const std::string& state);  // restarts a playing state; while asleep, begins on waking up
-  // true: plays the state if it does not play yet. false: returns to the first pose.
+  // true: plays the state if it does not play yet. false: returns to the first state, as Rebind does.
   void Switch(const std::string& state, bool on);
   const std::string& CurrentState() const { return current_; }
   std::string CurrentTag() const;
   bool IsInTransition() const { return waits_; }  // the current state begins only when the animator wakes up
   bool IsPlaying() const { return playback_.IsPlaying() || waits_; }  // false after the state's end
 
-  // Begins the state that belongs to the trigger. While asleep, remembers the trigger until ResetTrigger.
+  // Begins the state that belongs to the trigger. While asleep, begins it on waking up, unless ResetTrigger was called
+  // before.
   void Trigger(const std::string& trigger);
   void ResetTrigger(const std::string& trigger);
 

@@ -22,8 +22,9 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
   virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home
-  virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; ends a quest
-  // Call when a level has ended. `percentage` is how much of the level was completed, 0 to 100.
+  virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; a quest stays open
+  // Shows on the home screen how the country grows by the last level and by the wins of StoreWin. Call when the player
+  // comes home. `percentage` is how much of the level was completed, 0 to 100.
   virtual void SetMainViewProgress(float percentage) = 0;
   virtual void ShowWorldMapView() = 0;  // shows the map of the world without changing anything
   virtual bool IsWorldMap() const = 0;  // true while the map of the world is shown

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// When the level is ready, opens what the player has asked for on the map: a video, the shop, or the settings.
+// When the level is ready, opens what the player has asked for on the map: a video, the shop, the settings, the
+// missions or the leagues.
 class LegacyUIOpener : public Component, public SurvivesLevelChange {
  public:
   void CompleteGameplayEntry(bool coldLoad);  // `coldLoad`: the scene was loaded just now

@@ -19,7 +19,8 @@ class LoadingScreen : public Component {
 
   Ref<Picture> fill;
   float gameplayPrewarmTimeout = 10;  // seconds
-  float closeDelay = NON_MASK_DELAY;  // seconds after the first scene has loaded; not used if a level was loaded ahead
+  // Seconds after the first scene has loaded; not used with `doMask`, or if a level was loaded ahead.
+  float closeDelay = NON_MASK_DELAY;
 
   // True: at the end, `maskPanel` replaces `nonMaskPanel`, and `mask` grows until the scene behind it is fully visible.
   bool doMask = false;

@@ -28,7 +28,7 @@ class SystemEventHandler : public GSEventHandler {
   static void OnShowGameCenterClick();  // the leaderboard of the device
 
   // Show a video or an interstitial, and call `onComplete` exactly once. Its argument is true if the video was watched
-  // to the end, or if an interstitial was due.
+  // to the end, or if an interstitial was loaded, even if it was not due and not shown.
   static void PlayRVAD(const std::string& placement, std::function<void(bool)> onComplete);
   static void PlayISAD(const std::string& placement, std::function<void(bool)> onComplete);
 

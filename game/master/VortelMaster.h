@@ -24,13 +24,14 @@ class VortelMaster : public Component {
   bool IsAtRest() const;  // true in the lobby with no panel open and no revenge running
 
   // ---- screens ----
-  // Shows the screen `key` (see currentSubMenu), and slides to it within `time` seconds. "build" waits for the end of a
-  // running round. "ingame_resume" and "ingame_resume_steal" return from a rival, "ingame_resume_symbol_collect" from
-  // the rewards of the symbol event. Setting "lobby" again while the lobby is shown begins a round.
+  // Shows the screen `key` (see currentSubMenu), and slides to it within `time` seconds. "build" and "shop" wait for
+  // the end of a running round. "ingame_resume" and "ingame_resume_steal" return from a rival,
+  // "ingame_resume_symbol_collect" from the rewards of the symbol event. Setting "lobby" again while the lobby is shown
+  // begins a round.
   void SetMode(const std::string& key, float time);
   void Play();                              // opens the shop if there is too little energy
   void Revenge(const std::string& userID);  // costs no energy, and ignores the bet (BetMultiplier)
-  void CheckStartPopups();                  // shows the news: a new symbol event, otherwise raids on the island
+  void CheckStartPopups();                  // shows the news: a new symbol event, then raids on the island
   // Stores the result of a steal; `from` is "steal".
   void SetValue(const std::string& from, int value, int valueMultiplier);
 

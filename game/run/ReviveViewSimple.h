@@ -24,7 +24,7 @@ class ReviveViewSimple : public Window {
   Ref<Label> timerText, reviveText;
   // Styles of heart and revive button after the offer has ended.
   std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;
-  Ref<GameObject> rvEnabled, rvDisabled;  // rvEnabled is shown while a video is ready, rvDisabled otherwise
+  Ref<GameObject> rvEnabled, rvDisabled;  // rvEnabled is shown during the offer, rvDisabled otherwise
   Ref<Button> reviveButton, noThanksButton;
   Ref<GameObject> lostPanel;  // shown if there is no offer, or if it has ended
   Ref<Label> lostTitle;       // shows the level's name

@@ -29,7 +29,8 @@ class CloudWallet final : public WalletData {
   bool isLegacy = false;  // written by an earlier release, with coins and gems only: does not replace the local wallet
 
   // Brings the local wallet and the cloud's in step; `cloud` may be null. Amounts are added up only if this device has
-  // been in step with the account before. Otherwise one of the wallets is taken as a whole.
+  // been in step with the account before. Otherwise one of the wallets is taken as a whole, or the larger of each
+  // balance if both wallets have changed.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);
   // Returns the wallet to upload, or null if there is nothing to upload. The local wallet stays as it is until the next
   // Restore. If `progressId` is not empty, it becomes the ProgressId of the account.

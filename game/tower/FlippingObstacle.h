@@ -11,7 +11,7 @@ class FlippingObstacle : public Component {
   Ref<Transform> axe;  // turns about its own X axis
   Direction direction = Direction::Right;
   engine::Ease ease = engine::Ease::Linear;
-  bool isAuto = false;
+  bool isAuto = false;  // false: does not move
   float duration = 0.25f;
   float angle = 90;
   float delay = 0.5f;  // seconds between two turns

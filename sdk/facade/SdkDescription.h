@@ -13,7 +13,7 @@ struct SdkDependency {
 
 // How the debug screen lists an external service.
 struct SdkDescription {
-  std::string name, version;  // empty if the service is simulated
+  std::string name, version;  // `version` is empty if the service is simulated
   std::vector<SdkDependency> dependencies = {};
 };
 

@@ -36,7 +36,8 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   std::shared_ptr<Launch> LookBack() const;
 
   // Returns the stored session if it does not expire soon, otherwise a new one for the refresh token. Null if the
-  // server rejects that. Records a discarded session in `launch`.
+  // server rejects that. If a rolled-back build has created the stored session, `authenticateDevice` may replace it,
+  // and `launch` records the discarded player.
   using AuthenticateDevice = std::function<base::SharedTask<SessionRef>(Token token)>;
   base::SharedTask<SessionRef> TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
                                                             AuthenticateDevice authenticateDevice, Token token);

@@ -45,8 +45,8 @@ struct LiveOpsRetryPolicy {
   std::string operationLabel = {};  // for messages: "Daily reward sync"
   // The error's message if the caller cancels after a failure.
   std::string cancelledMessage = "The operation was cancelled.";
-  std::function<double(int attempt)> delayBeforeAttempt = {};                       // seconds; called from attempt 1 on
-  std::function<bool(const std::exception_ptr& error)> shouldRetry = {};            // also called for unusable answers
+  std::function<double(int attempt)> delayBeforeAttempt = {};             // seconds; the first repetition is 1
+  std::function<bool(const std::exception_ptr& error)> shouldRetry = {};  // also called for unusable answers
   std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};  // called before each repetition
 
   // The policy for syncing one container: one repetition after a temporary failure, but none if the device has a state

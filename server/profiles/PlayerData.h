@@ -37,7 +37,7 @@ struct PlayerGameData {
 };
 const base::FieldType& FieldTypeOf(const PlayerGameData*);
 
-// Another player, as shown by leaderboards and tournaments.
+// The profile of a player, such as another player in a leaderboard or tournament.
 struct PlayerData {
   std::string Id = {}, DisplayName = {}, AvatarUrl = {}, AvatarId = {};
   std::int64_t Points = 0;

@@ -10,7 +10,8 @@ class NakamaGate {
   static bool HasLinkedAccount();
   static bool ShouldRun();
   static void SetLinked(bool linked);
-  // Returns true only if the account surely has no login. The server client also says "not linked" if it cannot ask.
+  // Returns true if no account is linked on this device, or if the server says that the account has no login. Returns
+  // false if the server cannot be asked.
   static base::SharedTask<bool> IsSurelyUnlinkedAsync();
 };
 

@@ -9,7 +9,7 @@ namespace game {
 struct ProgressArrival {
   std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
   bool hasProgress = false;                               // the account has progress
-  bool isOther = false;                                   // the account's progress differs from the local one
+  bool isOther = false;                                   // its levels or its wallet differ from those here
   bool isLoginOfPhone = false;                            // somebody has signed in with this login on this phone
 
   enum class Outcome {

@@ -11,8 +11,9 @@ namespace game {
 // in the tower scene. VortelMaster calls it.
 class RaidController : public Component {
  public:
-  // Generates all raids since the last call, and adds them to PlayerInfo before it returns. The first raids after a
-  // program start open the timeline, later raids show a notice. An open timeline is refreshed instead.
+  // Generates the raids of the time since the last call that has generated any, and adds them to PlayerInfo before it
+  // returns. Does nothing while the game plays automatically. The first raids after a program start open the timeline,
+  // later raids show a notice. An open timeline is refreshed instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
   static void Forget();  // call when the game restarts

@@ -58,7 +58,7 @@ class SymbolCollectionEvent {
                float energySeriesEffort, float energySeriesReward, int duration);
   void SetData(const Economy& economy);
 
-  void Unlock();                                       // restarts the current theme
+  void Unlock();  // begins the current event with its first step; does not restart its clock
   std::vector<SymbolEventReward> Collect(int amount);  // returns the completed steps, which the caller must pay
   std::string GetRemainingTime();                      // such as "47:59:59"; also updates the event's state
   void TriggerNextEvent();

@@ -39,13 +39,13 @@ class GSUIEventHandler : public GSEventHandler {
   void SetData(const Fields& fields, bool onlyFull = false);  // passes the fields to the top panel
   void SetDataToAll(const Fields& fields);
 
-  void FadeFrontCover(bool fadeIn, const Action& onComplete = {});
+  void FadeFrontCover(bool fadeIn, const Action& onComplete = {});  // true: the cover hides the screen
   void ShowCover(bool show);
   void ShowLoadingCover(bool show);
   void ShowBlocker(bool show);       // blocks touches behind the top panel
   void ShowFrontBlocker(bool show);  // does nothing while the loading cover is shown
 
-  // Hides counted rewards and notices that lie over all panels.
+  // Hides what lies over all panels: the counter of rewards, and short hints of the lessons.
   static void ClearTheWay();
 
   // Shows or hides a cover with a fade; `target` is the alpha value of the visible cover. After it was hidden, the

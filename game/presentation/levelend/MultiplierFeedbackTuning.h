@@ -25,7 +25,7 @@ struct MultiplierFeedbackTuning {
   std::vector<Color> stepColors;  // colours from `firstValue` to `lastColorValue`; if empty, the label keeps its colour
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
-  bool showsFinishValue = true;  // false: the golden platform shows another number instead
+  bool showsFinishValue = true;  // false: the label vanishes at the golden platform, which has its own number
 
   // ---- slow motion ----
   float slowMoTimeScale = 0.3f;  // 1 or more: no slow motion; 0: the game stops

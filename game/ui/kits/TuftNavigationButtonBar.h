@@ -11,7 +11,8 @@ class TuftNavigationButton : public Component {
  public:
   Ref<Picture> icon, activeState;  // visible only while the button is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
-  // The button's share of the width, if the bar shares it out. Set to `activeIconScale` when the button is first used.
+  // The button's share of the width, if the bar shares it out. Becomes `activeIconScale` as soon as the button was
+  // active once.
   float flexibleWidth = 1;
 
   // `recursively` has no effect.

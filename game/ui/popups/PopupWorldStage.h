@@ -9,7 +9,7 @@ class BoundPopupView;
 struct PopupPresentationState;
 
 // A part of a popup that is in the world: a model with its own camera, or a canvas beside the popup's. While the popup
-// is open, this object is at its authored place in the world; otherwise it is in the popup's template.
+// is open, this object is at its authored place in the world; otherwise it is inside the popup.
 class PopupWorldStage : public Component, public ViewOwner {
  public:
   Pose authoredPose;              // in the world

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Asks the player once, on the home screen, for a rating of the game. Phones have a system sheet for that; without one,
-// only logs the question.
+// Asks the player once, on the home screen, for a rating of the game. This build only logs the question; a build for
+// phones must open the system's sheet for ratings instead.
 class AppRater : public SingletonMB<AppRater> {
  public:
-  int minimumGamesPlayed = 10;  // before the first question
+  int minimumGamesPlayed = 10;  // before the question
 
  private:
   void OnStart() override;

@@ -12,7 +12,7 @@ namespace server {
 class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<PreviousDeviceIdServerSupport> {
  public:
   void Reset();          // call it when another server may be used from now on
-  void ForgetRefusal();  // call it at each new sign-in: answers for earlier ones no longer count
+  void ForgetRefusal();  // call it at each new sign-in: asks again if the server has refused to tell its version
   // Fails if the server does not tell. The next call asks again.
   base::SharedTask<bool> IsSupportedAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
   // Always asks the server. `generation` counts resets and sign-ins: an answer for an earlier one is not kept.

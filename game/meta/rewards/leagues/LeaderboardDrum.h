@@ -14,8 +14,8 @@ class LeaderboardDrum : public Element {
   std::vector<Ref<LeaderboardListItemView>> items;  // enough for the tallest screen
   Ref<Rect> playerItem;                             // a sibling, in the middle of the parent
 
-  void SetClimb(const LeaderboardClimb& shown);
-  void ShowPlace(float row);  // the row that the player covers; may be fractional
+  void SetClimb(const LeaderboardClimb& shown);  // `shown` is not copied, and must live until the next call
+  void ShowPlace(float row);                     // the row that the player covers; may be fractional
 
  private:
   void Arranges(Vec2 size) override;
