@@ -19,8 +19,9 @@ class PanelDebugController : public GSUIPanelController {
   static void AddTemplate();  // call it once, before Open
   static void Open();
 
-  void Init(const std::vector<std::string>&) override;               // shows the present values
-  void SetData(const std::vector<std::string>& arguments) override;  // "SAVE": saves if all texts are numbers
+  void Init(const std::vector<std::string>&) override;  // shows the present values
+  // "SAVE": applies the values from the top down to the first text that is no number. Stores them if all are numbers.
+  void SetData(const std::vector<std::string>& arguments) override;
   void OnSaveClick() { SetData({"SAVE"}); }
 
  private:

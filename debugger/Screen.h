@@ -55,7 +55,7 @@ class Screen : public Component {
   DebugSeparator& Separator(int height);
   DebugSeparator& Space(int height);
   DebugHideableSection& OpenFoldout(const std::string& name, bool opened);  // contains all lines until CloseFoldout
-  void CloseFoldout();
+  void CloseFoldout();                                                      // also closes the foldouts around it
   DebugRadioGroup& CreateRadioGroup();  // contains all radio buttons until CloseRadioGroup
   DebugRadioButton& RadioButton(const std::string& label, std::function<void(bool)> action);
   void CloseRadioGroup() { group_ = nullptr; }

@@ -5,7 +5,7 @@
 namespace debugger {
 class Screen;
 
-// Changes the game's tuning on this device, field by field, until the game ends or Reset is called. `record` is the
+// Changes the game's tuning on this device, field by field, until the next start of the game or Reset. `record` is the
 // name of a record's class.
 class TuningOverrides {
  public:

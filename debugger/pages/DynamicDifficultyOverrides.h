@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// A tester's changes to the dynamic difficulty and to levels made from data. They last until the game ends.
+// A tester's changes to the dynamic difficulty and to levels made from data. They last until the next start of the
+// game.
 class DynamicDifficultyOverrides {
  public:
   static constexpr auto Key = "VTL_DynamicDifficulty_DebugOverrides";  // used by older test builds to store the changes

@@ -7,7 +7,7 @@
 
 namespace debugger {
 
-// The analytics events since the start of the game, and whether they were sent. The tester can copy them.
+// The latest 1000 analytics events since the start of the game, and whether they were sent. The tester can copy them.
 class EventsPage : public CustomDebugger {
  public:
   EventsPage();

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Makes a blurred copy of a frame, a quarter of its size. Only this folder uses it.
+// Makes a blurred copy of a frame, a quarter as wide and as high. Only this folder uses it.
 class Blur {
  public:
   Blur();

@@ -7,7 +7,7 @@
 namespace engine {
 class Mesh;
 
-// A large picture in the world, such as a house, for a camera that looks forward. One pixel is one unit of its object.
+// A large picture in the world, such as a house, for a camera that looks along +Z. One pixel is one unit of its object.
 // Nearer pictures are drawn over more distant ones.
 class Cutout : public Component {
  public:

@@ -4,12 +4,12 @@
 
 namespace engine {
 
-// Smooths edges without a graphics card: finds them in the finished picture and blurs along them. Only this folder uses
-// it.
+// Smooths edges on devices without a graphics card: finds them in the finished picture and blurs along them. Only this
+// folder uses it.
 class Edges {
  public:
   Edges();
-  void Smoothen(const Target& from, const Target& to);  // both have the same picture
+  void Smoothen(const Target& from, const Target& to);  // `to` already has the picture of `from`
 
  private:
   gl::Program find_, smoothen_;

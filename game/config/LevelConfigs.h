@@ -64,7 +64,8 @@ struct ZNT_LevelsTest {
   static const base::Record& Fields();
 };
 
-// Builds levels from level data instead of authored rings.
+// Lets the dynamic difficulty change levels. Levels that have both LevelData and rings of the older kind are then built
+// from the data.
 struct VTL_DataDrivenLevelsConfig {
   bool isEnabled = false;
   static const base::Record& Fields();

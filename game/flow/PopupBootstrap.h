@@ -5,8 +5,8 @@
 namespace game {
 class PopupManager;
 
-// Starts the popup system. Call Initialize once, before the first scene of the game. OnSceneLoaded lets popups open
-// again after a scene has replaced all others.
+// Starts the popup system. Call Initialize once, before the first scene of the game. It subscribes OnSceneLoaded, which
+// lets popups open again after a scene has replaced all others.
 class PopupBootstrap {
  public:
   static void Initialize(PopupCatalog catalog);

@@ -16,7 +16,8 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  // True: runs no event if the map itself greets the player, and none after a long break (see LevelBreak).
+  // True: runs no event if the map itself greets the player, or if the player has just seen many screens after a level
+  // (see LevelBreak).
   bool greetsOnce = false;
   static bool IsMapGreeting();  // true if a chest or the second mode waits for the player
   // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since

@@ -8,7 +8,7 @@ namespace game {
 // Gives rings of bonus levels the colour of the level's theme.
 class ASMRPlatform : public Component {
  public:
-  // If empty, SetMaterial changes all renderers of the ring that already use the material.
+  // If empty, SetMaterial changes all renderers of the ring that already use its `material`.
   std::vector<Ref<Renderer>> meshes;
 
   void SetMaterial(Ref<Material> material, Color color);

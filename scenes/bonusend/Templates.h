@@ -14,7 +14,7 @@ namespace scenes {
 // "Bonus end", "Bonus end race" and "Bonus end without multipliers", the parts below the finish; and "Celebration".
 void AddBonusEndTemplates(engine::Templates& list);
 
-// Adds the effects at the end of a level to a HUD whose score is in the middle of its area.
+// Adds the effects at the end of a level to the HUD. `score`: the area with the score in its middle.
 void AddLevelEndHud(engine::Rect& screen, engine::Rect& score, game::Ref<game::GameplayProgressBar> progress,
                     game::Ref<game::colorSchemen> colours);
 

@@ -19,7 +19,7 @@ void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the mark
 base::Routine ReadLevels();
 game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // the managers that choose, build and colour levels
 
-const game::LevelDataGeneratorSettings& RingMaking();  // the look of generated rings
+const game::LevelDataGeneratorSettings& RingMaking();  // the rules for generated rings
 const game::LevelDataSettings& LevelSettings();
 const game::ColorThemeConfig& LevelThemes();  // colours of boss, bonus and mission levels
 

@@ -12,7 +12,7 @@ namespace sdk {
 // Decides which adverts are loaded and shown, and when. Game code uses MorvikTevla instead, except to reload videos.
 // Main thread only.
 //
-// There are no adverts before Initialize. Banner calls are kept until then; all other calls return false at once.
+// There are no adverts before Initialize. Calls of Banner and ButtonShown are kept until then; all others fail at once.
 class MorvikAds {
  public:
   struct Banner {

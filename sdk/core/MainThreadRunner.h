@@ -15,7 +15,7 @@ enum class MainThreadRunnerError { None, Faulted, Cancelled, Disposed };
 const base::EnumNames& NamesOf(MainThreadRunnerError);
 
 // Runs work from other threads on the main thread: a few milliseconds of work in each frame, and none while the game is
-// paused. Use base::MainThread for urgent work. Failures are logged and returned.
+// in the background. Use base::MainThread for urgent work. Failures are logged and returned.
 class MainThreadRunner : public base::Referable, public Disposable {
  public:
   using Milliseconds = std::chrono::milliseconds;

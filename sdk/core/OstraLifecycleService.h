@@ -15,7 +15,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
   bool HasFocus() const { return hasFocus_; }
   bool PauseState() const { return paused_; }
 
-  base::Event<> OnUpdate;       // once a frame; none of the updates is raised while the game is paused
+  base::Event<> OnUpdate;       // once a frame; no update is raised while the game is in the background
   base::Event<> OnLateUpdate;   // once a frame, before it is drawn
   base::Event<> OnFixedUpdate;  // once a physics step
   base::Event<bool> OnApplicationFocusEvent;

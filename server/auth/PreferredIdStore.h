@@ -16,7 +16,7 @@ class UuidV7 {
 
 // The user id that this device proposes for a new account. Once an account has it, it is never proposed again, even if
 // the disk is full. Main thread only, except Cached and IsHeldIdOf. On other threads GetOrMint throws
-// base::InvalidOperation, and the others log that they do nothing.
+// base::InvalidOperation unless the id is cached, and the others log that they do nothing.
 class PreferredIdStore {
  public:
   static std::string GetOrMint();

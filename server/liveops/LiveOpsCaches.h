@@ -28,8 +28,8 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
                                                std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
-  // After this call, every invalidation by the storage deletes the data, even if it names only other classes. Needed
-  // because an invalidation during the load does not name the classes that are being loaded.
+  // After this call, a load is repeated if the storage invalidates anything meanwhile, even if it names only other
+  // classes. Needed because an invalidation during the load does not name the classes that are being loaded.
   void HeedEveryInvalidation();
 
   const LiveOpsTexts& Texts() const { return texts_; }
@@ -56,7 +56,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails if the storage could not write the object
     return FlushCacheImmediatelyAsync(StorageType::Of<T>());
   }
-  base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written
+  base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written or has failed
 
   // Take one before raising an event about a change that is not written yet. A subscriber may end the feature or bind
   // it again; both wait until every hold is released.

@@ -27,7 +27,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   std::string DisplayName() const override { return "Morvik Nakama"; }
   std::string Version() const override { return PackageInfo::Version; }
   int Priority() const override { return 100; }
-  void Initialize() override;  // throws if it cannot start, after stopping what it has begun
+  void Initialize() override;  // throws if it cannot start; what it has begun is then stopped in the background
   void Shutdown() override;    // returns at once; ShutdownCompletion ends when everything has stopped
 
   // Returns false if the server client was started again after start number `generation`. Thread-safe.
@@ -35,7 +35,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
 
   static void OnSubsystemRegistration();  // call it at the start of the program; also calls RegisterPackage
   static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
-  static void OnAfterSceneLoad();  // call it once the first scene has loaded
+  static void OnAfterSceneLoad();  // call it once the first scene has loaded; logs how long the start took
 
   // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between
   // OnSubsystemRegistration and the start of the packages.

@@ -17,7 +17,7 @@ class EventNavButton : public Component {
 
   virtual void OnNewEventStart();
   virtual void OnButtonClicked() { ToggleTooltip(); }
-  void StartTimer();  // updates the time now and every second
+  void StartTimer();  // updates the time now, and then several times a second
 
  protected:
   void OnEnabled() override;

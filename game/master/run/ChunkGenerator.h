@@ -62,7 +62,7 @@ class ChunkGenerator : public Component {
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // distances from the middle
 
   void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);
-  // Call before disks are destroyed: takes the faded splats off the disks, so that they can be used again.
+  // Call when a disk is hidden, before it is destroyed: takes its splats off, so that they can be used again.
   void KeepDecals();
   void RemoveCollectible(CollectibleItem& item);
 

@@ -12,7 +12,7 @@ class ChunkSetting {
   float minRotation = 0, maxRotation = 0;                                              // degrees between two disks
   float diskGap = 15;
   float chunkGap = 150;  // additional distance between chunks; 0 if the ball stays at the end of each chunk
-  int minDiskAmount = 10, maxDiskAmount = 20;  // without the first two disks
+  int minDiskAmount = 10, maxDiskAmount = 20;  // of a chunk, with its reward disk; below `maxDiskAmount`
   int collectibleAmount = 5;
   bool IsFinishDiskLuck = false;  // true: a reward wheel at the end; false: a skill disk
   bool IsEndChunkStay = false;    // true: a round ends with its chunk; false: the ball falls into the next chunk

@@ -6,8 +6,8 @@ class BonusEndFinishPlatformVariant;
 struct BonusEndProgress;
 struct EndPlatformBreakConfig;
 
-// Builds the multiplier platforms below the finish. The level ends on the first platform; the others are "2x", "3x" and
-// so on up to the golden one. The number of platforms can grow with the player's progress.
+// Builds the finish and the multiplier platforms below it. The first platform is the finish of the level. Below it are
+// "2x", "3x" and so on, down to the golden one. The number of platforms can grow with the player's progress.
 class BonusEndController : public BonusEndControllerBase {
  public:
   float GapDistance = 20;

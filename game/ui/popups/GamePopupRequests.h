@@ -49,7 +49,8 @@ class GamePopupRequests {
 
   static bool CanShow(const std::string& id);  // true if there is such a popup
   static bool IsOpen(const std::string& id);   // true if the popup is on the screen, also below others
-  // Opens the popup, or returns the request that is already under way. Returns null while popups are suspended.
+  // Opens the popup above `parent`, or without a parent when the open popups are closed. Returns the earlier request if
+  // that has not ended. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // like Show, but above the topmost popup

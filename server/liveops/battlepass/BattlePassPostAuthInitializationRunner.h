@@ -8,7 +8,8 @@ namespace server {
 // one container and syncs only that.
 class BattlePassPostAuthInitializationRunner {
  public:
-  // If `featureInstanceService` is null, the containers that are bound already are synced.
+  // If `featureInstanceService` is null, the container is chosen among those that are bound already, or else among the
+  // stored ones.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,

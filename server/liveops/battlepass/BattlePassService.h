@@ -37,7 +37,7 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler Find(const std::string& containerId) const;  // null if it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady();                          // raises OnActiveContainerReady, once for each container
+  void AnnounceReady();                          // raises OnActiveContainerReady, once for each handler
   base::SharedTask<> ForgetAllAsync() override;  // also clears the active container
   void LogShutdown() const override;
 

@@ -64,14 +64,14 @@ class ILavaQuestService {
   // Binds exactly these containers; an empty list unbinds all. No containers are visible until the call has ended.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails only if no container could be synced, with the error of the first one.
+  // Fails if it was cancelled, or if no container could be synced: then with the error of the first one.
   virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;  // final: afterwards the service no longer learns of sign-ins
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
-  base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};      // raised after a sync with the server
+  base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};      // raised if the server has answered for every container
 };
 
 }  // namespace server

@@ -14,7 +14,7 @@ const base::EnumNames& NamesOf(StreakTournamentError);
 
 struct StreakTournamentSyncResult {
   StreakTournamentSyncStatus Status = StreakTournamentSyncStatus::Ok;
-  std::shared_ptr<const StreakTournamentData> Data = {};  // may be null if the device is offline
+  std::shared_ptr<const StreakTournamentData> Data = {};  // null if there is none yet
   bool FromCache = false;                                 // true if the server could not be reached
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
 
@@ -33,8 +33,8 @@ enum class StreakTournamentSyncAllStatus { Unknown = 0, AllSucceeded = 1, Bindin
 using StreakTournamentSyncAllResult = LiveOpsSyncAllResult<StreakTournamentSyncAllStatus, StreakTournamentError>;
 using StreakTournamentSyncFailure = StreakTournamentSyncAllResult::SyncFailure;
 
-// The tournament of one container and the player's race in it. Within a cycle the server's answers never reduce the
-// progress. Thread-safe; events are raised on any thread.
+// The tournament of one container and the player's race in it. While the cycle runs, the server's answers never
+// reduce the progress; after its end they may reset it. Thread-safe; events are raised on any thread.
 class IStreakTournamentContainer {
  public:
   using Data = std::shared_ptr<const StreakTournamentData>;
@@ -79,7 +79,7 @@ class IStreakTournamentService {
   // Binds exactly these containers; an empty list unbinds all. Does nothing if they are bound already.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails only if no container could be synced, with the error of the first one.
+  // Fails if it was cancelled, or if no container could be synced: then with the error of the first one.
   virtual base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;

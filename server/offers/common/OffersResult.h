@@ -23,7 +23,7 @@ enum class OffersSyncAllStatus {
   Unspecified = 0,
   AllSucceeded = 1,
   PartialFailure = 2,   // some of the server's offers cannot be used
-  BindingsDropped = 3,  // the player has signed out during the sync
+  BindingsDropped = 3,  // the player has changed or the service has ended during the sync
 };
 const base::EnumNames& NamesOf(OffersSyncAllStatus);
 

@@ -7,10 +7,11 @@
 
 namespace server {
 
+// The facade only holds these options; the code that calls it follows them.
 struct CloudSaveOptions {
   float FlushIntervalSeconds = 15;  // real time between automatic checkpoints; 0: none
   bool FlushOnPause = false;
-  std::set<StorageType> CriticalTypes = {};  // for the game's own use; the facade treats all types alike
+  std::set<StorageType> CriticalTypes = {};  // for the game's own use
 };
 
 // A ready-made cloud save for a game that stores its progress in storage objects. Writes nothing until it is decided
@@ -27,7 +28,8 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   bool IsDecided() const { return isDecided_; }
 
   // MarkDirty marks an object of this class to be written by the next CheckpointAsync or FlushNowAsync. CheckpointAsync
-  // and FlushNowAsync return Failed with a reason while nothing may be written.
+  // and FlushNowAsync return Failed with a reason while nothing may be written. Simultaneous calls of FlushNowAsync
+  // share one flush.
   void MarkDirty(StorageType type);
   base::SharedTask<FlushResult> CheckpointAsync(Token token = {});
   base::SharedTask<FlushResult> FlushNowAsync();
@@ -38,7 +40,7 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
   void HoldUntilReload();  // call when local data was deleted: the decision is made again
 
-  base::SharedTask<> DecideNowAsync(Token token = {});  // decides without waiting for the server
+  base::SharedTask<> DecideNowAsync(Token token = {});  // decides even if the server cannot be asked
   void EndSession();                                    // call when the player has signed out
 
  private:

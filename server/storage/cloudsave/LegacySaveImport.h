@@ -22,7 +22,8 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   LegacySaveImport(std::shared_ptr<IStorageService> storage, std::shared_ptr<ILegacySaveReader> reader)
       : storage_(base::Given(std::move(storage), "storage")), reader_(base::Given(std::move(reader), "reader")) {}
 
-  static constexpr const char* ImportedKey = "CloudSave.LegacyImported";  // a preference; 1 after the import
+  // A preference: 1 once the import is done or not needed.
+  static constexpr const char* ImportedKey = "CloudSave.LegacyImported";
   static bool IsDone();
   static void MarkDone();
 
@@ -30,10 +31,11 @@ class LegacySaveImport : public std::enable_shared_from_this<LegacySaveImport> {
   // Call at the start: loads the stored object, or fills a new one with the old save.
   base::SharedTask<> LoadLocalAsync(Token token = {});
   base::SharedTask<bool> ReloadAsync(Token token = {});  // returns whether the object is a new default
-  // Returns Unknown while only the server could tell. `force` decides without waiting for the server any longer.
+  // Returns Unknown while only the server could tell. `force` decides even if the server cannot be asked, but returns
+  // Unknown if the server's copy exists and cannot be taken over now.
   base::SharedTask<Gate> GetGateAsync(bool force, Token token = {});
   bool TryFill();
-  base::SharedTask<> SaveAsync(Token token = {});
+  base::SharedTask<> SaveAsync(Token token = {});  // after a failure, the next start of the game imports again
 
  private:
   base::SharedTask<Gate> ImportUnlessServerHasItAsync(bool force, Token token);

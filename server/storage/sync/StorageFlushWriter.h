@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Writes objects: first each changed object to its file, then everything that the server lacks in one upload. Call with
-// the storage's lock held, on a background thread.
+// Writes objects: first each changed one to its file, then those that the server lacks in one upload. Call with the
+// storage's lock held, on a background thread.
 class StorageFlushWriter : public base::OnAnyThread {
  public:
   // Receives objects that were written while the first synchronization was ending, and must be uploaded now.

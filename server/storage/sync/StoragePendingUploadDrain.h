@@ -11,8 +11,9 @@ class StoragePendingUploadDrain : public base::OnAnyThread {
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}
 
-  // Runs one at a time. If one is running, the call waits for it if `waits` is set, else it returns. Objects that could
-  // not be uploaded stay marked; failures are only logged.
+  // Runs one at a time. Set `waits` before a logout: the call then waits if another one is running, and leaves out
+  // unsaved changes. Without it, the call returns if another one is running. Objects that could not be uploaded stay
+  // marked; failures are only logged.
   base::SharedTask<> TryDrainPendingUploadsAsync(bool waits, Token token);
 
  private:

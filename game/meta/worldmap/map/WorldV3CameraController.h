@@ -50,7 +50,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   struct Margins {  // covered borders of the picture, in units of the canvas
     float side = 0, top = 0, bottom = 0;
   };
-  // Jumps to where all points are visible, and returns the visible box.
+  // Jumps to where all points are visible. Returns the box around them, with the padding set in the scene.
   WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
   void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
   Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // ZoomBackIn returns from there
