@@ -3,8 +3,8 @@
 namespace app {
 
 // Reduces the pictures per second while the player does not touch the screen and nothing happens on it: first to a
-// third, later to one per second. Game time then stands still, but countdowns continue. A touch ends the rest, and so
-// does any new movement, such as a popup closed by the back key.
+// third, later to one per second. At one per second, game time and real time stand still, but countdowns continue. A
+// touch ends the rest, and so does any new movement, such as a popup closed by the back key.
 class Rest {
  public:
   enum class Kind { None, Slow, Still };
