@@ -23,7 +23,7 @@ class SharedEvent;
 //   connectivity.OnConnectivityChanged.Add<&Sync::Retry>(this);
 //
 // A raise uses the list as it was at its beginning. A handler added with a plain pointer must be removed before its
-// object is destroyed. A handler added with a shared pointer is removed with its object.
+// object is destroyed. A handler added with a shared pointer does nothing once its object is destroyed.
 template <class Result, class... Args>
 class SharedEvent<Result(Args...)> {
  public:

@@ -28,7 +28,7 @@ class Window {
   static base::Vec2 Room();  // size of the window in pixels; the picture is in its middle
   static void Pretend(int width, int height);       // sets both sizes while no window is open
   static bool HandleEvents();                       // returns false when the player closes the window
-  static void PutAway();                            // shows the phone's home screen; does nothing on a desktop
+  static void PutAway();                            // shows the phone's home screen; only on Android
   static bool IsHidden();                           // minimised: the player does not see the game
   static bool WaitForEvents(double seconds = 1e6);  // blocks until there are events; false if none came
   static void ShowKeyboard(bool show);              // call with true while the player writes; Input receives the text

@@ -22,7 +22,7 @@ class Target {
   void Draw() const;  // directs all drawing here and keeps the present content
   // The same, if the next drawing covers everything: phones that draw in tiles then do not load the old content.
   void DrawAnew() const;
-  // Ends drawing with depth, and deletes the depth. Call it before Texture() or Readable().
+  // Completes a picture that was drawn with depth, and drops its depth. Call it before Texture() or Readable().
   void Finish() const;
   void CopyInto(const Target& other) const;  // `other` must have the same size; call Finish first
   GLuint Texture() const { return texture_; }

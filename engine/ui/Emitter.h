@@ -31,7 +31,7 @@ struct EmitterMotion {
   bool emitOnSurface = true;  // start on the edge of the shape, not inside it
 
   base::Vec2 lifetime = {0.8f, 1};
-  base::Vec2 startSpeed = {0.5f, 1};  // away from the centre of the shape
+  base::Vec2 startSpeed = {0.5f, 1};  // away from the shape's centre; upward for Line and Directional
   base::Vec2 startSize = {90, 90};
   base::Vec2 startRotation = {};
   // Curves over the life of a piece, from 0 to 1.
@@ -56,7 +56,8 @@ class Emitter : public Element {
 
   void Play(int count, base::Vec2 from, const EmitterMotion& motion, const EmitterVisual& visual);
   void SetSource(base::Vec2 from) { from_ = from; }  // for pieces that have not started yet
-  // May be called while pieces fly. The size is used with AttractorType::Surface.
+  // Call it after Play, which sets the target to `from`; also while pieces fly. The size is used with
+  // AttractorType::Surface.
   void SetTarget(base::Vec2 target, base::Vec2 size = {}) { target_ = target, targetSize_ = size; }
   void Clear();  // removes all pieces; Arrived is not raised for them
   bool IsPlaying() const { return waiting_ > 0 || !pieces_.empty(); }

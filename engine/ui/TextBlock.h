@@ -26,8 +26,8 @@ struct TextStyle {
   bool operator==(const TextStyle&) const = default;
 };
 
-// A text with the positions of all its glyphs. Supports the tags <color=#FFB21E>, <size=120%>, <b>, <sprite name=coin>
-// and <link=https://example.org>.
+// A text with the positions of all its glyphs. Supports the tags <color=#FFB21E>, <size=120%>, <b>, <sprite name=coin>,
+// <link=https://example.org>, and <mspace=32> for letters of the same width.
 class TextBlock {
  public:
   // Does nothing if text, style and area are unchanged. Allocates no memory unless the text is longer than before.

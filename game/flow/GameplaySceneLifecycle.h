@@ -28,7 +28,8 @@ class GameplaySceneLifecycle : public Component {
   bool CanReuse() const;
   void Suspend();
   void Invalidate();  // cancels a running preparation; its callbacks are not called
-  // Calls `ready` or `failed`, at most once. Calls neither if Invalidate or another preparation interrupts this one.
+  // Calls `ready` or `failed`, at most once. Calls neither if Invalidate or Suspend interrupts the preparation. Does
+  // nothing while another preparation runs.
   void Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
 
  protected:

@@ -14,7 +14,7 @@ struct StruggleState {
   std::vector<int> history;  // oldest first: 1 for a win, 0 for a close fail, -1 for a fail
   int trendAssist = 0;       // help that the history has earned; negative: levels may be harder
   int level = 0;             // level of the last result
-  int failsOnLevel = 0;      // fails since that level was last won
+  int failsOnLevel = 0;      // fails on that level in a row
   int lastDeathRing = -1;    // ring of the last fail on that level
   std::string configHash;    // hash of the configuration with which this state was created
   static const base::Record& Fields();

@@ -14,7 +14,7 @@ namespace game {
 // What a player can do without a connection. The names are keys of the remote tuning.
 struct PlaneModeConfig {
   bool PlaneModeEnabled = true;
-  int AllowedGames = 1;  // levels that can be started offline
+  int AllowedGames = 1;  // the player's first levels, which can be started offline
   bool InGamePopupEnabled = true;
   float CheckConnectionInterval = 3;  // seconds, while online
   float AutoReconnectInterval = 1;    // seconds, while offline
@@ -38,8 +38,8 @@ class PlaneModeController : public Component {
 
   // Calls back at once if a level may start. Otherwise shows the popup, and the player has to try again.
   static void TryStartGame(std::function<void()> onStart);
-  // Sets the callbacks of a running level, in place of earlier ones. If the connection is already lost, shows the popup
-  // at once and later calls only `onReconnected`.
+  // Sets the callbacks of a running level, in place of earlier ones. If the loss of the connection is already known,
+  // shows the popup at once and later calls only `onReconnected`.
   static void RegisterToInGameDisconnection(std::function<void()> onDisconnected, std::function<void()> onReconnected);
   // Removes the callbacks and hides the popup, without calling them.
   static void UnregisterFromInGameDisconnection();

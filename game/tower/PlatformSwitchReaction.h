@@ -20,7 +20,7 @@ class PlatformSwitchReaction : public Component {
   bool flipDirection = true;  // reversed parts, and the way back, use the other direction
   float distance = 45;        // degrees, or units of scale
   float duration = 0.25f;
-  float delay = 1;  // seconds between two automatic movements
+  float delay = 1;  // seconds between automatic movements; 1.5 times as long before the way back
 
   void Triggered(Direction way) { Move(static_cast<int>(way)); }
   void ButtonChange(ButtonState state);

@@ -15,8 +15,8 @@
 
 namespace sdk {
 
-// Stores data on the device. Damage is always noticed, and a crash leaves either the old or the new content. Files may
-// be compressed, and encrypted with a key from the keychain. Only the owner can read them.
+// Stores data on the device. Notices damage, except in a file that has become empty. A crash leaves the old or the new
+// content. Files may be compressed, and encrypted with a key from the keychain. Only the owner can read them.
 //
 // With a shadow root, every file below the source root has a copy there. The functions "with recovery" restore a
 // damaged or missing file from its copy. Errors are exceptions of base/Errors.h. Thread-safe, but each path allows one
@@ -32,7 +32,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   // The folder must exist.
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
              bool encrypt = false);
-  // Like Write, but works on a full disk if the new content is smaller.
+  // For a full disk: writes over an existing file, which must not be shorter. Does nothing if there is no file. A crash
+  // may damage the file.
   void Overwrite(const std::string& path, const std::string& contents,
                  CompressionAlgo compression = CompressionAlgo::None);
   std::string Read(const std::string& path);

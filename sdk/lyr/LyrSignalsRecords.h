@@ -61,7 +61,7 @@ struct LyrAdData {
   static const base::Record& Fields();
 
   Properties ToDictionary() const;
-  void Update(const LyrAdData& newer);  // newer data of the same advert; keeps known values, except date and IsShown
+  void Update(const LyrAdData& newer);  // fills in unknown values; replaces only Date and IsShown
 };
 
 struct LyrAdsAmount {

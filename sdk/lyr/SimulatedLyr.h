@@ -12,7 +12,7 @@ class SimulatedLyr : public LyrPlugin, public base::Referable {
  public:
   enum class Answers {
     Well,
-    Late,    // some seconds after the advert has ended
+    Late,    // reports each event ten seconds late
     Never,   // shows and reports nothing
     Wrongly  // reports nonsense, reports each event twice, and reports adverts as loaded that it does not have
   };

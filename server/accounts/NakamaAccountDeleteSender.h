@@ -14,7 +14,7 @@ class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAcco
       : handler_(std::move(handler)), server_(std::move(server)) {}
 
   static constexpr std::int64_t DeleteTimeout = 15000;      // ms: how long SendAsync waits for the answer
-  static constexpr std::int64_t DeleteRpcDeadline = 60000;  // ms: how long the answer may still come after that
+  static constexpr std::int64_t DeleteRpcDeadline = 60000;  // ms: how long the call may take in all
 
   // If the answer is lost, this reads the account once to see whether it still exists.
   base::SharedTask<DeleteAccountAndSignOutResult> SendAsync(std::shared_ptr<IAccountService> accounts);

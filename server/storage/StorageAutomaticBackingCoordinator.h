@@ -5,8 +5,8 @@
 
 namespace server {
 
-// Writes dirty objects whenever the game may be about to end. A failed write is repeated once, after the next
-// synchronization. Created by the storage module on the main thread.
+// Writes dirty objects whenever the game may be about to end. If a write fails while the storage is not synchronized,
+// it is repeated after the synchronization. Created by the storage module on the main thread.
 class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<StorageAutomaticBackingCoordinator> {
  public:
   StorageAutomaticBackingCoordinator(std::shared_ptr<IStorageService> storageService,

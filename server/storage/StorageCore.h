@@ -106,8 +106,8 @@ struct StorageCore {
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
 
-  // Reports a failed write once until the object's file is written again, since a full disk may make callers retry
-  // every few seconds.
+  // Reports a failed write, unless the object's last write has failed for the same reason: a full disk may make callers
+  // retry every few seconds.
   void ReportUnsaved(const std::string& key, const std::exception_ptr& failure);
   void NoteSaved(const std::string& key);
 

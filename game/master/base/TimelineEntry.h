@@ -26,7 +26,7 @@ class TimelineEntry : public Component {
   };
   void SetData(const Shown& raid);
   void SetColor(TimelineRaidData::RaidType type);
-  void SetRevengeButton(bool show);     // the button is enabled while a video is loaded
+  void SetRevengeButton(bool show);     // enables the button if a video is loaded now
   void SetRevengeStatus(bool avenged);  // true: shows the mark `revenged` in place of the button
 
  private:

@@ -28,8 +28,8 @@ class GSEventHandler : public Component {
 
   GSEvents* events = &GSEvents::Tower();              // the bus to use; set it before the object becomes active
   std::vector<std::string> eventGroupHandlerObjects;  // receives whole channels
-  std::vector<GSEventData> eventHandlerObjects;  // receives single actions of other channels; the parameter is ignored
-  std::map<std::string, Command> commands;       // by action, in upper case
+  std::vector<GSEventData> eventHandlerObjects;       // receives single actions of other channels; eventParam is unused
+  std::map<std::string, Command> commands;            // by action, in upper case
 
   // Runs the command of this action, or logs that there is none. `action` is in upper case.
   virtual void OnEventRaised(const std::string& action, const std::string& parameter);

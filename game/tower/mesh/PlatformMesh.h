@@ -33,7 +33,7 @@ class PlatformMesh : public Component {
   Ref<Mesh> mesh, collisionMesh;
 
   void InitializeReferences();
-  void UpdateMesh();
+  void UpdateMesh();              // without overrides, keeps existing meshes, even if `angle` has changed
   void AssignMeshes();            // gives the meshes to the renderer and the collider
   void DestroyGeneratedMeshes();  // destroys only this segment's own meshes, not shared meshes
   bool HasOverrides() const;

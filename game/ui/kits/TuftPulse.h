@@ -20,7 +20,7 @@ class TuftPulse : public Component {
   float intermoveDelay = 1;
 
   bool rotateEnabled = false;
-  float zRot = 0, rotDuration = 0.25f;  // the object turns to this angle, then back and forth twice
+  float zRot = 0, rotDuration = 0.25f;  // in each beat, the object turns to this angle and back, twice
   int rotBeats = 2, totalRots = Tween::Forever;
   float interrotDelay = 1;
 

@@ -20,7 +20,7 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   base::Ref<engine::Rect> container;  // the whole row
   base::Ref<engine::Label> opponentText, actionText;
   base::Ref<engine::Picture> profileImage, flagImage;
-  base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // exactly one is shown
+  base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // at most one is shown
   base::Ref<engine::GameObject> crown;                             // for the rival with the most countries
 
   void SetEntry(const game::WorldV3AttackLogEntryModel& entry);

@@ -38,7 +38,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
 
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  std::optional<std::string> forcedUpdateResolverUrl_;  // set while the wall is shown
+  std::optional<std::string> forcedUpdateResolverUrl_;  // set from the first wall until ReleaseForcedUpdateWall
 };
 
 }  // namespace server

@@ -17,7 +17,8 @@ struct UpdateCheckCacheEntry {
 
   bool HasTtlRecord() const { return TtlMinutesAtWrite.has_value(); }
   double AgeMinutes() const;
-  // `ttlMinutes` is the limit in the present settings. If it is below 1, the answer never expires.
+  // `ttlMinutes` is the limit in the present settings. The shorter one of this and TtlMinutesAtWrite counts; below 1
+  // means no limit. An answer that was stored with a limit is not fresh if there is no limit now.
   bool IsFresh(int ttlMinutes) const;
 };
 

@@ -15,7 +15,7 @@ struct BattlePassInstanceInfo {
 
 // Which season to show to the player. Ids are empty if there is none.
 struct BattlePassActiveContainerResolution {
-  std::string RunningOrPermanentSlotId, FinishedSlotId;  // the first container of each kind
+  std::string RunningOrPermanentSlotId, FinishedSlotId;  // the first of each kind; announced ones count as running
   std::string PreferredContainerId;
   bool ShouldNotifyFinishedOnly = false;  // a season is over and no other one runs
   bool IsLifecycleUnspecified = false;    // neither a running nor a finished season was found

@@ -14,8 +14,8 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                                  std::function<std::string()> currentUserId);
 
-  // Returns whether the claim is stored on the disk. If it could not be written, it is written with the next one, or in
-  // CloseAsync.
+  // Returns whether the claim is stored: on the disk, or in memory if there is no storage. If it could not be written,
+  // it is written with the next one, or in CloseAsync.
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
   // Raised on the main thread.
   base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};

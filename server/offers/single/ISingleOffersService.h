@@ -10,7 +10,7 @@ namespace server {
 class ISingleOffer : public IOffer {
  public:
   virtual const SingleOfferServerConfig& Config() const = 0;
-  virtual std::optional<double> SecondsLeft() const = 0;  // empty: the offer does not end, or its time has not begun
+  virtual std::optional<double> SecondsLeft() const = 0;  // empty: it does not end, or the end is not known yet
   virtual std::optional<int> ClaimsLeft() const = 0;      // empty: no limit
   // Seconds until the next claim; empty if the player need not wait.
   virtual std::optional<double> TryGetCooldownRemaining() const = 0;

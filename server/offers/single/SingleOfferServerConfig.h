@@ -10,7 +10,7 @@
 namespace server {
 
 // Absolute: the offer ends at the same time for all players. Relative: it ends some time after the player has first
-// seen it. The server sends the end in both cases.
+// seen it. In both cases the server sends the end, but only after the player has seen the offer.
 enum class OfferTimerMode { Unspecified = 0, Absolute = 1, Relative = 2 };
 const base::EnumNames& NamesOf(OfferTimerMode);
 

@@ -33,7 +33,7 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   base::SharedTask<> ReadLoopAsync(Connection connection, int friendsGeneration);
   base::SharedTask<> WriteLoopAsync(Connection connection);
 
-  // If `snapshot` is null, sends the one that is current when the write begins. Returns whether the server has it.
+  // If `snapshot` is null, sends the one that is current when the write begins. Returns whether it was sent.
   base::SharedTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
   base::SharedTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
 

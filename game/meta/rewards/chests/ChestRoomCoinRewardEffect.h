@@ -13,10 +13,10 @@ class ChestRoomCoinRewardEffect : public SingletonMB<ChestRoomCoinRewardEffect> 
   Ref<Rect> coinFlyTarget;     // null: uses the text
   Ref<CurrencyFlyFx> coinFly;  // null: the counter runs without flying coins
 
-  void Credit(int amount);                       // pays at once; the counter still shows the old number
+  void Credit(int amount);                       // pays at once; call Show then, so that the counter shows it
   void Show(int amount, Ref<Component> origin);  // flies the coins
   void SetCoinText(int value);                   // shows `value` until the next coins land
-  void FinishFlight();                           // call once for each Credit; the last call shows the real balance
+  void FinishFlight();  // called by Show when its coins have landed; after the last ones, shows the balance
 
  private:
   void OnEnabled() override;

@@ -39,8 +39,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   static void DiscardPendingKeys() { pendingKeys = 0; }
   void AddKeys(int count);  // call when the player has watched a video for keys
   void UseKey();            // opens a chest
-  // Calls `onClose` once: when the player leaves the room, or at once if there are too few keys. Never calls it if the
-  // scene changes meanwhile.
+  // Calls `onClose` once: when the player leaves the room, or earlier if the room does not open, for example with too
+  // few keys. Never calls it if the scene changes meanwhile.
   void TryOpenChestRoom(std::function<void()> onClose);
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoom; }

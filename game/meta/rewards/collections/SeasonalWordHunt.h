@@ -74,11 +74,13 @@ class SeasonalWordHunt {
   static bool Seen();  // true if the player has opened this season's hunt
   static void MarkSeen();
 
-  // ---- the next word; return false if the given word is no longer the current one ----
+  // ---- the next word ----
+  // Returns false if the given word is no longer the current one.
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
   static bool IsSkipPending() { return skipPending; }
-  // Offers a video, and completes the word if the player has watched it.
+  // Shows a video, and completes the word if the player has watched it. Returns false, and never calls `result`, if
+  // there is no video or no word.
   static bool TrySkip(std::function<void(bool advanced)> result);
   static void ResetSession();  // ignores the answer of a running video
 

@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Feats that were meant to unlock balls. Runs report some of them. The counters are stored under these numbers.
+// Feats that were meant to unlock balls. Runs report some of them. The counters are stored under these names, and the
+// completed feats under these numbers.
 enum SkinChallenge {
   TwoLevelsWitoutFail = 4,
   TenAccelerators = 5,

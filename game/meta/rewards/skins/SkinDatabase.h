@@ -31,8 +31,8 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   std::vector<SkinData*> GetSkinDatasByIDClamp(int maxId);
   std::vector<SkinData*> GetSkinDataByType(ESkinType type);
   std::vector<SkinData*> GetLockedSkinDataByType(ESkinType type);
-  bool HasUnlockedNewSkin();  // true if a ball is still shown as new; also updates badges
-  float GetUnlockedSkinAmount();
+  bool HasUnlockedNewSkin();      // true if a ball is still shown as new; also updates badges
+  float GetUnlockedSkinAmount();  // as a share of all balls, 0 to 1
 
   // ---- for callers outside this game ----
   SkinData* GetRandomLockedSkinData();

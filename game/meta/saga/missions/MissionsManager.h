@@ -54,7 +54,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 
   Mission* GetActiveMissionDatas() const;  // null if no mission is running
-  void Tracking(bool status);              // reports the end of the mission
+  void Tracking(bool status);              // reports the end of the mission; true: completed
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }
   void SuspendForLevelTransition() override;

@@ -7,8 +7,8 @@
 namespace game {
 
 // A small mission, such as "Break 25 platforms". The missions follow each other in a cycle. Whenever a mission returns,
-// its next turn begins: its target is now twice the last one, unless the target is fixed. The progress is stored under
-// the mission's event. Progress in a level counts when the level is won.
+// its next turn begins: its target is now twice the last one. The progress is stored under the mission's event.
+// Progress in a level counts when the level is won.
 class SingularMissionConfig {
  public:
   SingularMissionConfig(std::string event, std::string description, int minimum = 0)
@@ -16,7 +16,7 @@ class SingularMissionConfig {
 
   std::string Event;        // the event that is counted, such as a broken platform
   std::string Description;  // with {0} for the target; used if no text has the key "MISSION_" + Event
-  int Minimum;              // target of the first turn; some events have a fixed target
+  int Minimum;              // target of the first turn; for some events, the configuration sets it
   int Reward = 0;           // coins, before limits are applied
 
   // Prefixes of stored keys, before the event.
@@ -26,7 +26,7 @@ class SingularMissionConfig {
 
   void Initialize(int reward);                     // starts the mission, with the target of this turn
   int GetTargetCont(int minimum) const;            // target of this turn
-  int GetOverrideMinimumFromRemoteConfig() const;  // the fixed target of the event; 0 if it has none
+  int GetOverrideMinimumFromRemoteConfig() const;  // the configured `Minimum`; 0 if there is none
   int Progress() const;                            // number of completed turns
   void SetProgress(int turns);
   int CurrentCount() const;

@@ -23,7 +23,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Ref<Label> amount;
   std::string amountFormat = "{0}";
   float scrollDuration = 2;                // of the reel
-  int scrollCycles = 4;                    // how often each prize passes
+  int scrollCycles = 4;                    // twice the number of times that each prize passes
   Ease tweenType = Ease::OutQuart;         // of the reel
   Curve smear = Curve::Linear(0, 1.5f);    // how much the pictures are stretched, over the reel's way
   float amountBeforeEnd = 0.6f;            // seconds before the reel stops at which the amount appears
@@ -39,7 +39,7 @@ class CountryMilestonesPrizeBubbleView : public Component {
   Event<const CountryMilestonesGiftPrizeModel&, Vec2> OnCollectingPrize;
 
   void ResetToDefault();                                                                    // closes the gift
-  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // pictures on the reel
+  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // half of them pass
   void SetHiddenAndClaimed();                    // for a gift that was opened earlier; its content is not stored
   CountryMilestonesGiftPrizeModel ClaimAhead();  // draws and pays a prize; the gift opens with TryOpen
   bool IsClaimed() const { return isClaimed_; }

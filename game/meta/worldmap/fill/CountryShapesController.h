@@ -35,7 +35,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   std::vector<RepositionElements> elementsToReposition;              // moved by Initialize
   std::vector<Ref<Picture>> countryFloor;                            // show the silhouette
   std::vector<Ref<Picture>> countryFloorColor, countryFloorShadow;   // tinted with the country's colour and its shade
-  Ref<Picture> line;                                                 // has the country's colour after OnStartGame
+  Ref<Picture> line;                                                 // has the country's colour; shown by OnStartGame
   std::vector<Color> cubeCountryColors = {usualColor};               // the first colour is used
 
   void Initialize();  // changes the objects above; works once, when the component starts or the first shape is shown

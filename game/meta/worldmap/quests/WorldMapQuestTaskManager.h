@@ -23,7 +23,8 @@ class WorldMapQuestTaskManager : public SingletonMB<WorldMapQuestTaskManager> {
   std::string GetActiveTaskDescription() const;  // empty without a task
   std::string GetActiveTaskProgressDescription() const;
   double GetLeftTimeForTheTask() const;  // in seconds
-  // For any task, in the player's language.
+  // Describes any task in the player's language. `text` is the member to use: TaskDescription or
+  // TaskProgressDescription.
   static std::string Describe(const WorldMapQuestActiveTaskData& task, const std::string WorldMapQuestTaskData::* text);
 
  private:

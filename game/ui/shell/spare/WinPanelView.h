@@ -26,7 +26,8 @@ struct WinButtonData {
   EButtonType GetRandomButtonType() const;
 };
 
-// A simple end of a won level with buttons: one to continue, which appears after a delay, and perhaps an optional one.
+// A simple end of a won level, perhaps with an optional button. The game continues by itself after a delay. If the
+// delay is 0 and there is no world leaderboard, the player continues with a button.
 class WinPanelView : public View<WinPanelView> {
  public:
   // ---- placed in the scene; each may be null ----
