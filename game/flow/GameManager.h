@@ -39,6 +39,9 @@ class GameManager : public SingletonMB<GameManager> {
   // short so far (see LevelBreak). After a long break, the next level follows, and the country gets the win at the next
   // visit.
   bool visitsCountryAfterShortBreaks = false;
+  // Set in the scene. The shop opens once by itself, at the level ShopIntroductionLevel. After a long LevelBreak, it
+  // may come up to this many levels later.
+  int levelsToPutOffShop = 0;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 
@@ -88,6 +91,7 @@ class GameManager : public SingletonMB<GameManager> {
   std::string LevelText() const;
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  bool IsShopLevel();
   Routine IntroduceShop();
   void StartAttempt(int generation);
   sdk::Properties DescribeStart() const;
@@ -101,6 +105,7 @@ class GameManager : public SingletonMB<GameManager> {
   bool levelFailureDelivered_ = false;
   // The player has just closed a video: the game shows no other advert before the next attempt.
   bool hasSeenAdvert_ = false;
+  int levelWithoutShop_ = -1;  // the last level at which the shop was put off; it does not open there after a failure
 };
 
 }  // namespace game
