@@ -81,12 +81,19 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
 }
 
+bool GameManager::IsShopLevel() {
+  const int level = Base::currentLevel(), first = Config<GeneralConfig>().ShopIntroductionLevel;
+  if (level < first || level > first + levelsToPutOffShop) return false;
+  if (levelsToPutOffShop > 0 && LevelBreak::IsLong()) levelWithoutShop_ = level;
+  return level != levelWithoutShop_;
+}
+
 // Opens the shop once, at a certain level, for players who have never opened it and can buy something.
 Routine GameManager::IntroduceShop() {
   const Turn::Moment mine = attempt_.turn.Now();
   co_await NextFrame();
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
-  if (!mine || playClicked || !shop || Base::currentLevel() != Config<GeneralConfig>().ShopIntroductionLevel) co_return;
+  if (!mine || playClicked || !shop || !IsShopLevel()) co_return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   // The player has come for a screen only; the shop opens when the player comes to play.
   if (scenes && scenes->IsForScreenOnly()) co_return;

@@ -38,6 +38,9 @@ class GameManager : public SingletonMB<GameManager> {
   // Set in the scene. If true, a long break after a win (see LevelBreak) postpones the visit to the player's country:
   // the next level follows at once, and the country grows at the next visit.
   bool visitsCountryAfterShortBreaks = false;
+  // Set in the scene. The shop opens once by itself, at the level ShopIntroductionLevel. After a long LevelBreak, it
+  // may come up to this many levels later.
+  int levelsToPutOffShop = 0;
   int AttemptTryCount = 0;
   sdk::Properties analyticsDict;
 
@@ -87,6 +90,7 @@ class GameManager : public SingletonMB<GameManager> {
   std::string LevelText() const;
   void WatchConnection();
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  bool IsShopLevel();
   Routine IntroduceShop();
   void StartAttempt(int generation);
   sdk::Properties DescribeStart() const;
@@ -100,6 +104,7 @@ class GameManager : public SingletonMB<GameManager> {
   bool levelFailureDelivered_ = false;
   // The player has just closed a video: the game shows no other advert before the next attempt.
   bool hasSeenAdvert_ = false;
+  int levelWithoutShop_ = -1;  // the last level at which the shop was put off; it does not open there after a failure
 };
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/config/ServiceConfigs.h"
@@ -28,7 +29,7 @@
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
-constexpr const char* placement = "ReviveRV";
+constexpr const char *placement = "ReviveRV", *wasOffered = "ReviveWasOffered";
 constexpr float FILL_TIME = 3, FILL_DELAY = 0.25f;
 constexpr float ANIM_REVIVE_APPEAR_TIME = 0.5f, ANIM_NEXT_APPEAR_TIME = 0.5f, ANIM_OVERSHOOT = 2;
 
@@ -125,7 +126,9 @@ void ReviveViewSimple::ShowPanel(bool offers) {
 
 void ReviveViewSimple::ShowRevive() {
   sdk::MorvikTevla::OnRewardedVideoButtonShown(placement);
-  ShowHeart(FILL_TIME);
+  countdown_ = Preferences::Has(wasOffered) ? FILL_TIME : firstCountdown;
+  Preferences::Set(wasOffered, 1);
+  ShowHeart(countdown_);
   ShowWhetherOver(false);
   if (noThanksButton) noThanksButton->Place().SetScale(0);
   SetInteractable(noThanksButton, false);
@@ -155,7 +158,7 @@ void ReviveViewSimple::BringIn(Button& button, float delay, float seconds, std::
 }
 
 void ReviveViewSimple::StartCountdown() {
-  const Tween count = Change(FILL_TIME, 0, FILL_TIME, [this](double left) { ShowSeconds(static_cast<float>(left)); });
+  const Tween count = Change(countdown_, 0, countdown_, [this](double left) { ShowSeconds(static_cast<float>(left)); });
   timerTween_ = Sequence().Pause(FILL_DELAY).Then(count.Ease(Ease::Linear)).Call([this] { EndOffer(); }).Play(this);
 }
 
@@ -163,7 +166,7 @@ static std::string InSeconds(float left) { return Format("{}", static_cast<int>(
 
 void ReviveViewSimple::ShowHeart(float left) {
   if (heart) heart->SetScale(heartScale_);
-  SetFill(heartFill, left / FILL_TIME);
+  SetFill(heartFill, left / countdown_);
   SetText(timerText, isTimerLimited ? InSeconds(left) : "");
 }
 
@@ -175,7 +178,7 @@ void ReviveViewSimple::ShowWhetherOver(bool isOver) {
 }
 
 void ReviveViewSimple::ShowSeconds(float left) {
-  SetFill(heartFill, left / FILL_TIME);
+  SetFill(heartFill, left / countdown_);
   if (!timerText) return;
   const std::string seconds = InSeconds(left);
   if (seconds != timerText->Text() && left > 0) SagaMapSoundManager::Play(SagaMapSoundEffectType::Bounce, 0.8f);

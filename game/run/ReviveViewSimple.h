@@ -35,7 +35,8 @@ class ReviveViewSimple : public Window {
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion, confettiRain;
-  bool isTimerLimited = false;  // the offer ends after a countdown
+  bool isTimerLimited = false;  // the offer ends after a countdown of 3 seconds
+  float firstCountdown = 3;     // seconds of the countdown when the player sees the offer for the first time
   bool answersAtOnce = false;   // true: buttons react at once; false: only after they have grown
 
   void Show() override;
@@ -61,6 +62,7 @@ class ReviveViewSimple : public Window {
   void Leave();
 
   Playback timerTween_;
+  float countdown_ = 3;          // seconds of this offer's countdown
   Vec3 heartScale_ = {1, 1, 1};  // as placed in the scene, like the two styles
   TextStyle timerStyle_, reviveStyle_;
   bool isAnswered_ = false;  // the player has chosen the video

@@ -94,6 +94,10 @@ void Build(GameObject& object) {
   Rect& frame = kit::AddShrinking(screen);
   TrophyChestPanel& panel = screen.Object().Add<TrophyChestPanel>();
   panel.chest = AddChest(frame);
+  // Stands on the same corner as on the map.
+  panel.videoSign = kit::AddPicture(panel.chest->chestObject->Area(), "Video", Layout::At({1, 1}, {170, 170}, {-6, 30}),
+                                    "icons/clapper-board!")
+                        .Object();
   AddOffer(panel, frame);
   AddBall(panel, frame);
   panel.nextEquipButtons = AddTakeOrWear(frame, Layout::Center({1000, 300}, {0, -560}));

@@ -55,7 +55,9 @@ using namespace game;
 namespace {
 GameObject& AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
-  managers.Add<GameManager>().visitsCountryAfterShortBreaks = true;
+  GameManager& game = managers.Add<GameManager>();
+  game.visitsCountryAfterShortBreaks = true;
+  game.levelsToPutOffShop = 2;
   managers.Add<FSMManager>();
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();

@@ -29,7 +29,6 @@
 #include "scenes/leagues/LeagueSky.h"
 #include "scenes/leagues/Templates.h"
 #include "scenes/skins/SkinCells.h"
-#include "scenes/worldmap/Templates.h"
 
 namespace scenes {
 using namespace game;
@@ -101,14 +100,6 @@ void BuildLeaderboard(GameObject& object) {
   board.multiplierButton->Object().Add<RVLoadingSprite>().colorOnGrey = kit::Soft;
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
-  const auto addRound = [&](const char* name, float x, const char* icon, float y = 106) -> Button& {
-    const Vec2 bottom{0.5f, 0};
-    return kit::AddRoundButton(screen, name, {bottom, bottom, bottom, {x, y}, {132, 132}}, Hue::Milk, icon);
-  };
-  board.toTowerButton = addRound("To the base", -430, "icons/castle", 280);
-  board.toMapButton = addRound("To the map", -370, "icons/desert-island!");
-  AddHomeSign(*board.toMapButton->Object().FindBelow<Picture>());
-  board.leaguesButton = addRound("All leagues", 370, "icons/trophy");
 }
 
 // ---- the ladder ----

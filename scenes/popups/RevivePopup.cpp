@@ -29,6 +29,7 @@ void AddOffer(ReviveViewSimple& view, Rect& screen) {
   view.heartFill->SetFilling(Picture::Filling::Clockwise);
   view.timerText = kit::AddText(heart, "Seconds", Layout::Center({160, 130}, {0, 6}), kit::Title(100, Hue::Coral));
   view.isTimerLimited = true;
+  view.firstCountdown = 9;
 
   view.reviveButton =
       kit::AddButton(panel, "Revive", Layout::Top({620, 150}, 446), Hue::Grape, Say("REVIVE"), "icons/clapper-board!");

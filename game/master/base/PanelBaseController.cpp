@@ -63,7 +63,8 @@ void PanelBaseController::OnTowerInfoChanged() {
   const float progress = Player().GetTowerProgress(Player().currentTowerSegmentLevels);
   if (slider) slider->SetValue(progress);
   const int percent = static_cast<int>(std::nearbyint(progress * 100));
-  SetText(txtTitle, Format("{} : {}", Dioramas::Instance().At(currentTowerLevel_).Name(), PercentText(percent)));
+  const std::string island = Dioramas::Instance().At(currentTowerLevel_).Name();
+  SetText(txtTitle, LocalizationManager::GetString("ISLAND_PROGRESS", island, PercentText(percent)));
   OnCashChange(Player().cashResource.amount);
 }
 

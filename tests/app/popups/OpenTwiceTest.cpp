@@ -126,6 +126,7 @@ std::map<std::string, std::function<void()>> HowToOpen() {
       {"revive", Fill<ReviveViewSimple>(*ReviveManager::Instance(), "revive",
                                         [](auto& panel) {
                                           ReviveManager::Instance()->RemainingRevives = 1;  // each offer uses up one
+                                          Preferences::Set("ReviveWasOffered", 1);  // the first offer takes longer
                                           panel.Show();
                                         })},
       {"challenges", [] { First<MissionsTab>()->OpenMissionTab(); }},

@@ -4,8 +4,11 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/LevelBreak.h"
 #include "game/flow/SuccessView.h"
 #include "game/meta/rewards/chests/ChestRoomKeysManager.h"
+#include "game/meta/rewards/skins/CasualUIManager.h"
+#include "game/meta/rewards/skins/SkinShopView.h"
 #include "game/run/ReviveManager.h"
 #include "game/tower/Base.h"
 #include "game/tower/LevelManager.h"
@@ -113,6 +116,36 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
     game_->ReloadScene();
     EXPECT_EQ(game_->mainSceneReloadInProgress, straightOn) << won << skipsMap << level;
   }
+}
+
+TEST_F(Attempt, TheShopOpensOnceAfterAShortBreak) {
+  const ConfigOverride introduction(GeneralConfig{.ShopIntroductionLevel = 6});
+  CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
+  shop.view = shop.Object().Add<SkinShopView>();
+  shop.view->rootObject = AddObject("Shop's screen");
+  shop.view->Close();
+  struct Step {
+    int level;
+    bool hadLongBreak, opens;
+  };
+  const std::pair<int, std::vector<Step>> cases[] = {
+      {0, {{5, false, false}, {7, false, false}, {6, true, true}}},
+      {2, {{5, false, false}, {6, true, false}, {6, false, false}, {7, false, true}, {8, false, false}}},
+      {2, {{9, false, false}, {8, false, true}}}};
+  for (const auto& [levelsToPutOff, steps] : cases) {
+    CasualUIManager::SetWasSkinShopVisited(false);
+    game_->levelsToPutOffShop = levelsToPutOff;
+    for (const auto& [level, hadLongBreak, opens] : steps) {
+      hadLongBreak ? LevelBreak::Prolong() : LevelBreak::End();
+      Base::SetCurrentLevel(level);
+      game_->PrepareForNewLevel();
+      game_->CompleteLevelPreparation();
+      Run(0.05);
+      EXPECT_EQ(shop.view->IsOpen(), opens) << levelsToPutOff << ", level " << level;
+      shop.CloseSkinShop();
+    }
+  }
+  LevelBreak::End();
 }
 
 TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {

@@ -94,6 +94,25 @@ TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
   sdk::MorvikAds::Close();
 }
 
+TEST_F(PlacedRevive, TheFirstOfferLeavesTimeToReadIt) {
+  sdk::MorvikAds::Initialize(std::make_unique<AdNetwork>(), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.timerText = object.AddChild("Seconds").Add<Label>();
+  offer.isTimerLimited = true;
+  offer.firstCountdown = 9;
+  Lose();
+  EXPECT_EQ(offer.timerText->Text(), "9");
+  Run(8);
+  EXPECT_TRUE(offer.reviveButton->IsInteractable());
+  Run(3);
+  EXPECT_FALSE(offer.reviveButton->IsInteractable());
+  revives.RemainingRevives = 1;
+  revives.Show();
+  EXPECT_EQ(offer.timerText->Text(), "3");
+  sdk::MorvikAds::Close();
+}
+
 TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;

@@ -725,7 +725,7 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
 TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
   player_.lastEnergyUpdate = Date::UtcNow();
   const Ref<PlayButton> button = First<PlayButton>();
-  for (const auto& [missing, promised] : {std::pair(9, "5 "), std::pair(3, "3 "), std::pair(0, "")}) {
+  for (const auto& [missing, promised] : {std::pair(9, "+5"), std::pair(3, "+3"), std::pair(0, "")}) {
     player_.energyResource.Add(player_.energyMax - missing, true);
     button->OnTimeChange();
     const std::string text = button->textTime->Text();

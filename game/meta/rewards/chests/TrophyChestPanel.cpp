@@ -17,6 +17,7 @@
 #include "game/sound/SagaMapSoundManager.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/CurrencyFlyFx.h"
+#include "game/ui/kits/Parts.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -55,6 +56,7 @@ void TrophyChestPanel::ShowOffer(const Offer& offer) {
   for (const Ref<Button>& button : {claim, claimWithVideo, noThanks}) button->Object().SetActive(false);
   nextEquipButtons->Object().SetActive(false);
   chest->Close(offer.hasSkin || offer.isEvent ? "sprites/large/chest-epic" : "sprites/large/chest");
+  game::Show(videoSign, !offer.isFree);
   promise->SetText(offer.hasSkin ? LocalizationManager::GetString("CHEST_SKIN")
                                  : Format("{} +{}", LocalizationManager::GetString("CHEST_COINS"), offer.coins));
   title->SetText(LocalizationManager::GetString(offer.isEvent ? "HUNT_PRIZE" : "CHEST_FOUND"));
@@ -74,6 +76,7 @@ void TrophyChestPanel::HideOffer() {
 
 float TrophyChestPanel::OpenChest() {
   HideOffer();
+  game::Show(videoSign, false);
   Shrink(*title);
   Shrink(*promise);
   return chest->LaunchClaimBehaviour();

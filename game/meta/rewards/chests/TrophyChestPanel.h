@@ -20,7 +20,8 @@ class TrophyChestPanel : public Component {
   Ref<TrophyChest> chest;
   Ref<Label> title, promise;  // texts of the offer: the headline, and the content
   Ref<Button> claim, claimWithVideo, noThanks;
-  Ref<Picture> ball;  // comes out of the chest
+  Ref<GameObject> videoSign;  // may be null; on the closed chest if opening it costs a video
+  Ref<Picture> ball;          // comes out of the chest
   Ref<GameObject> ballTitle;
   std::function<void(const SkinData&)> showBall;  // shows the ball in `ball`, and its name in the title
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;

@@ -65,7 +65,7 @@ void RaceModePopupEnd::ShowPodium() {
   SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
   coinReward_ = coins[rank - 1];
-  SetText(placeText, Format(LocalizationManager::GetString("RACE_PLACE"), rank));
+  SetText(placeText, LocalizationManager::GetString(Format("RACE_PLACE_{}", rank)));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     if (!placeParent[place - 1]) return;
     view.Place().SetParent(placeParent[place - 1]->Place(), Transform::Keep::Local);

@@ -68,8 +68,10 @@ TEST_F(ChestRoad, AChestThatLiesInTheSceneOpensWithoutAPopupAndIsGoneForGood) {
   chests.panel = AddChestPanel(canvas);
   ChestRoadManager& road = chests.Object().Add<ChestRoadManager>();
   road.playButton = canvas.AddPanel("Play", Layout::Fill()).Object();
+  const Ref<GameObject> sign = chests.panel->videoSign = canvas.AddPanel("Video", Layout::Fill()).Object();
   const auto isOpen = [&] { return chests.panel->Object().IsActive(); };
   road.ShowChest(10);
+  EXPECT_FALSE(sign->IsActive()) << "the first chest is free";
   EXPECT_TRUE(isOpen());
   EXPECT_FALSE(road.playButton->IsActive()) << "nobody leaves meanwhile";
   chests.ClaimChest();
@@ -82,6 +84,7 @@ TEST_F(ChestRoad, AChestThatLiesInTheSceneOpensWithoutAPopupAndIsGoneForGood) {
   EXPECT_FALSE(isOpen()) << "it was opened";
   road.ShowChest(20);
   EXPECT_TRUE(isOpen());
+  EXPECT_TRUE(sign->IsActive()) << "the second chest costs a video";
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/config/Config.h"
 #include "game/config/LeagueConfigs.h"
 #include "game/config/RaceConfigs.h"
+#include "game/flow/GameManager.h"
 #include "game/flow/SuccessView.h"
 #include "game/meta/rewards/chests/TrophyChest.h"
 #include "game/meta/rewards/leagues/DynamicLeaderboardController.h"
@@ -169,6 +170,8 @@ static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   screen.skipButton = area.AddChild<Button>("Skip", Layout::Fill());
   screen.multiplierButton = area.AddChild<Button>("Video", Layout::Fill());
   screen.noThanksButton = area.AddChild<Button>("Go on", Layout::Fill());
+  screen.toMapButton = area.AddChild<Button>("To the map", Layout::Fill());
+  screen.toTowerButton = area.AddChild<Button>("To the base", Layout::Fill());
   screen.confettiParticles = area.AddChild<Confetti>("Confetti", Layout::Fill());
   row.backgroundImage = area.AddChild<Drawing>("Ground", Layout::Fill());
   area.Object().SetActive(true);
@@ -629,6 +632,17 @@ TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotio
   Run(2);
   EXPECT_EQ(screen.playerListItem->rankText->Text(), "#1");
   EXPECT_EQ(ends_, 1);
+}
+
+TEST_F(LeaguesTest, AClimbCanLeadToTheMapAndToTheSecondMode) {
+  const GameManager& game = AddObject("Game").Add<GameManager>();
+  const DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
+  const std::tuple<Ref<Button>, bool, bool> cases[] = {
+      {screen.toTowerButton, true, true}, {screen.toMapButton, true, false}, {screen.noThanksButton, false, false}};
+  for (const auto& [button, toMap, toTower] : cases) {
+    button->Clicked.Raise();
+    EXPECT_EQ(std::tie(game.isOpenMap, game.isOpenTower), std::tie(toMap, toTower));
+  }
 }
 
 TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
