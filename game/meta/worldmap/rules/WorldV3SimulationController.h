@@ -53,8 +53,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // Null: no owner. Returns the number of countries that the player has lost.
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
-  // A single rival attacks the nearest of the player's countries this many times, whatever the distance. The player's
-  // last country and the country that the player fills are safe. Shields work as in Step.
+  // Rivals attack the player this many times, whatever the distance: each time the rival and the country that the
+  // activity log names least. The player's last country and the country being filled are safe. Shields work as in Step.
   void AttackPlayer(int attacks);
   // `restartsWaiting`: the wait for the next new shield begins again.
   void AddUserShields(int shields, bool restartsWaiting = false);
