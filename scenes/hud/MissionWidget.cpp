@@ -6,14 +6,14 @@
 namespace scenes {
 using namespace game;
 
-// Only missions that every level can advance; their targets double each time. Each must also be in
-// MissionsData::KnownSingularEvents.
+// Only missions that every level can advance. Their targets double each time, up to what about ten levels bring. Each
+// mission must also be in MissionsData::KnownSingularEvents.
 SingularMissionsConfiguration& SmallMissions() {
-  static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings"},
-                                                 {"COMPLETE_LEVELS", "Complete {0} levels"},
-                                                 {"ACTIVATE_FEVER", "Reach fever {0} times", 3},
-                                                 {"SCORE_POINTS", "Score {0} points"},
-                                                 {"FEVER_PLATFORMS", "Smash {0} rings in fever", 15}}};
+  static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings", 0, 200},
+                                                 {"COMPLETE_LEVELS", "Complete {0} levels", 0, 10},
+                                                 {"ACTIVATE_FEVER", "Reach fever {0} times", 3, 20},
+                                                 {"SCORE_POINTS", "Score {0} points", 0, 256000},
+                                                 {"FEVER_PLATFORMS", "Smash {0} rings in fever", 15, 60}}};
   return missions;
 }
 

@@ -124,7 +124,9 @@ void AddExtras(Rect& tab, Rect& icon, Button& press, NavBarButtonType type, NavB
     bar.RaceOver = AddPictureBadge(icon, "Race over", {-60, 36}, "icons/chequered-flag!");
     bar.rvIcon = AddPictureBadge(icon, "Video", {60, 36}, "icons/clapper-board!");
   } else if (type == NavBarButtonType::Skins) {
-    tab.Object().Add<SagaMapShopButton>().newSkinNotification = AddBadge(icon, "New skin");
+    SagaMapShopButton& shop = tab.Object().Add<SagaMapShopButton>();
+    shop.newSkinNotification = AddBadge(icon, "New skin");
+    shop.clearsWhenSeen = true;
   } else if (type == NavBarButtonType::Challenges) {
     bar.challengeButtonTransform = tab.Place();
     bar.newChallengeAvailableObject = AddBadge(icon, "New mission");

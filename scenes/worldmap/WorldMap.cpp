@@ -27,7 +27,9 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   GameObject& rules = scene.AddObject("World rules");
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
-  rules.Add<WorldV3EconomyController>().mostWaiting = 250;
+  WorldV3EconomyController& economy = rules.Add<WorldV3EconomyController>();
+  economy.mostHours = 2;
+  economy.mostWaiting = 250;
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldMapQuestManager>();
   rules.Add<WorldMapQuestTaskManager>();

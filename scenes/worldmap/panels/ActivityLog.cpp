@@ -110,9 +110,10 @@ Routine WorldV3ActivityLogPanelView::Play(Entries news) {
     const double end = Clock::GameTime() + scene->Play(entry);
     pendingSkip_ = false;
     co_await Until([this, end] { return pendingSkip_ || pendingClose_ || Clock::GameTime() >= end; });
-    scene->Hide();
-    CreateEntry(entry, true);  // added before the list is visible again
-    co_await Seconds(0.2);
+    const bool showsList = showsListBetween || pendingClose_ || &entry == &news.back();
+    if (showsList) scene->Hide();
+    CreateEntry(entry, showsList);  // added before the list is visible again
+    if (showsList) co_await Seconds(0.2);
   }
   skipButton->Object().SetActive(false);
   isAnimating_ = false;
@@ -191,6 +192,7 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   panel.Object().Add<GuardedGroup>();
   view.titleText = panel.Object().FindBelow<Label>();
   view.mostPlayed = 5;
+  view.showsListBetween = false;
   view.scroller = panel.AddChild<ScrollList>("Rows", Layout::Top({rowWidth, 0}, headHeight));
   view.scroller->SetRow(Template::Named("Activity log entry"), WorldV3ActivityLogEntryView::height, gap);
   Rect& shield = kit::AddRow(panel, "Golden shield", Layout::Bottom({rowWidth, 236}, footHeight), Hue::Mango);

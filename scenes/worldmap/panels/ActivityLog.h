@@ -31,6 +31,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player activates the shield
   base::Ref<AttackScene> scene;
   std::size_t mostPlayed = SIZE_MAX;  // number of latest attacks that are played; the others are listed at once
+  bool showsListBetween = true;       // false: the list stays covered until the last attack was played
 
   base::Event<> CloseClick, RvClick;
   void SetEnabled(bool isEnabled);

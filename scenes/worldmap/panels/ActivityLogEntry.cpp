@@ -43,11 +43,17 @@ static void Build(GameObject& object) {
   name.wraps = action.wraps = false;
   view.opponentText = kit::AddText(row, "Name", Layout::TopLeft({520, 54}, {136, 16}), name, "", kit::Ink);
   view.actionText = kit::AddText(row, "Action", Layout::TopLeft({520, 46}, {136, 70}), action, "", kit::Soft);
-  const Layout end = Layout::At({1, 0.5f}, {86, 86}, {26, 0});
+  const Layout end = Layout::At({1, 0.5f}, {64, 64}, {38, 0});
   view.flagImage = AddCountryFlag(row, Layout::At({1, 0.5f}, {100, 76}, {20, 0}));
   view.flag = view.flagImage->Place().Parent()->Object();
-  view.brokenShield = kit::AddTile(row, "Broken shield", end, Hue::Coral, "glyphs/sword").Object();
-  view.goldenShield = kit::AddTile(row, "Golden shield", end, Hue::Mango, "glyphs/shield").Object();
+  // Flat, since a row is no button.
+  const auto addMark = [&row, &end](const char* name, const char* glyph, Color color) -> GameObject& {
+    Picture& mark = kit::AddPicture(row, name, end, glyph);
+    mark.SetTint(color);
+    return mark.Object();
+  };
+  view.brokenShield = addMark("Broken shield", "glyphs/sword", Hue::Coral.bottom);
+  view.goldenShield = addMark("Golden shield", "glyphs/shield", Hue::Mango.bottom);
 }
 void AddActivityLogEntry(Templates& list) { list.Add("Activity log entry", Build); }
 

@@ -32,9 +32,9 @@ std::string ActionText(const WorldV3AttackLogEntryModel& entry) {
 float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
   StopTweens(Object());
-  Object().SetActive(true);
   const Ref<Group> group = Get<Group>();
-  group->SetAlpha(0);
+  if (!Object().IsActive()) group->SetAlpha(0);  // otherwise the last attack is still shown
+  Object().SetActive(true);
   group->FadeTo(1, 0.1f).Play(this);
   shield->Object().SetActive(entry.type == Attack);
   goldenShield->Object().SetActive(entry.type == AttackGoldenShield);

@@ -109,8 +109,9 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   view.countryTitle = kit::AddText(panel, "Name", Layout::Top({800, 96}, 568), name, "", kit::Ink);
   TextStyle task = kit::Grouped(kit::Note(40));
   task.smallestSize = 26;
-  view.questObjectiveText = kit::AddText(panel, "Task", Layout::Top({760, 104}, 664), task, "", kit::Soft);
-  const Label& time = AddQuestTimer(panel, Layout::Top({210, 66}, 782));
+  kit::AddText(panel, "Prize", Layout::Top({760, 62}, 662), kit::Note(44), Say("QUEST_PRIZE"), Hue::Grape.bottom);
+  view.questObjectiveText = kit::AddText(panel, "Task", Layout::Top({760, 104}, 724), task, "", kit::Soft);
+  const Label& time = AddQuestTimer(panel, Layout::Top({210, 66}, 838));
   view.timer = time.Place().Parent()->Object().FindBelow<Picture>()->Place();
   view.startButton = kit::AddButton(panel, "Start", Layout::Bottom({470, 138}, 52), Hue::Mango, Say("START"));
   view.closeButton = kit::AddCloseButton(panel);

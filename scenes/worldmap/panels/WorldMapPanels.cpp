@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "engine/audio/Sound.h"
@@ -123,10 +124,16 @@ void ConnectQuest(WorldV3StartQuestPanelView& panel, WorldV3MapController& map) 
 void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
   using Entries = WorldV3ActivityLogPanelView::Entries;
   map.ActivityLogOpen.Add(&panel, [&panel](const Entries& known, const Entries& news, bool isAutomaticPrompt) {
+    const bool isPrevented = !news.empty() && std::ranges::all_of(news, [](const WorldV3AttackLogEntryModel& entry) {
+      return entry.type == WorldV3AttackLogEntryTypes::AttackGoldenShield;
+    });
     panel.SetEnabled(true);
-    panel.SetTitle(Say(isAutomaticPrompt ? "YOU_WERE_ATTACKED" : "ACTIVITY_LOG"));
-    panel.SetEntries(known);
-    panel.AnimateNewEntries(news);
+    panel.SetTitle(Say(!isAutomaticPrompt ? "ACTIVITY_LOG" : isPrevented ? "SHIELD_HOLDS" : "YOU_WERE_ATTACKED"));
+    const auto played = isPrevented ? news.end() - 1 : news.begin();  // they all look the same
+    Entries listed = known;
+    listed.insert(listed.end(), news.begin(), played);
+    panel.SetEntries(listed);
+    panel.AnimateNewEntries({played, news.end()});
   });
   map.ActivityLogClose.Add(&panel, [&panel] { panel.SetEnabled(false); });
   panel.CloseClick.Add(&panel, [&panel, &map] {

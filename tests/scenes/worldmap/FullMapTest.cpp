@@ -26,6 +26,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/config/Config.h"
@@ -53,6 +54,7 @@
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/ui/hud/Confetti.h"
+#include "scenes/kit/Say.h"
 #include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/panels/ActivityLog.h"
 #include "scenes/worldmap/panels/ActivityLogEntry.h"
@@ -1127,6 +1129,43 @@ TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
   Frames(0.4f);
   EXPECT_NEAR(first - height(0), scenes::WorldV3ActivityLogEntryView::height, 1) << "it slides into its place";
   EXPECT_GT(second, height(1) + 100) << "and the others make room";
+}
+
+TEST_F(FullMap, TheListStaysCoveredFromTheFirstAttackToTheLast) {
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  log->SetEnabled(true);
+  log->AnimateNewEntries(scenes::WorldV3ActivityLogPanelView::Entries(3));
+  Frames(0.4f);
+  const Ref<Group> cover = log->scene->Get<Group>();
+  while (!log->scroller->RowAt(1)) {
+    ASSERT_GE(cover->Alpha(), 0.99f);
+    Frames(0.01f);
+  }
+  Frames(0.2f);
+  EXPECT_GE(cover->Alpha(), 0.99f);
+  Frames(1.7f);
+  EXPECT_FALSE(log->scene->Object().IsActive());
+  EXPECT_TRUE(log->scroller->RowAt(2));
+}
+
+TEST_F(FullMap, TheLogSaysWhenTheGoldenShieldHasPreventedAllAttacks) {
+  using enum WorldV3AttackLogEntryTypes;
+  const struct {
+    WorldV3AttackLogEntryTypes last;
+    const char* title;
+  } cases[] = {{AttackGoldenShield, "SHIELD_HOLDS"}, {Attack, "YOU_WERE_ATTACKED"}};
+  for (const auto& [last, title] : cases) {
+    for (const auto type : {AttackGoldenShield, AttackGoldenShield, last}) {
+      world_->AddPendingActivityLogEntry(Land("DE"), {}, type);
+    }
+    map_->Show({});
+    const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+    EXPECT_EQ(log->titleText->Text(), scenes::Say(title));
+    log->OnCloseClicked();
+    Frames(0.5f);
+    map_->SetEnabled(false);
+  }
 }
 
 TEST_F(FullMap, ALogThatWasHiddenWhileItPlayedCanBeClosed) {

@@ -13,6 +13,7 @@
 #include "game/kits/collections/Collections.h"
 #include "game/meta/rewards/skins/Skin.h"
 #include "game/meta/rewards/skins/SkinButtonHolder.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
 #include "game/meta/rewards/skins/SkinShopView.h"
@@ -101,6 +102,7 @@ void CasualUIManager::ShowRunAgain() {
   if (playObject) playObject->SetActive(playWasActive_);
   if (skinPreviewObject) skinPreviewObject->SetActive(previewWasActive_);
   if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->MarkAllSeen();
   OnSkinShopStatusChanged.Raise(false);
 }
 

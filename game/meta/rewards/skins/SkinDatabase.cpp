@@ -121,6 +121,16 @@ bool SkinDatabase::HasUnlockedNewSkin() {
   return hasNew;
 }
 
+constexpr const char* seenKey = "SkinsSeen";  // the number of balls that the player had then
+
+void SkinDatabase::MarkAllSeen() {
+  Preferences::Set(seenKey, static_cast<int>(std::ranges::count(Skins(), true, &SkinData::isUnlocked)));
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ManualRefresh();
+}
+bool SkinDatabase::HasUnseenSkin() {
+  return std::ranges::count(Skins(), true, &SkinData::isUnlocked) > Preferences::GetInt(seenKey);
+}
+
 float SkinDatabase::GetUnlockedSkinAmount() {
   if (Skins().empty()) return 0;
   const auto unlocked = std::ranges::count(sorted_, true, &SkinData::isUnlocked);

@@ -5,6 +5,7 @@
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/ui/navbar/NavBarManager.h"
 
 namespace game {
@@ -26,7 +27,9 @@ void SagaMapShopButton::UpdateShopButtonVisuals() {
 }
 void SagaMapShopButton::UpdateNotification() {
   if (!newSkinNotification) return;
-  newSkinNotification->SetActive(Preferences::GetInt(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED) == 1);
+  const bool hasNew = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED) == 1;
+  const Ref<SkinDatabase> skins = clearsWhenSeen ? SkinDatabase::Instance() : nullptr;
+  newSkinNotification->SetActive(hasNew && (!skins || skins->HasUnseenSkin()));
 }
 
 void SagaMapShopButton::OpenShopMenu() {

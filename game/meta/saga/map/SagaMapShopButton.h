@@ -9,6 +9,8 @@ class SagaMapShopButton : public Component {
   Ref<GameObject> newSkinNotification;  // the badge
   bool doNotification = true;
   bool isOnNavBar = true;  // updates the badge with the navigation bar; false: with the map
+  // True: the badge disappears when the player has seen the shop. False: it stays until every new skin was chosen once.
+  bool clearsWhenSeen = false;
 
   void OpenShopMenu();
   void UpdateShopButtonVisuals();

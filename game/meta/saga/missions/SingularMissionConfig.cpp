@@ -25,7 +25,7 @@ int SingularMissionConfig::Progress() const {
 void SingularMissionConfig::SetProgress(int turns) { Preferences::Set(KeyOf(MissionProgressPrefKey), turns); }
 
 int SingularMissionConfig::TargetCount() const {
-  if (!knownTarget_) knownTarget_ = Preferences::GetInt(KeyOf(MissionTargetCountPrefKey));
+  if (!knownTarget_) knownTarget_ = Limit(Preferences::GetInt(KeyOf(MissionTargetCountPrefKey)));
   return *knownTarget_;
 }
 void SingularMissionConfig::SetTargetCount(int count) {
@@ -61,7 +61,7 @@ int SingularMissionConfig::GetOverrideMinimumFromRemoteConfig() const {
 
 int SingularMissionConfig::GetTargetCont(int minimum) const {
   constexpr std::int64_t most = std::numeric_limits<int>::max();
-  return static_cast<int>(std::min(std::int64_t{minimum} << Progress(), most));
+  return Limit(static_cast<int>(std::min(std::int64_t{minimum} << Progress(), most)));
 }
 
 void SingularMissionConfig::Initialize(int reward) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <optional>
 #include <string>
 
@@ -7,16 +8,17 @@
 namespace game {
 
 // A small mission, such as "Break 25 platforms". The missions follow each other in a cycle. Whenever a mission returns,
-// its next turn begins: its target is now twice the last one. The progress is stored under the mission's event.
-// Progress in a level counts when the level is won.
+// its next turn begins: its target is now twice the last one, but never above `Most`. The progress is stored under the
+// mission's event. Progress in a level counts when the level is won.
 class SingularMissionConfig {
  public:
-  SingularMissionConfig(std::string event, std::string description, int minimum = 0)
-      : Event(std::move(event)), Description(std::move(description)), Minimum(minimum) {}
+  SingularMissionConfig(std::string event, std::string description, int minimum = 0, int most = 0)
+      : Event(std::move(event)), Description(std::move(description)), Minimum(minimum), Most(most) {}
 
   std::string Event;        // the event that is counted, such as a broken platform
   std::string Description;  // with {0} for the target; used if no text has the key "MISSION_" + Event
   int Minimum;              // target of the first turn; for some events, the configuration sets it
+  int Most;                 // largest target, also for a mission that already runs; 0: no limit
   int Reward = 0;           // coins, before limits are applied
 
   // Prefixes of stored keys, before the event.
@@ -45,6 +47,7 @@ class SingularMissionConfig {
 
  private:
   std::string KeyOf(const char* value) const;
+  int Limit(int target) const { return Most > 0 ? std::min(target, Most) : target; }
 
   std::optional<int> runtimeCurrentCount_;
   mutable std::optional<int> knownTarget_;  // cached, since every ring of a run reads it

@@ -208,8 +208,12 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3Coun
     }
   }
   constexpr float beyond = 1.15f;  // keeps the flag of the quest away from the edge
+  constexpr float behind = 0.5f;   // keeps the country itself near the middle
   const Vec2 toQuest = quest ? MiddleOf(*quest) - middle : Vec2();
-  if (quest && std::abs(toQuest.x) < otherEnd) points.push_back(middle + toQuest * beyond);
+  if (quest && std::abs(toQuest.x) < otherEnd) {
+    points.push_back(middle + toQuest * beyond);
+    points.push_back(middle - toQuest * behind);
+  }
   WorldV3Outlines::Box all;
   all.Add(points);
   constexpr float flag = 0.25f;  // room for the flag below a small country, as a fraction of the visible height

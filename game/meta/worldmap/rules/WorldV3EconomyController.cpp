@@ -75,7 +75,7 @@ int WorldV3EconomyController::ClaimableAmount() const {
   if (!Config<WorldV3Config>().isEnabled || !World().IsCreated() || SecondsToClaim() > 0) return 0;
   const double hours = std::floor(ServiceLocator::TimeProvider().UtcNow().SecondsSince(lastClaim_) / 3600);
   const int yield = YieldPerHour();
-  return std::max(yield, static_cast<int>(std::min(yield * hours, static_cast<double>(mostWaiting))));
+  return std::max(yield, static_cast<int>(std::min(yield * hours, static_cast<double>(MostClaimable()))));
 }
 
 void WorldV3EconomyController::RestartHour(Date from) {

@@ -23,9 +23,9 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4
   static constexpr int upgradeCost = 10;            // gems, for each level
   static constexpr double claimTimeInHours = 1;
-  // Set in the scene: the greatest number of coins that wait for a player who is away for longer than an hour. If the
-  // countries earn more than that in an hour, the player still gets the coins of one hour.
-  int mostWaiting = 0;
+  // Set in the scene: the coins that wait at most for a player who is away. The limit is what the countries earn in
+  // `mostHours`, or `mostWaiting` coins if that is more.
+  int mostHours = 1, mostWaiting = 0;
 
   static int GetPerCountryYield(int level) { return 10 * level + 10; }  // coins per hour
   static int GetYieldFor(const WorldV3CountryUpgradeModel& country) { return GetPerCountryYield(country.upgradeLevel); }
@@ -42,7 +42,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   int YieldPerHour() const;              // of the player's current countries
   double SecondsToClaim() const;         // 0 if coins can be claimed
   int ClaimableAmount() const;
-  int MostClaimable() const { return std::max(YieldPerHour(), mostWaiting); }
+  int MostClaimable() const { return std::max(YieldPerHour() * mostHours, mostWaiting); }
   void Claim();  // also restarts the hour
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;

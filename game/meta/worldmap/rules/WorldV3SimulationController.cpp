@@ -417,20 +417,35 @@ bool WorldV3SimulationController::Attack(WorldV3PlayerModel& rival, const WorldV
   return turn.budget > 0 && take();
 }
 
+// Returns how many entries of the activity log fulfil the condition.
+template <class Condition>
+static std::ptrdiff_t CountInLog(const WorldV3StateModel& state, Condition condition) {
+  return std::ranges::count_if(state.attackLogPendingEntries, condition) +
+         std::ranges::count_if(state.attackLogHistoryEntries, condition);
+}
+
 void WorldV3SimulationController::AttackPlayer(int attacks) {
   std::vector<WorldV3PlayerModel*> rivals = AllOpponents();
   std::erase_if(rivals, [](const WorldV3PlayerModel* rival) { return rival->countries.empty(); });
   std::vector<WorldV3CountryRef> targets = state_.localPlayer.countries;
   std::erase(targets, WorldV3CountryRef(WorldV3PersistenceController().CurrentCountry()));
   if (!Config<WorldV3Config>().isOpponentEnabled || rivals.empty() || targets.empty()) return;
-  WorldV3PlayerModel& rival =
-      *rivals[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(rivals.size())))];
-  const Vec2 from = rival.countries.back()->position;
-  const auto distance = [from](const WorldV3CountryRef& to) { return WayOnGlobe(to->position, from).Length(); };
-  const WorldV3CountryRef target = *std::ranges::min_element(targets, {}, distance);
+  Shuffle(rivals.begin(), rivals.end());
+  const auto attacksBy = [this](const WorldV3PlayerModel* rival) {
+    return CountInLog(state_, [rival](const auto& entry) { return entry.player.id == rival->id; });
+  };
   TryReplenishShields();
-  Turn turn{.canInteractWithPlayer = true, .budget = attacks};
-  Attack(rival, *target, turn);
+  Turn turn{.canInteractWithPlayer = true};
+  for (int i = 0; i < attacks && !targets.empty(); ++i) {
+    WorldV3PlayerModel& rival = **std::ranges::min_element(rivals, {}, attacksBy);
+    const auto order = [this, from = rival.countries.back()->position](const WorldV3CountryRef& to) {
+      const auto earlier = CountInLog(state_, [&to](const auto& entry) { return entry.country == to; });
+      return std::pair(earlier, WayOnGlobe(to->position, from).Length());
+    };
+    const WorldV3CountryRef target = *std::ranges::min_element(targets, {}, order);
+    turn.budget = 1;
+    if (Attack(rival, *target, turn)) std::erase(targets, target);
+  }
   UpdateLeader();
   Save();
 }

@@ -53,8 +53,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   // `player` may be null: no owner. Returns 1 if a rival has taken the country from the player, otherwise 0.
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
-  // A single rival attacks the nearest of the player's countries this many times, whatever the distance. The player's
-  // last country and the country that the player fills are safe. Shields work as in Step.
+  // Rivals attack the player this many times, whatever the distance: each time the rival and the country that the
+  // activity log names least. The player's last country and the country being filled are safe. Shields work as in Step.
   void AttackPlayer(int attacks);
   // `restartsWaiting`: the wait for the next new shield begins again.
   void AddUserShields(int shields, bool restartsWaiting = false);

@@ -15,6 +15,7 @@
 #include "game/meta/rewards/skins/SkinDatabase.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinShopTabNotificationWidget.h"
+#include "game/meta/saga/map/SagaMapShopButton.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {
@@ -96,6 +97,24 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   skins.SetScriptableSkinData();
   EXPECT_TRUE(bird.isUnlocked) << "it is stored";
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
+}
+
+TEST_F(SkinsTest, TheShopCallsThePlayerOnlyForBallsSinceTheLastVisit) {
+  SkinDatabase& skins = AddSkins();
+  GameObject& object = Scenes::Active().AddObject("Shop");
+  SagaMapShopButton& shop = object.Add<SagaMapShopButton>();
+  shop.newSkinNotification = object.AddChild("Badge");
+  shop.clearsWhenSeen = true;
+  const auto isCalled = [&shop] {
+    shop.UpdateNotification();
+    return shop.newSkinNotification->IsActive();
+  };
+  skins.GetSkinData(7)->Unlock();
+  EXPECT_TRUE(isCalled());
+  skins.MarkAllSeen();
+  EXPECT_FALSE(isCalled());
+  skins.GetSkinData(34)->Unlock();
+  EXPECT_TRUE(isCalled());
 }
 
 TEST_F(SkinsTest, ATabOfTheShopHasABadgeWhileItsPageHasANewOne) {

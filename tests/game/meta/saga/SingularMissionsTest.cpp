@@ -159,6 +159,18 @@ TEST_F(SingularMissions, HaveATargetThatIsANumberAfterAnyNumberOfTurns) {
   EXPECT_FALSE(mission.IsComplete());
 }
 
+TEST_F(SingularMissions, NeverAskForMoreThanTheirLimit) {
+  configuration_.Missions.front().Most = 150;
+  Preferences::Set("SingularMissionProgress_BREAK_PLATFORMS", 3);
+  EXPECT_EQ(configuration_.InitializeMission(configuration_.Missions.front()).TargetCount(), 150);
+  Preferences::Set("SingularMissionTargetCount_BREAK_PLATFORMS", 800);  // begun before there was a limit
+  manager_->PrepareForNewLevel();
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 149);
+  EXPECT_EQ(Win(), 0);
+  manager_->AddMissionProgress("BREAK_PLATFORMS", 1);
+  EXPECT_EQ(Win(), 75);
+}
+
 TEST_F(SingularMissions, CountFromZeroWhenTheirCountIsDamaged) {
   Preferences::Set("SingularMissionCurrentCount_BREAK_PLATFORMS", std::numeric_limits<int>::min());
   manager_->AddMissionProgress("BREAK_PLATFORMS", 3);

@@ -264,6 +264,23 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->ClaimableAmount(), 0);
 }
 
+TEST_F(World, KeepsMoreForAnAbsentPlayerTheMoreItEarns) {
+  economy_->mostHours = 4;
+  economy_->mostWaiting = 100;
+  Create("FR");
+  const auto waiting = [this](double hours) {
+    economy_->Claim();
+    Pass(hours);
+    return economy_->ClaimableAmount();
+  };
+  Take("FR");
+  EXPECT_EQ(waiting(3.5), 30);
+  EXPECT_EQ(waiting(48), 100);
+  for (const char* code : {"DE", "IT", "ES"}) Take(code);
+  EXPECT_EQ(waiting(3.5), 120);
+  EXPECT_EQ(waiting(48), 160);
+}
+
 TEST_F(World, PaysNoHourBeforeItsTimeToWhoClaimsInTheFirstFrame) {
   Create("FR");
   Pass(0.2);

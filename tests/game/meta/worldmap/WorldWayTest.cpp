@@ -289,6 +289,32 @@ TEST_F(WorldWay, RivalsFromAfarTakeACountryADayAtMostAndNoneOfABeginner) {
   EXPECT_TRUE(simulation_->HasPendingNotifications());
 }
 
+TEST_F(WorldWay, EachAttackIsByAnotherRivalOnAnotherCountry) {
+  const ConfigOverride<WorldV3Config> on({.userShieldReplenishDurationHours = 0, .isOpponentEnabled = true});
+  for (const char* code : {"AU", "BR", "JP"}) {
+    WorldV3PlayerModel rival;
+    rival.id = static_cast<int>(simulation_->AllOpponents().size()) + 1;
+    simulation_->ChangeState().attackPools.push_back({{rival}});
+    simulation_->SetCountryOwner(*WorldV3Atlas::Find(code), simulation_->AllOpponents().back());
+  }
+  for (const char* code : {"ES", "PT", "IT"}) {
+    simulation_->SetCountryOwner(*WorldV3Atlas::Find(code), &simulation_->ChangeState().localPlayer);
+  }
+  for (const bool isProtected : {false, true}) {
+    simulation_->SetGoldenShieldActive(isProtected);
+    simulation_->AttackPlayer(3);
+    std::set<int> rivals;
+    std::set<const WorldV3CountryModel*> countries;
+    for (const WorldV3AttackLogEntryModel& entry : simulation_->StateModel().attackLogPendingEntries) {
+      rivals.insert(entry.player.id);
+      countries.insert(entry.country.model);
+    }
+    EXPECT_EQ(rivals.size(), 3u) << isProtected;
+    EXPECT_EQ(countries.size(), 3u) << isProtected;
+    simulation_->ChangeState().attackLogPendingEntries.clear();
+  }
+}
+
 TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
   FillOne();
   int arrivals = 0;
