@@ -656,6 +656,22 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   EXPECT_EQ(WhichProgress::asked, 1);
 }
 
+// The account's player has answered "Keep this device" on a guest's phone by mistake, and has her own progress back
+// since.
+TEST_F(CloudSaveSyncTest, AGuestWhoKeepsThisDeviceChangesNobodysAccount) {
+  WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
+  WinUpTo(18);
+  DevicePlayers::SetCurrent({.login = "hers", .account = "7", .progressId = "his", .isFromGuest = true});
+  CloudWallet hers(WalletData::FromBalances(4000, 0));
+  hers.ReadJson(R"({"_progressId":"her own"})");
+  PutIntoCloud(hers);
+  PutIntoCloud(AtLevel(30));
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(Level(), 18);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 30);
+}
+
 // A merge that has failed on this device may turn out to be done.
 TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
