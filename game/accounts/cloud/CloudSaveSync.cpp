@@ -287,7 +287,6 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   if (!keeps) co_return;
   // The account belongs to another person, and stays as it is. The player goes on here with a new account.
   if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
-    if (here.isFromGuest) DevicePlayers::BecomeGuest();
     sdk::Forget(AccountSessionActions::StartGuestSession());
   }
 }
@@ -328,8 +327,11 @@ void NoteInStep(const ProgressArrival& arrival, bool isFromGuest = false) {
 
 // The local progress replaces the account's. The player's other devices ask which one counts.
 SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
-  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // lets the wallet note the cloud's balances
-  arrival.progressId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
+  const std::string newId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
+  // Lets the wallet note the cloud's balances, which it replaces. If an earlier upload has arrived without an answer,
+  // the balances are added up instead: another device may have earned coins since.
+  if (arrival.progressId != newId) cloud.Restore(work, CloudSaveCopy::Way::Keep);
+  arrival.progressId = newId;
   const std::vector<std::string> all = SaveData::Names();
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
   work.token.ThrowIfCancelled();

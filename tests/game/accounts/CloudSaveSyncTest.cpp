@@ -876,6 +876,27 @@ TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   EXPECT_EQ(InCloud<SkinsData>().GetRvCount(7), 1);
 }
 
+// The player has kept the progress of this device. It has reached the cloud, but the game was killed before the answer.
+TEST_F(TwoDevicesTest, WhatIsEarnedThereAfterAnInterruptedChoiceIsNotReplaced) {
+  CurrencyManager::SetCurrency(3000);
+  ProgressChoice::KeepDevice("7");
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  KillAndStart();
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 3000);
+  server_->CalmDown();
+  time_.Finish(tablet_->EnsureSyncedAsync({}));
+  EarnOnTablet(500);
+  CurrencyManager::AddCurrency(20);
+  for (int start = 0; start < 2; ++start) {
+    KillAndStart();
+    Run(20);
+  }
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 3520);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 3520);
+}
+
 // Both had the same when the player signed in again, so nobody asked which progress counts.
 TEST_F(TwoDevicesTest, AReturnAfterASignOutCostsNeitherDeviceAnything) {
   CloudSaveSync::OnSignedOut();
