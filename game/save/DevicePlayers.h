@@ -25,8 +25,8 @@ class DevicePlayers {
     // Known to have no account. If an account is linked without this player's doing, the progress is not merged with
     // it.
     bool isGuest = false;
-    // The local progress was a guest's, and has replaced the progress of an account. Account and guest may belong to
-    // two persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
+    // The local progress was a guest's, and became that of an existing account. Account and guest may belong to two
+    // persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
     // gets another progress, the local one is not replaced.
     bool isFromGuest = false;
     std::int64_t starts = 0;  // how often the game was started with this player
