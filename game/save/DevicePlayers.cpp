@@ -18,7 +18,7 @@ namespace game {
 using engine::Preferences;
 using Player = DevicePlayers::Player;
 
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, starts, left)
+RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, isFromGuest, starts, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -186,6 +186,11 @@ bool DevicePlayers::RequestResident() {
   return true;
 }
 void DevicePlayers::StayResident() { Preferences::Set(residentKey, Current().number); }
+void DevicePlayers::BecomeGuest() {
+  const Player here = Current();
+  StayResident();
+  SetCurrent({.number = here.number, .isGuest = true, .starts = here.starts});
+}
 void DevicePlayers::ForgetRequest() { Preferences::Delete(nextKey); }
 bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }
 

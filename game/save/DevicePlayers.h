@@ -25,6 +25,10 @@ class DevicePlayers {
     // Known to have no account. If an account is linked without this player's doing, the progress is not merged with
     // it.
     bool isGuest = false;
+    // The local progress was a guest's, and became that of an existing account. Account and guest may belong to two
+    // persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
+    // gets another progress, the local one is not replaced.
+    bool isFromGuest = false;
     std::int64_t starts = 0;  // how often the game was started with this player
     std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
 
@@ -57,6 +61,9 @@ class DevicePlayers {
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident
+  // Makes the current player a guest and the resident. Call it when the local progress and the account's turn out to
+  // belong to two persons.
+  static void BecomeGuest();
   static void CountStart();
   static void ForgetRequest();
   static bool IsChangeRequested();

@@ -175,6 +175,7 @@ void Build(GameObject& object) {
   height.fit = object.Add<PopupFrameFit>();
   height.fit->content = content;
   Rect& head = list.Area().AddPanel("Head", Layout::Center({rowWidth, 252}));
+  view.head = head.Object().Add<Group>();
   AddFace(view, head);
   AddName(view, head);
   AddLeague(view, head);

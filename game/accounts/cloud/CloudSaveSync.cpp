@@ -274,7 +274,8 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
   const DevicePlayers::Player here = DevicePlayers::Current();
-  const bool isOwnAccount = here.account == work.account || here.IsKnownAs(arrival.login) || arrival.isLoginOfPhone;
+  // Another person may have signed in on this phone, so its last login proves nothing.
+  const bool isOwnAccount = !here.isFromGuest && (here.account == work.account || here.IsKnownAs(arrival.login));
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
@@ -297,6 +298,8 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   const DevicePlayers::Player next = arrival.NextPlayer();
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  if (here.isFromGuest && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
   // This device may have another progress of the same person. The first step after the restart decides which one
   // counts.
   if (!isSameProgress) return DevicePlayers::RequestChange(next);
@@ -308,13 +311,15 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   Now().account.stage = Stage::InStep;
 }
 
-// Notes that the local progress and the account's are the same from now on.
-void NoteInStep(const ProgressArrival& arrival) {
+// Notes that the local progress and the account's are the same from now on. `isFromGuest`: the local progress was a
+// guest's until now, and has replaced the account's.
+void NoteInStep(const ProgressArrival& arrival, bool isFromGuest = false) {
   DevicePlayers::Player player = DevicePlayers::Current();
   player.account = arrival.account;
   if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
   if (!arrival.login.empty()) player.login = arrival.login;
   player.isGuest = false;
+  player.isFromGuest |= isFromGuest;
   ProgressChoice::Forget();
   DevicePlayers::SetCurrent(player);
   Now().account.stage = Stage::InStep;
@@ -322,15 +327,18 @@ void NoteInStep(const ProgressArrival& arrival) {
 
 // The local progress replaces the account's. The player's other devices ask which one counts.
 SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
-  cloud.Restore(work, CloudSaveCopy::Way::Keep);  // lets the wallet note the cloud's balances
-  arrival.progressId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
+  const std::string newId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
+  // Lets the wallet note the cloud's balances, which it replaces. If an earlier upload has arrived without an answer,
+  // the balances are added up instead: another device may have earned coins since.
+  if (arrival.progressId != newId) cloud.Restore(work, CloudSaveCopy::Way::Keep);
+  arrival.progressId = newId;
   const std::vector<std::string> all = SaveData::Names();
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
   work.token.ThrowIfCancelled();
   if (!unsent.empty()) {  // the next step tries again
     co_return LogWarning("[CloudSave] The progress here has not reached the account: {}", Describe(unsent.front().why));
   }
-  NoteInStep(arrival);
+  NoteInStep(arrival, DevicePlayers::Current().account.empty());
   CloudSaveSync::Restored.Raise();
 }
 

@@ -25,12 +25,15 @@ Outcome ProgressArrival::Decide() const {
   if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
 
   const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
-  if (!isOwn && (isFresh || choseAccount)) {
+  if (!isOwn) {
     const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
-    if (isWaitedFor || (hasProgress && !isFresh)) return Outcome::ChangePlayer;
-    return Outcome::Merge;
+    // Holds even if something was won here since the answer: the game may have ended before the account came.
+    const bool isWanted =
+        choseAccount || (ProgressChoice::WasAnswered(account, login) && !ProgressChoice::IsDevice(account));
+    if (isWaitedFor || (isWanted && hasProgress && !isFresh)) return Outcome::ChangePlayer;
+    if (isWanted || isFresh) return Outcome::Merge;
   }
-  if (choseAccount) return Outcome::Replace;
+  if (choseAccount) return here.isFromGuest && hasProgress ? Outcome::ChangePlayer : Outcome::Replace;
   const bool isDoubtful = here.isGuest || !here.account.empty();
   return isDoubtful && isOther && !isFresh && !ProgressChoice::IsJoined(account) ? Outcome::Ask : Outcome::Merge;
 }

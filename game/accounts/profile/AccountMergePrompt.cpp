@@ -73,8 +73,13 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   token.ThrowIfCancelled();
   const std::string currentUserId = conflict.Current.UserId;
   const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
+  const DevicePlayers::Player here = DevicePlayers::Current();
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
+    // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
+    // then kept apart as after the answer "this device", see DevicePlayers::Player::isFromGuest.
+    const bool isGuest = here.login.empty() && here.account.empty();
+    if (isGuest && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
   co_await AwaitHome(token);
@@ -83,7 +88,6 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const DevicePlayers::Player here = DevicePlayers::Current();
   const std::optional<DevicePlayers::Player> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
   if (here.IsNot(incoming.Login) || (here.login.empty() && waiting)) {
     LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");

@@ -9,6 +9,7 @@
 #include "engine/render/Photo.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/TextField.h"
@@ -17,6 +18,7 @@
 #include "game/flow/SceneLoader.h"
 #include "game/meta/rewards/leagues/League.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
+#include "game/save/DevicePlayers.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -67,6 +69,14 @@ void PlayerProfilePopupView::OnCoverageChanged(bool covered) {
   if (covered) nameField->SetWriting(false);
 }
 
+// After a sign-out, another player may get the device back once the profile is closed. Until then, name and picture are
+// still the former player's, and cannot be changed.
+void PlayerProfilePopupView::OnFrame() {
+  const bool canChange = !DevicePlayers::IsChangeRequested();
+  head->SetInteractable(canChange);
+  head->SetAlpha(canChange ? 1 : 0.5f);
+}
+
 void PlayerProfilePopupView::Refresh() {
   removePictureButton->Object().SetActive(!PlayerProfileData::GetPicture().empty());
   if (!nameField->IsWriting()) nameField->SetText(PlayerProfileData::Name());
@@ -80,6 +90,7 @@ void PlayerProfilePopupView::Refresh() {
 }
 
 void PlayerProfilePopupView::EditName(const std::string& name) {
+  if (DevicePlayers::IsChangeRequested()) return Refresh();
   const std::string before = PlayerProfileData::Name();
   PlayerProfileData::SetName(name);
   if (PlayerProfileData::Name() != before) sdk::MorvikTevla::TrackCustomEventWithContext("profile_name_changed");

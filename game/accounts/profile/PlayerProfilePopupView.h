@@ -2,8 +2,9 @@
 #include "game/ui/popups/PopupView.h"
 
 namespace engine {
+class Group;
 class TextField;
-}
+}  // namespace engine
 
 namespace game {
 
@@ -22,6 +23,7 @@ class PlayerProfilePopupView : public PopupView {
  public:
   Ref<Button> pictureButton, removePictureButton, nameEditButton, closeButton, backgroundButton;
   Ref<TextField> nameField;
+  Ref<Group> head;  // contains name, picture, and the buttons that change them
   PlayerProfileStatView league, highestScore, totalScore, firstTryWins, skinsUnlocked;
 
   void Refresh();
@@ -31,6 +33,7 @@ class PlayerProfilePopupView : public PopupView {
   void OnPrepare(const std::any&) override;
   void OnRelease(PopupCompletion) override;
   void OnCoverageChanged(bool covered) override;
+  void OnFrame() override;
   void EditName(const std::string& name);
   void PickPicture();
   static Routine TakePicture(std::string file);

@@ -656,6 +656,22 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   EXPECT_EQ(WhichProgress::asked, 1);
 }
 
+// The account's player has answered "Keep this device" on a guest's phone by mistake, and has her own progress back
+// since.
+TEST_F(CloudSaveSyncTest, AGuestWhoKeepsThisDeviceChangesNobodysAccount) {
+  WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
+  WinUpTo(18);
+  DevicePlayers::SetCurrent({.login = "hers", .account = "7", .progressId = "his", .isFromGuest = true});
+  CloudWallet hers(WalletData::FromBalances(4000, 0));
+  hers.ReadJson(R"({"_progressId":"her own"})");
+  PutIntoCloud(hers);
+  PutIntoCloud(AtLevel(30));
+  Run(70);
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(Level(), 18);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 30);
+}
+
 // A merge that has failed on this device may turn out to be done.
 TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
@@ -858,6 +874,27 @@ TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
   EXPECT_EQ(InCloud<ProfileData>().FirstTryWins, 3);
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 5);
   EXPECT_EQ(InCloud<SkinsData>().GetRvCount(7), 1);
+}
+
+// The player has kept the progress of this device. It has reached the cloud, but the game was killed before the answer.
+TEST_F(TwoDevicesTest, WhatIsEarnedThereAfterAnInterruptedChoiceIsNotReplaced) {
+  CurrencyManager::SetCurrency(3000);
+  ProgressChoice::KeepDevice("7");
+  server_->Next(StandInStorage::put, Fault::Cut());
+  server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  KillAndStart();
+  Run(12);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 3000);
+  server_->CalmDown();
+  time_.Finish(tablet_->EnsureSyncedAsync({}));
+  EarnOnTablet(500);
+  CurrencyManager::AddCurrency(20);
+  for (int start = 0; start < 2; ++start) {
+    KillAndStart();
+    Run(20);
+  }
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 3520);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 3520);
 }
 
 // Both had the same when the player signed in again, so nobody asked which progress counts.

@@ -13,7 +13,8 @@ namespace {
 using Player = DevicePlayers::Player;
 using enum ProgressArrival::Outcome;
 
-enum Answer { None, Account, Device };
+// AccountEarlier: the game has ended after the answer "the account", and something was won since.
+enum Answer { None, Account, AccountEarlier, Device };
 
 TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked) {
   MainThread::Adopt();
@@ -35,6 +36,7 @@ TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked)
       {"with a new account", father, Device, "8", "hers", false, ChangePlayer},
       {"the server has led his phone to a stranger's", father, None, "8", "hers", true, Ask},
       {"a guest takes the account's", guest, Account, "8", "hers", true, ChangePlayer},
+      {"and wins a level before it comes", guest, AccountEarlier, "8", "hers", true, ChangePlayer},
       {"or links a new one", guest, Device, "8", "hers", false, Merge},
       {"his account was linked on a copy of this phone", guest, None, "8", "hers", true, Ask},
       {"the first start of an earlier release's player", newcomer, None, "8", "hers", true, Merge},
@@ -49,6 +51,11 @@ TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked)
     SaveData::Load();
     DevicePlayers::SetCurrent(here);
     if (answer == Account) ProgressChoice::NoteAccount(account);
+    if (answer == AccountEarlier) {
+      ProgressChoice::NoteAccount(account);
+      ProgressChoice::ResetStatics();
+      Preferences::Set("currentMaxLevel", 13);
+    }
     if (answer == Device) ProgressChoice::NoteDevice(account);
     const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
     EXPECT_EQ(arrival.Decide(), outcome);
@@ -66,6 +73,33 @@ TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
   EXPECT_EQ(arrival.Decide(), ChangePlayer);
   EXPECT_EQ(arrival.NextPlayer().number, 1);
   EXPECT_EQ(arrival.NextPlayer().account, "7");
+}
+
+// A guest's progress has replaced that of an account, and was then replaced itself on another phone.
+TEST(ProgressArrivalTest, AGuestsProgressIsNeverReplaced) {
+  MainThread::Adopt();
+  for (const bool isFromGuest : {false, true}) {
+    Preferences::DeleteAll();
+    SaveData::ResetStatics();
+    Preferences::Set("currentMaxLevel", 12);
+    SaveData::Load();
+    DevicePlayers::SetCurrent({.login = "hers", .account = "8", .progressId = "his", .isFromGuest = isFromGuest});
+    ProgressChoice::NoteAccount("8");
+    EXPECT_EQ((ProgressArrival{"8", "hers", "her own", true, true}.Decide()), isFromGuest ? ChangePlayer : Replace);
+  }
+}
+
+// The server has led a guest's phone to the account of a player who has played there before.
+TEST(ProgressArrivalTest, AGuestIsNotAskedAboutAPlayerWhoWaits) {
+  MainThread::Adopt();
+  Preferences::DeleteAll();
+  SaveData::ResetStatics();
+  DevicePlayers::SetCurrent({.login = "hers", .account = "8"});
+  DevicePlayers::RequestChange({.number = 2, .isGuest = true});
+  SaveData::ResetStatics();
+  Preferences::Set("currentMaxLevel", 12);
+  SaveData::Load();
+  EXPECT_EQ((ProgressArrival{"8", "hers", "", true, true}.Decide()), ChangePlayer);
 }
 
 }  // namespace

@@ -244,7 +244,8 @@ bool Visit::SignIn(bool isSecondTry) {
     if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
     return SignOut() && SignIn(true);
   }
-  if (isDone()) diary_.isKnown[evening_.who][evening_.phone] = true;
+  // On a full disk, the game forgets at its end that the person has signed in.
+  if (isDone() && !evening_.isDiskFull) diary_.isKnown[evening_.who][evening_.phone] = true;
   return isDone();
 }
 
