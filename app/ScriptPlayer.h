@@ -6,7 +6,7 @@
 
 namespace app {
 
-void CheckCommand(const Line& line);  // throws if there is no such command
+void CheckCommand(const Line& line);  // throws if the command is unknown, or has too few or too many words
 
 // The progress of a run, shared by its processes; each start of the game is a process.
 struct Progress {

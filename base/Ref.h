@@ -5,7 +5,7 @@
 
 namespace base {
 namespace detail {
-struct Life {  // one slot for each living object; slots are used again, numbers are not
+struct Life {  // one slot for each living object; a reused slot has a new number
   std::uint32_t number = 0;
 };
 inline constinit Life nobody;
@@ -82,7 +82,7 @@ class Ref {
   friend class Ref;
   T* object_ = nullptr;
   const detail::Life* life_ = &detail::nobody;
-  std::uint32_t number_ = 1;  // no life has this number
+  std::uint32_t number_ = 1;  // not the number of `nobody`, so that this Ref is null
 };
 
 }  // namespace base

@@ -8,8 +8,8 @@ namespace game {
 class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> title, levelText;
-  Ref<GameObject> notificationImage;  // shown when the shop has something new
-  bool hidesKnownLevel = false;       // true: hides the number if the HUD already shows it
+  Ref<GameObject> notificationImage;  // marks news in the shop, see ShowNotification
+  bool hidesKnownLevel = false;       // true: hides the number if the HUD shows it, or a title instead
 
   using View::Show;
   void Show(int level);

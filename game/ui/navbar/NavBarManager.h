@@ -76,7 +76,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void FadeToPlayEnd();
   void FadeToTowerStart();
   void FadeToTowerEnd();
-  void FadeToSagaMapStart(const HomeReturn& how);  // calls SceneLoader::FadeToSagaMapOver when the screen is covered
+  // Calls SceneLoader::FadeToSagaMapOver when the cloud covers the screen, or at once if the return needs no cloud.
+  void FadeToSagaMapStart(const HomeReturn& how);
   void FadeToSagaMapEnd(bool instant);
   void ParkCloudOffScreen();
   void ParkCloudForGameplay();
@@ -91,7 +92,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
  private:
   void OnCreated() override;
   void OnStart() override;
-  Routine UncoverMap(bool skipsMap);  // at the start: moves the camera, and the cloud if the scene shows it
+  // Runs at the start. Enables the map's camera and, unless `skipsMap`, removes the cloud.
+  Routine UncoverMap(bool skipsMap);
   bool IsCloudThere();
   bool IsCloudComing() const { return isCloudComing_ && cloudTransitionTween_.IsPlaying(); }
   void SetInTransition(bool is);

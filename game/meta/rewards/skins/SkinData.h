@@ -48,7 +48,7 @@ class SkinData {
   bool hasBeenSelectedSinceUnlock = false;  // false: shown as new
 
   void Unlock();                            // stores it, too
-  virtual void SetScriptablePlayerPrefs();  // stores the flags
+  virtual void SetScriptablePlayerPrefs();  // stores the flags except isSelected
   virtual sdk::Properties FillEventDictionary() const { return {}; }
 };
 
