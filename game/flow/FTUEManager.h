@@ -9,7 +9,7 @@ class FTUEManager : public Component, public SurvivesLevelChange {
  public:
   static int currentLvl();  // the first level is 1
   static bool IsActive();   // true in one of the first levels
-  void OnLoadLevel();       // call once when a level waits for the first touch
+  void OnLoadLevel();       // called when a level is ready for the first touch
   void OnBreakPlatform();
   void CompleteLevelPreparation() override { OnLoadLevel(); }
 

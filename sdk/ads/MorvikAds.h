@@ -52,7 +52,7 @@ class MorvikAds {
   static bool IsShowing();  // a full-screen advert
 
   // For the start-up only.
-  static void Preload();  // reads which mediation is configured
+  static void Preload();  // raises OnMediationNameChanged with the configured mediation
   static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
   static void ChangeConsent(bool consent);
   static void Close();

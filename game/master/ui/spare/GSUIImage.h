@@ -14,7 +14,7 @@ class GSUIImage : public Picture {
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
   void SetPalette(GSUIPaletteObject& shared);  // takes effect when `shared` next raises OnChanged
   void OnColorChanged();                       // applies the selected colour
-  void OnChangedCheck();                       // call when the palette has changed
+  void OnChangedCheck();                       // called by the palette when it has changed
   void OnUseOutline() { Repaint(); }           // call after changing IsUseOutline; the same for the shadow
   void OnUseShadow() { Repaint(); }
   base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }

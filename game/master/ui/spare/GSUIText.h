@@ -22,7 +22,7 @@ class GSUIText : public Label {
   // Apply the selection, even if IsUseColorPalette or IsUseFontPalette is false.
   void OnColorChanged();
   void OnFontChanged();
-  void OnChangedCheck();  // call when the palette has changed: applies what is enabled
+  void OnChangedCheck();  // called by the palette when it has changed: applies what is enabled
 
   // Values of the palette at `index`.
   base::Color GetColor(int index) const { return palette_->ColorAt(index).color; }

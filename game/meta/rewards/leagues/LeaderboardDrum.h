@@ -12,7 +12,8 @@ namespace game {
 class LeaderboardDrum : public Element {
  public:
   std::vector<Ref<LeaderboardListItemView>> items;  // enough for the tallest screen
-  Ref<Rect> playerItem;                             // a sibling, in the middle of the parent
+  // The player's row, a sibling. It is in the middle of the parent, but moves up near the first place.
+  Ref<Rect> playerItem;
 
   void SetClimb(const LeaderboardClimb& shown);  // `shown` is not copied, and must live until the next call
   void ShowPlace(float row);                     // the row that the player covers; may be fractional

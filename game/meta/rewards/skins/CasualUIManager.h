@@ -45,7 +45,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   RewardAnimationData rewardAnimationData2;  // start and target of coins from the tower
   Ref<GameObject> playObject;                // hidden while the shop is open
   Ref<GameObject> skinPreviewObject;         // shown while the shop is open, at the ball's place in the world
-  int firstPrice = 0;                        // of the first ball that costs coins
+  int firstPrice = 0;                        // coins for the first ball that the player buys
   // For coins that a video pays in the shop: their usual number, start and target.
   RewardAnimationData rewardAnimationData;
 

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// One piece of a Bézier curve. It begins at the object; `a` and `b` are control points.
+// One piece of a Bézier curve. It begins at the object; `a` and `b` are control points. The end of the piece is not
+// stored here.
 class WorldV3BezierControlPointModel : public Component {
  public:
   Vec3 a, b;  // in local space
