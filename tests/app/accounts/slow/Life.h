@@ -62,6 +62,9 @@ struct Diary {
   LeftHere left[People][Phones] = {};
   // The person has been signed in on this phone, so the game can tell whose progress is there.
   bool isKnown[People][Phones] = {};
+  // The person has chosen the account's progress, which has not come yet. What the person wins until then stays with
+  // the guest's progress.
+  bool awaitsAccount[People][Phones] = {};
   std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // on each phone, when it was last put away

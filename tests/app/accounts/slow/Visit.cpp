@@ -18,6 +18,7 @@
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SkinsData.h"
@@ -215,12 +216,18 @@ void Visit::AnswerWhichProgress() {
   if (!isBorrower) {
     const Person owner = isOthersHere ? other_ : evening_.who;
     keeps ? GiveUp(there, here) : GiveUp(here, there);
-    // The game does not know whether the guest's island belongs to the account's player.
-    if (!keeps && !diary_.isKnown[owner][evening_.phone]) diary_.left[owner][evening_.phone].isSure = false;
+    diary_.awaitsAccount[owner][evening_.phone] = !keeps;
+    // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
+    // comes back after a sign-out.
+    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().isFromGuest;
+    if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
   constexpr double longest = 40;
-  if (!keeps) game_.RunFrames(longest, [&] { return (Here().wins & there.wins) == there.wins; });
+  if (keeps) return;
+  const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
+  game_.RunFrames(longest, hasCome);
+  diary_.awaitsAccount[evening_.who][evening_.phone] = !hasCome();
 }
 
 // ---- accounts ----
@@ -313,7 +320,8 @@ void Visit::Win(Person who) {
   game::CurrencyManager::AddCurrency(coins);
   game_.RunFrames(0.1);
   // On the other person's phone, the win waits until this person comes back there, unless it has reached the account.
-  if (!evening_.isDiskFull && OwnerOf(evening_.phone) == who) diary_.win[number].state = ::Win::Stored;
+  const bool isSafe = OwnerOf(evening_.phone) == who && !diary_.awaitsAccount[who][evening_.phone];
+  if (!evening_.isDiskFull && isSafe) diary_.win[number].state = ::Win::Stored;
 }
 
 // ---- what is never in the cloud ----
