@@ -83,8 +83,9 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 bool GameManager::IsShopLevel() {
   const int level = Base::currentLevel(), first = Config<GeneralConfig>().ShopIntroductionLevel;
-  if (level < first || level > first + levelsToPutOffShop) return false;
-  if (levelsToPutOffShop > 0 && LevelBreak::IsLong()) levelWithoutShop_ = level;
+  const int last = first + levelsToPutOffShop;
+  if (level < first || level > last) return false;
+  if (level < last && LevelBreak::IsLong()) levelWithoutShop_ = level;  // at the last level, the shop opens in any case
   return level != levelWithoutShop_;
 }
 
@@ -277,19 +278,13 @@ void GameManager::ResetManagers() {
   if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
 }
 
-// Returns true if the map comes after this level: after two of every five levels, and always while a country quest is
-// played.
-static bool IsMapNext() {
-  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return true;
-  const int place = Base::currentLevel() % 5;
-  return place == 0 || place == 4;
-}
-
+// The map comes after two of every five levels, and always while a country quest is played.
 bool GameManager::SkipsMap() const {
   if (!Config<AfterLevelFinish>().SkipReturnToSaga) return false;
-  const auto world = IWorldMap::Instance();
-  const bool canWait = IWorldMap::IsReached() && !IWorldMap::IsNew() && !(world && world->IsQuestBeingPlayedNow());
-  return !IsMapNext() || (visitsCountryAfterShortBreaks && LevelBreak::IsLong() && canWait);
+  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return false;
+  const int place = Base::currentLevel() % 5;
+  if (place != 0 && place != 4) return true;
+  return visitsCountryAfterShortBreaks && LevelBreak::IsLong() && IWorldMap::IsReached() && !IWorldMap::IsNew();
 }
 
 void GameManager::StoreWinForCountry() {

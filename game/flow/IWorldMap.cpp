@@ -13,10 +13,13 @@ bool IWorldMap::IsReached() {
          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
 }
 
+bool IWorldMap::IsAtFirstLevel() {
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
+         Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+}
+
 bool IWorldMap::IsNew() {
-  return IsReached() && Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0 &&
-         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) ==
-             Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  return IsReached() && IsAtFirstLevel() && Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0;
 }
 
 float IWorldMap::GetActualProgress(float percentage) {

@@ -11,8 +11,9 @@ namespace game {
 // The world map as levels and the saga map use it. Exists even before the player has reached the world map.
 class IWorldMap : public SingletonMB<IWorldMap> {
  public:
-  static bool IsReached();  // true if the world map is switched on and the player has reached its first level
-  static bool IsNew();      // true at the world map's first level, until the player has seen its announcement
+  static bool IsReached();       // true if the world map is switched on and the player has reached its first level
+  static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
+  static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
   static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
   Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears

@@ -266,10 +266,7 @@ void SceneLoader::ShowInWorld(const HomeReturn& how) {
   if (!world || !IsWorldMapShown()) return;
   if (how.shouldIgnoreUpdate) world->LeaveLevel();
   if (how.shouldShowWorldMap) return world->ShowWorldMapView();
-  // True if the player has reached the world map with the level that was just played.
-  const bool hasJustBegun = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
-                            Config<VortelWorldMapConfig>().worldMapUnlockLevel;
-  const bool gainsProgress = hasJustBegun ? how.IsFail : how.progress >= 0 && !how.shouldIgnoreUpdate;
+  const bool gainsProgress = IWorldMap::IsAtFirstLevel() ? how.IsFail : how.progress >= 0 && !how.shouldIgnoreUpdate;
   if (gainsProgress) {
     LevelBreak::Prolong();  // the player watches the country grow
     return world->SetMainViewProgress(how.progress);

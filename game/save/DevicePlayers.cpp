@@ -97,10 +97,12 @@ void Forget(const Player& waiting) {
 
 int Resident() { return Preferences::GetInt(residentKey, 1); }
 
+bool HasNoAccount(const Player& player) { return player.login.empty() && player.account.empty(); }
+
 // True if the present player has won nothing and has no login to come back with, as after a deleted account. Nobody
 // would miss such a player.
 bool IsNobody(const Player& present) {
-  if (!present.login.empty() || !present.account.empty() || Preferences::LackValues()) return false;
+  if (!HasNoAccount(present) || Preferences::LackValues()) return false;
   ProgressData progress;
   WalletData wallet;
   progress.ImportFromPlayerPrefs();
@@ -147,7 +149,7 @@ static std::optional<Player> WaitingResident() {
 }
 std::optional<Player> DevicePlayers::WaitingGuest() {
   const std::optional<Player> resident = WaitingResident();
-  return resident && resident->login.empty() && resident->account.empty() ? resident : std::nullopt;
+  return resident && HasNoAccount(*resident) ? resident : std::nullopt;
 }
 
 // ---- another player ----
@@ -176,7 +178,7 @@ void DevicePlayers::CountStart() {
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();
   // A waiting guest stays the resident: without a login, a guest could not come back otherwise.
-  if (resident && !WaitingGuest() && player.starts > resident->starts + loan) StayResident();
+  if (resident && !HasNoAccount(*resident) && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {

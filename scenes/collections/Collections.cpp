@@ -51,14 +51,9 @@ std::vector<std::string> AllWords() {
 
 // Returns the coins for the word after so many completed words.
 int CoinsForWord(int completed) {
-  const int count = std::max(static_cast<int>(AllWords().size()), 1);
-  int index = std::max(completed, 0) % count;
-  for (const WordChapter& chapter : Words().chapters) {
-    const int words = static_cast<int>(chapter.words.size());
-    if (index < words) return chapter.coins;
-    index -= words;
-  }
-  return 0;
+  std::vector<int> coins;  // for each word
+  for (const WordChapter& chapter : Words().chapters) coins.insert(coins.end(), chapter.words.size(), chapter.coins);
+  return coins.empty() ? 0 : coins[static_cast<std::size_t>(std::max(completed, 0)) % coins.size()];
 }
 
 // Sets the coins that the banner pays for the word of this level.

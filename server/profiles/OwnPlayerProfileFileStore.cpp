@@ -24,7 +24,7 @@ std::optional<PlayerData> Parse(const std::string& json) {
   PlayerData data;
   for (const auto& field : PlayerData::Fields().fields) {
     const std::string value = Member(profile, field.name);
-    if (!value.empty() && value != "null" && !base::WriteMember(data, field.name, value)) return std::nullopt;
+    if (!value.empty() && !base::WriteMember(data, field.name, value)) return std::nullopt;
   }
   return data.Id.empty() ? std::nullopt : std::optional(data);
 }

@@ -396,8 +396,10 @@ std::optional<CloudSaveWork> Begin() {
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
+  if (DevicePlayers::IsChangeRequested()) co_return;                  // the restart is already on its way
+  const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
   if (!DevicePlayers::IsResidentAway() || !co_await NakamaGate::IsSurelyUnlinkedAsync()) co_return;
-  if (AccountId() != account) co_return;
+  if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
   NakamaGate::SetLinked(false);
   AccountSessionActions::ReturnToResident();
 }

@@ -42,9 +42,7 @@ int WorldMapController::GetCompletedCountryCount() {
 }
 // All won levels fill the country, except the level that unlocks the world map.
 void WorldMapController::StoreWin() {
-  const bool hasLedHere =
-      LevelChoice::Type() == LevelType::NORMAL && Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
-                                                      Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+  const bool hasLedHere = LevelChoice::Type() == LevelType::NORMAL && IWorldMap::IsAtFirstLevel();
   if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
   WorldV3PersistenceController stored;

@@ -7,8 +7,6 @@
 
 namespace game {
 using Request = std::shared_ptr<PopupHandle>;
-constexpr const char* winFlow =
-    GamePopupRequests::WinFlow;  // opens immediately, so that the level is never visible before it
 
 // The open popup that contains `owner`, or to which its world stage belongs.
 static Ref<BoundPopupView> PopupAround(const Component& owner) {
@@ -58,7 +56,9 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
     if (entry.handle.get() == &ended) entry.handle = nullptr;
     Release(*data, *ended.Completion);  // a destroyed view has not called it
   });
-  if (id == winFlow || (isChild && parent->IsImmediate)) popups->PresentImmediately(request);
+  // The win flow opens immediately, so that the level is never visible before it.
+  const bool isImmediate = id == GamePopupRequests::WinFlow || (isChild && parent->IsImmediate);
+  if (isImmediate) popups->PresentImmediately(request);
   return true;
 }
 

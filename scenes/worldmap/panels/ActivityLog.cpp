@@ -92,11 +92,13 @@ void WorldV3ActivityLogPanelView::ShowRows() {
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
-  const auto played =
-      Object().IsActiveInScene() ? static_cast<std::ptrdiff_t>(std::min(newEntries.size(), mostPlayed)) : 0;
-  std::for_each(newEntries.begin(), newEntries.end() - played,
-                [this](const auto& entry) { CreateEntry(entry, false); });
-  if (played > 0) StartRoutine(Play({newEntries.end() - played, newEntries.end()}));
+  const std::size_t played = Object().IsActiveInScene() ? std::min(newEntries.size(), mostPlayed) : 0;
+  const auto firstPlayed = newEntries.end() - static_cast<std::ptrdiff_t>(played);
+  if (firstPlayed != newEntries.begin()) {
+    entryModels_.insert(entryModels_.begin(), std::make_reverse_iterator(firstPlayed), newEntries.rend());
+    ShowRows();
+  }
+  if (played > 0) StartRoutine(Play({firstPlayed, newEntries.end()}));
 }
 
 Routine WorldV3ActivityLogPanelView::Play(Entries news) {

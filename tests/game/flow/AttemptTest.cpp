@@ -131,7 +131,8 @@ TEST_F(Attempt, TheShopOpensOnceAfterAShortBreak) {
   const std::pair<int, std::vector<Step>> cases[] = {
       {0, {{5, false, false}, {7, false, false}, {6, true, true}}},
       {2, {{5, false, false}, {6, true, false}, {6, false, false}, {7, false, true}, {8, false, false}}},
-      {2, {{9, false, false}, {8, false, true}}}};
+      {2, {{9, false, false}, {8, false, true}}},
+      {2, {{6, true, false}, {7, true, false}, {8, true, true}}}};
   for (const auto& [levelsToPutOff, steps] : cases) {
     CasualUIManager::SetWasSkinShopVisited(false);
     game_->levelsToPutOffShop = levelsToPutOff;

@@ -2,6 +2,7 @@
 #include <fstream>
 #include <set>
 
+#include "base/Letters.h"
 #include "engine/scene/GameObject.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/base/BaseEventHandler.h"
@@ -26,11 +27,6 @@ class CommandTables : public KitTest {
   }
 };
 
-std::string Trimmed(const std::string& cell) {
-  const std::size_t first = cell.find_first_not_of(' ');
-  return first == std::string::npos ? "" : cell.substr(first, cell.find_last_not_of(' ') + 1 - first);
-}
-
 // The rows of the tables below the headings. Below a heading with several channels, the first cell is the channel.
 Names Documented() {
   Names names;
@@ -41,8 +37,8 @@ Names Documented() {
     if (heading.empty() || !line.starts_with("| ")) continue;
     const std::vector<std::string> cells = GSEvents::Fields(line);
     const bool namesChannel = heading.find(',') != std::string::npos;
-    const std::string channel = namesChannel ? Trimmed(cells.at(1)) : heading;
-    std::string actions = Trimmed(cells.at(namesChannel ? 2 : 1)) + ", ";
+    const std::string channel = namesChannel ? std::string(base::Trim(cells.at(1))) : heading;
+    std::string actions = std::string(base::Trim(cells.at(namesChannel ? 2 : 1))) + ", ";
     if (actions == "action, ") continue;
     for (std::size_t end; (end = actions.find(", ")) != std::string::npos; actions.erase(0, end + 2)) {
       names.insert(channel + " " + actions.substr(0, end));

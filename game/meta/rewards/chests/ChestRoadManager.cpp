@@ -168,7 +168,7 @@ void ChestRoadManager::OnChestReleased() {
   TellOtherNews();
 }
 
-// Announces the second mode if it is new. Called after the chest.
+// Announces the second mode if it is new. After an opened chest, the navigation bar may put this off.
 void ChestRoadManager::TellOtherNews() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();

@@ -31,8 +31,7 @@ void WorldV3PlayerModel::DropLostCountries() {
 
 static auto IsPickable(const WorldV3PlayerModel& player, bool excludeFilling, bool excludeLocked, bool alsoOfQuest) {
   const WorldV3CountryModel* const filling = excludeFilling ? WorldV3PersistenceController().CurrentCountry() : nullptr;
-  const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const quest = quests && !alsoOfQuest ? quests->PlayableCountry() : nullptr;
+  const WorldV3CountryModel* const quest = alsoOfQuest ? nullptr : WorldV3QuestController::QuestCountry();
   const auto continents = WorldV3ContinentSegmentationController::Instance();
   return [=, &player](const WorldV3CountryModel& country) {
     if (!country.IsActive() || player.Owns(&country) || &country == quest || &country == filling) return false;

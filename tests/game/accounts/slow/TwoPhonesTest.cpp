@@ -18,7 +18,6 @@
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/kits/PlayerPrefsKeys.h"
-#include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
