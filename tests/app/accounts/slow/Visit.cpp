@@ -213,10 +213,10 @@ void Visit::AnswerWhichProgress() {
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
+  const Person owner = isOthersHere && !isBorrower ? other_ : evening_.who;
+  diary_.awaitsAccount[owner][evening_.phone] = !keeps;
   if (!isBorrower) {
-    const Person owner = isOthersHere ? other_ : evening_.who;
     keeps ? GiveUp(there, here) : GiveUp(here, there);
-    diary_.awaitsAccount[owner][evening_.phone] = !keeps;
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
     const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().isFromGuest;
@@ -227,7 +227,7 @@ void Visit::AnswerWhichProgress() {
   if (keeps) return;
   const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
   game_.RunFrames(longest, hasCome);
-  diary_.awaitsAccount[evening_.who][evening_.phone] = !hasCome();
+  diary_.awaitsAccount[owner][evening_.phone] = !hasCome();
 }
 
 // ---- accounts ----
@@ -402,6 +402,8 @@ void Visit::PutAway() {
   if (evening_.isLast || evening_.seed % 2 == 0) game_.Leave(2);
   diary_.found[evening_.phone] = Here();
   const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
+  const bool hasAccounts = account.wins.any() && (Here().wins & account.wins) == account.wins;
+  if (hasAccounts) diary_.awaitsAccount[evening_.who][evening_.phone] = false;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
   }
