@@ -34,7 +34,7 @@ namespace app {
 using namespace engine;
 
 static constexpr double frameTime = 1.0 / 60;
-static constexpr double almostNothing = 0.01;  // of a frame; smaller rests are rounding errors
+static constexpr double almostNothing = 0.01;  // as a share of a frame; a smaller remainder is a rounding error
 
 namespace {
 // Blocks all calls to the server while the device is offline.
@@ -151,8 +151,9 @@ void DrivenGame::TakePicture() {
   Graphics::SavePicture(film_ + "/" + std::to_string(date.Ticks()) + ".png");  // continues the film after a restart
 }
 
-// Waits for the server, which answers in real time. The game stands still meanwhile, but only briefly if it is silent.
-// TOWER_SERVER_PATIENCE is the number of seconds after which a server counts as silent, 1 by default.
+// Waits for the server, which answers in real time. The game stands still while it waits. If the server is silent,
+// later waits are very short. TOWER_SERVER_PATIENCE is the number of seconds after which a server counts as silent, 1
+// by default.
 static void WaitForServer() {
   using Seconds = std::chrono::duration<double>;
   static const char* const wanted = std::getenv("TOWER_SERVER_PATIENCE");

@@ -76,7 +76,7 @@ class Ledger : public base::Referable {
     return text;
   }
 
-  // ---- over a restart: the state saved by the latest lesson, or everything ----
+  // ---- what a restart of the game must keep: the state at the latest lesson; after the lessons, everything ----
   Purse WhatStays() {
     NoteLesson();
     return lesson_.empty() || lesson_ == "DONE" ? Owned() : atLesson_;
@@ -122,7 +122,7 @@ class Ledger : public base::Referable {
     if (std::exchange(lesson_, Info().attackTutorial) != Info().attackTutorial) atLesson_ = Owned();
   }
 
-  // Energy that was not won has come with time.
+  // Energy that the player has not won was refilled with time.
   void NoteEnergy(int energy) {
     const int gained = energy - std::exchange(energy_, energy);
     if (std::exchange(isPaid_, false) || gained < 0) return;
@@ -216,7 +216,8 @@ void PlayRounds(DrivenGame& game, int count) {
       }
       if (ledger.IsRight()) known = ledger.rounds;
     } else {
-      TapSomething(game, random, ledger.IsRight());  // rewards still on their way would not be shown
+      // stays until all rewards have arrived, since the map would not show them
+      TapSomething(game, random, ledger.IsRight());
     }
     game.RunFrames(random.Between(0.1f, 0.6f));
     const bool isTired = Info().energyResource.amount == 0 && random.Below(20) == 0;

@@ -115,7 +115,7 @@ static void FindAssets() {
 }
 
 static void Play() {
-  constexpr double hurry = 3;  // seconds; until then, frames behind the loading screen follow without a pause
+  constexpr double hurry = 3;  // seconds; during this time, frames behind the loading screen follow without a pause
   base::MainThread::Adopt();
   base::Random::Shared() = base::Random::OfDecoration() =
       base::Random(static_cast<std::int32_t>(std::random_device()()));

@@ -41,7 +41,7 @@ class ScriptPlayer {
 
   struct Command {
     void (ScriptPlayer::*run)(const Line& line);
-    std::size_t leastWords, mostWords;  // without the command itself
+    std::size_t leastWords, mostWords;  // not counting the command itself
     // Settings are allowed only before the first frame, switches at any time. Both still apply after a restart.
     enum Kind { Step, Setting, Switch } kind = Step;
   };
@@ -114,7 +114,7 @@ class ScriptPlayer {
 
   const Script& script_;
   Progress& progress_;
-  const std::filesystem::path folder_ = Files::PlayerFolder();  // of this run
+  const std::filesystem::path folder_ = Files::PlayerFolder();  // the folder of this run
   DrivenGame game_;
 };
 

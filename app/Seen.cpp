@@ -27,7 +27,7 @@ static std::optional<float> ToNumber(const std::string& text) {
   return number;
 }
 
-// "12", "Start", "=12", "> 12"
+// Examples of `wanted`: "12", "Start", "=12", "> 12"
 static bool Fits(const std::string& present, const std::string& wanted) {
   const char sign = wanted.empty() ? '=' : wanted[0];
   const bool hasSign = sign == '<' || sign == '>' || sign == '=';

@@ -27,7 +27,7 @@ SoundRecorder::SoundRecorder() {
   });
 }
 
-// Written after each frame: the game may be killed.
+// Call after each frame, since the game may be killed.
 static void WriteHeader(std::ofstream& file, std::uint32_t bytes) {
   constexpr std::uint16_t channels = 2, sampleBytes = 2;
   struct {

@@ -113,7 +113,8 @@ class RoutineLoop {
     return !wait.condition || wait.condition();
   }
 
-  // Releasing a routine runs destructors, which may start and stop others: take it out of the list first.
+  // Releasing a routine runs destructors, which may start and stop other routines. So the routine leaves the list
+  // first.
   static void Sweep() {
     State& now = Now();
     ++now.depth;
@@ -154,7 +155,7 @@ void Routines::BeginFrame(double gameTime, double realTime) {
 void Routines::Run(Wait::Moment moment) {
   State& now = Now();
   ++now.depth;
-  const std::size_t count = now.all.size();  // routines that are started meanwhile have already run in this frame
+  const std::size_t count = now.all.size();  // routines that start during the loop have already run in this frame
   for (std::size_t i = 0; i < count; ++i) {
     if (!now.all[i]) continue;
     RunningRoutine& routine = *now.all[i];

@@ -52,7 +52,7 @@ static std::int64_t SteadyTicks() {
   return time.tv_sec * Date::TicksPerSecond + time.tv_nsec / 100;
 }
 
-// Add this to SteadyTicks for the time that continues from an earlier start. 0 without an earlier start.
+// The difference between SteadyTicks and the time that continues from an earlier start. 0 without an earlier start.
 static std::atomic<std::int64_t> missing = 0;
 static std::int64_t ContinuedTicks() { return SteadyTicks() + missing; }
 

@@ -57,7 +57,7 @@ void PanelDebugController::SetData(const std::vector<std::string>& arguments) {
   if (arguments.at(0) != "SAVE") return;
   PlayerInfo& player = PlayerInfo::Instance();
   const bool isFull = player.energyResource.amount >= player.energyMax;
-  if (isFull) player.lastEnergyUpdate = Date::UtcNow();  // energy that is missing from now on starts to refill now
+  if (isFull) player.lastEnergyUpdate = Date::UtcNow();  // energy that the tester takes away starts to refill now
   if (std::ranges::all_of(controls_, [](const Control& control) { return control.save(); })) {
     player.SaveData(false);
   }

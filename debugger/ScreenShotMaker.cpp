@@ -32,8 +32,8 @@ struct Sitting {
 }  // namespace
 
 Routine ScreenShotMaker::MakeScreenShots() {
-  const Ref<ScreenShotMaker> self = *this;  // may be destroyed meanwhile
-  // A dissolve would be visible.
+  const Ref<ScreenShotMaker> self = *this;  // may be destroyed during a wait
+  // The picture would show a dissolve.
   while (isTaking || Graphics::IsDissolving()) co_await NextFrame();
   if (!self) co_return;
   n = Preferences::GetInt(PlayerPrefsKeys::VORTEL_SCREENSHOT_NUMBER, n) + 1;

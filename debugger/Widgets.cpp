@@ -217,7 +217,7 @@ void DebugToggleButton::Build(const std::string& label, bool on, std::function<v
   kit::AddText(row, "Text", {{0, 0}, {1, 1}, {0, 0.5f}, {margin, 0}, {-240, 0}}, OneLine(40), label, kit::Ink);
   toggle_ = row.AddChild<Toggle>(label, Layout::At({1, 0.5f}, {130, 72}, {margin, 0}));
   toggle_->SetOn(on);
-  if (action) toggle_->Changed.Add(this, std::move(action));  // pages may also only read its state
+  if (action) toggle_->Changed.Add(this, std::move(action));  // null for pages that only show a state
   present_ = std::move(present);
 }
 void DebugToggleButton::Refresh() {
@@ -287,7 +287,8 @@ void DebugHideableSection::ShowLines() {
   for (const Ref<Component>& line : lines_) {
     if (!line) continue;
     line->Object().SetActive(ShowsLines());
-    if (const auto widget = line->Get<Widget>()) widget->TryRefresh();  // hidden lines are not refreshed
+    // their values are old: hidden lines are not refreshed
+    if (const auto widget = line->Get<Widget>()) widget->TryRefresh();
     if (const auto section = line->Get<DebugHideableSection>()) section->ShowLines();
   }
 }

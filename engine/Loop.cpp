@@ -20,7 +20,7 @@ using base::Routines;
 using base::Wait;
 using Phase = Stopwatch::Phase;
 
-// A longer time is no frame: the game was in the background, and its clocks stood still.
+// Seconds. If more time has passed, the game was in the background. Its clocks do not count that time.
 static constexpr double longestFrame = 1;
 
 static void RunSteps() {

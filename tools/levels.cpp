@@ -110,8 +110,8 @@ std::string FaultOf(const LevelReport& report) {
   return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
 }
 
-// Places a pick-up in the widest gap of a ring at this height. The text also says how many of the ways through the ring
-// touch the pick-up.
+// Returns a place for a pick-up in the widest gap of a ring at this height, as text. The text also says how many of the
+// ways through the ring touch the pick-up.
 std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
   constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, plus the ball's
   constexpr float belowCoin = 2;                   // the game places some pick-ups slightly above the gaps
@@ -204,7 +204,7 @@ const LevelData& Find(const std::string& name) {
   throw std::invalid_argument("There is no level " + name + ". Its group has to name it, as journey.json does.");
 }
 
-// ---- new ones ----
+// ---- new levels ----
 
 LevelData Make(int rings, float difficulty, int seed) {
   const LevelDataGeneratorSettings& making = scenes::RingMaking();
@@ -212,7 +212,7 @@ LevelData Make(int rings, float difficulty, int seed) {
   return generator.Generate({.ringCount = rings, .difficulty = difficulty, .seed = seed});
 }
 
-// ---- of ready-made rings ----
+// ---- new levels of ready-made rings ----
 
 // The maker only sets the height of a boost. This places the boost where the ball falls through the gap of the ring
 // above.

@@ -92,7 +92,7 @@ static void AddCalls(Screen& screen) {
   screen.Separator(24);
   const auto lines = std::make_shared<std::vector<CallLine>>();
   const auto rows = std::make_shared<std::vector<Ref<DebugTextPair>>>();
-  screen.Label("Latest calls", [profiler, lines, rows] {  // is read before the rows
+  screen.Label("Latest calls", [profiler, lines, rows] {  // runs before the texts of the rows
     *lines = LinesOf(profiler->Latest());
     for (std::size_t row = 0; row < rows->size(); ++row) (*rows)[row]->Object().SetActive(row < lines->size());
     return "ID  Method  State  Time  In/Out";

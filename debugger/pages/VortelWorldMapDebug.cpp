@@ -56,7 +56,7 @@ void CompleteContinent() {
 
 using World = WorldV3SimulationController;
 
-// Adds a button that changes the world, if there is one.
+// Adds a button that calls `change` if there is a world.
 void AddButton(Screen& screen, const std::string& label, void (World::*change)()) {
   screen.Button(label, [change] {
     const Ref<World> world = World::Instance();

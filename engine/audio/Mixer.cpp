@@ -15,8 +15,8 @@ struct Voice {
   std::atomic<State> state = State::Free;
   std::atomic<float> pitch, volume;
   std::atomic<bool> loop;
-  unsigned number = 0;  // identifies its present sound; main thread
-  unsigned start = 0;   // value of `mixed` at the beginning; main thread
+  unsigned number = 0;  // identifies its present sound; only for the main thread
+  unsigned start = 0;   // value of `mixed` at the beginning; only for the main thread
 
   Clip* clip = nullptr;
   std::size_t read = 0;               // frames of the clip read so far
@@ -102,7 +102,8 @@ bool Voice::Mix(float* samples, int count, float master) {
   return !stops || loudness > 0;
 }
 
-// Finds a sound of the clip that has just begun, to replace a second one. Stops the oldest of many copies.
+// Returns a voice that has begun to play this clip a moment ago, so that the clip is not played twice at once. Stops
+// the oldest of many copies.
 static Voice* FindCopy(const Clip& clip) {
   constexpr int mostCopies = 4;
   constexpr auto now = static_cast<unsigned>(0.03f * SoundDevice::Rate);
@@ -145,9 +146,9 @@ static void MixAll(float* samples, int count, bool music, float volume) {
   }
 }
 
-// The volume of music: lower while other sounds are loud, then slowly back.
+// Returns the volume of music: low while other sounds are loud, and slowly back to normal afterwards.
 static float RoomForMusic(const float* samples, int count) {
-  constexpr float quiet = 0.25f, least = 0.4f, fall = 0.4f;  // a second
+  constexpr float quiet = 0.25f, least = 0.4f, fall = 0.4f;  // `fall`: per second
   static float loudest = 0;
   loudest -= fall * static_cast<float>(count) / SoundDevice::Rate;
   for (int i = 0; i < 2 * count; ++i) loudest = std::max(loudest, std::abs(samples[i]));

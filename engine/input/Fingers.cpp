@@ -43,7 +43,7 @@ bool Fingers::Apply(const Reported& report) {
   const auto isIt = [&](const Known& finger) { return finger.isHeld && finger.number == report.number; };
   auto finger = std::ranges::find_if(fingers_, isIt);
   if (finger == fingers_.end() && isPress) finger = std::ranges::find(fingers_, false, &Known::isHeld);
-  if (finger == fingers_.end()) return true;  // too many fingers, or it is up already
+  if (finger == fingers_.end()) return true;  // there were too many fingers, or the finger is already up
   if (report.touch != Touch::Move && changed_) return false;
 
   finger->latest = report.pixel;

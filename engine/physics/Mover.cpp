@@ -64,7 +64,7 @@ Bounds Mover::RegionAround(Vec3 from, Vec3 to, float reach) const {
 void Mover::FindNeighbours(const Bounds& region) {
   neighbours_.clear();
   for (const Space::Item& item : Space::Items()) {
-    const bool near = item.moved ? item.low <= region.high.y && item.high >= region.low.y  // perhaps round the tower
+    const bool near = item.moved ? item.low <= region.high.y && item.high >= region.low.y  // may circle the tower
                                  : item.bounds.Overlaps(region);
     if (!near || item.body == body_ || (item.body && !item.body->DetectsCollisions())) continue;
     neighbours_.push_back({.collider = item.collider, .movement = {}});

@@ -99,7 +99,7 @@ std::string Files::Read(const std::string& path) {
 }
 std::string Files::ReadAsset(const std::string& name) { return Read(assetFolder + "/" + name); }
 
-// Writes the folder to the disk. Some file systems cannot do this: then a power cut may bring back the old file.
+// Writes the folder to the disk. On file systems that cannot do this, a power cut may bring back the old file.
 static void FolderToDisk(const std::string& path) {
   static std::atomic<bool> told = false;
   const std::string folder = std::filesystem::path(path).parent_path().string();

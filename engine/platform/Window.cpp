@@ -25,10 +25,10 @@ std::future<void> driver;  // loads the driver of the graphics card
 bool hidden = false;
 double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // position while the button is down
-constexpr std::int64_t mouseNumber = INT64_MIN;     // as a finger; those of a phone count from 0
+constexpr std::int64_t mouseNumber = INT64_MIN;     // the mouse's number as a finger; a phone counts its fingers from 0
 std::optional<base::Vec2> pictureSize;              // null: the size of the window
 bool fillsRoom = true;                              // the window may be wider than the game's picture
-int pretendedWidth = 1080, pretendedHeight = 1920;  // size used for the layout while no window is open
+int pretendedWidth = 1080, pretendedHeight = 1920;  // the size for the layout while no window is open
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 

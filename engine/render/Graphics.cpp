@@ -60,7 +60,8 @@ struct State {
   bool isLookedAt = false;  // SavePicture needs the picture
   bool hidesWorld = false;
   double painted = -1;  // real time
-  // True also for the first picture of a game on a screen: it comes sooner without the world, which is covered then.
+  // Also true for the first picture on a screen. The world is covered at that time, and the picture appears sooner
+  // without it.
   bool HidesWorld() const { return hidesWorld || (gl::loadsAll && painted < 0); }
   Graphics::Counts counts;
 

@@ -87,10 +87,10 @@ gl::Pixels DrawDrop(int size) {
 }
 
 constexpr int spriteSize = 256;
-constexpr int mostPatterns = 8;  // kept at the same time; pictures of other balls are drawn one by one
+constexpr int mostPatterns = 8;  // patterns in memory at the same time; pictures of other balls are drawn one by one
 
 // Drivers finish compiling a program when it first draws. To keep the first fever smooth, the programs for fever,
-// flames, fire and glow draw once before it, one in each picture, without a visible effect. This waits until the start
+// flames, fire and glow draw once before it, one in each picture, without a visible effect. They wait until the start
 // of the game is over.
 constexpr int untilSettled = 60;  // pictures
 
@@ -338,12 +338,13 @@ void Painter::DrawLayer(const DrawList& list, Shader::Layer layer) {
   }
 }
 
-// Without fever, both programs look the same.
+// Without fever, the usual program and its calm version draw the same.
 const gl::Program& Painter::ProgramOf(std::size_t shader) {
   if (!isCalm_) return programs_[shader];
   if (!triesNext_ || tried_[shader]) return calm_[shader];
   tried_[shader] = true;
-  triesNext_ = Shader::All()[shader].Find("_Gloss") == nullptr;  // otherwise both are one program
+  // without _Gloss, both are one program, and nothing was tried
+  triesNext_ = Shader::All()[shader].Find("_Gloss") == nullptr;
   return programs_[shader];
 }
 

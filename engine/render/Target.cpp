@@ -35,7 +35,7 @@ bool IsComplete() { return glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEB
 // Attaches a new renderbuffer to the current frame buffer and deletes `buffer`. `store` allocates its memory.
 template <class Store>
 void Attach(GLenum place, GLuint& buffer, Store store) {
-  GLint window = 0;  // kept bound: iPhones show the renderbuffer that is bound at the end of a frame
+  GLint window = 0;  // bound again afterwards: iPhones show the renderbuffer that is bound at the end of a frame
   glGetIntegerv(GL_RENDERBUFFER_BINDING, &window);
   glDeleteRenderbuffers(1, &buffer);
   glGenRenderbuffers(1, &buffer);

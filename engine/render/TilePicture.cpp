@@ -22,7 +22,7 @@ float Step(float from, float to, float value) {
   return t * t * (3 - 2 * t);
 }
 
-// How much of each pixel the rings cover, from four lines through it.
+// Returns how much of each pixel the rings cover, measured along four lines through the pixel.
 Bytes Cover(std::span<const TilePicture::Ring> rings, int pixels) {
   constexpr int lines = 4;
   std::vector<float> covered(static_cast<std::size_t>(pixels * pixels));
@@ -216,7 +216,7 @@ void TilePicture::AddSprite(const std::string& name, const Colors& colors) const
                                    [shape = shape_, colors] { return Painting(*shape, colors).Paint(); });
 }
 
-// In one colour, with the opacity of `alphaAt`.
+// Paints a square in one colour, with the opacity that `alphaAt` returns.
 static gl::Pixels Paint(int width, Color color, const std::function<float(int x, int y)>& alphaAt) {
   gl::Pixels pixels{width, width, {}};
   pixels.bytes.reserve(static_cast<std::size_t>(width * width * 4));

@@ -60,7 +60,7 @@ void Component::PrepareDestroy() {
   Lifecycle::Destroyed(*this);
 }
 
-// Only called if not overridden: stops further calls.
+// The base versions of the callbacks. They run only if a class does not override them, and stop further calls.
 void Component::OnPhysicsStep() { Components::NotOverridden(Components::Callback::PhysicsStep, *this); }
 void Component::OnFrame() { Components::NotOverridden(Components::Callback::Frame, *this); }
 void Component::OnLateFrame() { Components::NotOverridden(Components::Callback::LateFrame, *this); }

@@ -170,8 +170,8 @@ void PlayingTween::Finish() {
   if (!running_) GoToGoal();
 }
 
-// Advances from one start to the next, so that everything happens in order, however large the step is. Calls may change
-// the goal meanwhile.
+// Advances from the start of one step to the start of the next, so that everything happens in order, even after a long
+// frame. Callbacks may change the goal during the loop.
 void PlayingTween::GoToGoal() {
   const bool canComplete = !data_->lastCalls.empty() && !all_.IsGone();
   running_ = true;

@@ -28,7 +28,7 @@ static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 
 static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
 
-// Programs for a processor come in pairs; the second is for plain shapes.
+// Without a graphics card, each kind of shape has two programs; the second is for plain shapes.
 static std::size_t ProgramOf(const Shape& shape) {
   const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
   const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
@@ -43,7 +43,7 @@ static void SetUp(const gl::Program& program) {
 struct ShapeList::State {
   std::unordered_map<int, ShapeBrush> brushes;
 
-  // The content of the buffers.
+  // Which shapes are in the buffer, and for which element.
   struct Span {
     int element = 0;
     std::size_t first = 0, count = 0;
@@ -262,7 +262,7 @@ std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const
   return to;
 }
 
-// For the shapes from `first` on.
+// Sets up the program to draw the shapes from `first` on.
 void ShapeList::State::Use(const gl::Program& program, std::size_t first, Vec2 canvas) const {
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);
@@ -377,7 +377,7 @@ void ShapeList::Draw(const Placed* elements, int count, Vec2 canvasSize) {
   const bool isPage = hasGround || HiddenFoot(elements, count, canvasSize) >= canvasSize.y;
   state.isCovered = !isNewGround && isPage && state.Cover(canvasSize);
   if (isNewGround) {
-    for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // others below may be new, too
+    for (std::size_t shape = 0; shape <= state.groundShape; ++shape) {  // backgrounds below the topmost may be new, too
       if (state.shapes[shape].kind != Shape::Blur) continue;
       state.Paint(drawn, shape, canvasSize);
       drawn = shape;

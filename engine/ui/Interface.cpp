@@ -46,7 +46,8 @@ const Layouter::Item* ItemAt(Vec2 point) {
   return nullptr;
 }
 
-// The point of the element closest to the finger. Null if it is further away than `furthest`, or covered there.
+// The point of the element closest to the finger. Null if that point is further away than `furthest`, or covered by
+// another element.
 std::optional<Vec2> ClosestPoint(const Layouter::Item& item, Vec2 finger, Vec2 furthest) {
   const Layouter::Inside& around = Layouter::Shared().Around(item);
   const Vec2 own = FromCanvas(around.plane, finger);

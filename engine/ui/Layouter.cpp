@@ -62,7 +62,8 @@ void Layouter::Update() {
   calm_ = calm_ && std::ranges::equal(poses_, formerPoses_, isNear);
 }
 
-// Scaling or slowly rotating in place counts as near, however large the element is.
+// True if the element has hardly moved. Scaling or slowly rotating in place does not count as movement, however large
+// the element is.
 bool Layouter::Pose::IsNear(const Pose& before, float seconds) const {
   const float far = 180 * seconds, fast = 0.8f * seconds;  // canvas units, radians
   if (element != before.element || (middle - before.middle).Length() >= far) return false;
@@ -180,7 +181,8 @@ void Layouter::LayOut(Spot& spot) {
   for (Element* element : spot.area->elements_) Guard(*element, [&] { element->Arranges(inside.size); });
 }
 
-// True for elements that may change all the time, such as glowing texts and animated balls. A partial picture is a bar.
+// True for elements that may change all the time, such as glowing texts and animated balls. A partly filled picture is
+// a bar, and no animation.
 static bool MayPaintForEver(const Element& element) {
   const auto* const picture = dynamic_cast<const Picture*>(&element);
   return dynamic_cast<const Label*>(&element) || (picture && picture->Fill() == 1);

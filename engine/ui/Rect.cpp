@@ -68,7 +68,7 @@ GameObject& Rect::AddArea(std::string name, const Layout& layout) {
   return object;
 }
 
-// Updates the transform's part only after a change: most never change.
+// Most transforms never change. So this updates the transform's part only after a change.
 void Rect::Follow(const Transform& place) {
   if (std::exchange(version_, place.Version()) == place.Version()) return;
   const base::Vec3 moved = place.LocalPosition(), scale = place.Scale();

@@ -12,7 +12,7 @@ using base::Vec2;
 
 constexpr float slowing = 4;        // per second, after the finger is released
 constexpr float springing = 14;     // per second, when returning from beyond an end
-constexpr float allButStill = 100;  // units per second; it would glide another quarter of this
+constexpr float allButStill = 100;  // units per second; at this speed, the list would glide only 25 units further
 
 Rect& ScrollArea::Content() const {
   if (!content_) {

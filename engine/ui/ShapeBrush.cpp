@@ -90,7 +90,7 @@ void ShapeBrush::Text(Vec2 from, const TextBlock& text, Color color) {
 }
 
 void ShapeBrush::Letters(Vec2 from, const TextBlock& text, const Layer& layer) {
-  constexpr float capitals = 0.7f;  // as a share of the size
+  constexpr float capitals = 0.7f;  // height of capitals, as a share of the font's size
   const int count = text.shown_ < 0 ? text.LetterCount() : std::min(text.shown_, text.LetterCount());
   for (int i = 0; i < count; ++i) {
     const TextBlock::Glyph& letter = text.glyphs_[static_cast<std::size_t>(i)];

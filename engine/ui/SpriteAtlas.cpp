@@ -320,7 +320,7 @@ void SpriteAtlas::MakeTexture() {
 
 void SpriteAtlas::CopyFrom(unsigned texture, const std::vector<Former>& pictures) {
   unsigned frame = 0;
-  int former = 0;  // kept because 0 is not the window on iPhones
+  int former = 0;  // bound again afterwards, since the window is not frame buffer 0 on iPhones
   glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &former);
   glGenFramebuffers(1, &frame);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);

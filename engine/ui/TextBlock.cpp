@@ -168,7 +168,7 @@ std::string TextBlock::Plain(const std::string& text) {
   if (base::IsBlank(readable)) readable = text;  // show something, even if no font has it
   for (const char byte : readable) {
     plain += byte;
-    if (byte == '<') plain += "\u2060";  // invisible, and no part of a tag
+    if (byte == '<') plain += "\u2060";  // an invisible character, so that no tag begins here
   }
   return plain;
 }

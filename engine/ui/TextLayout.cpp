@@ -95,7 +95,7 @@ std::string& TextLayout::Missing() {
 std::string TextLayout::Writable(std::string_view text) {
   Font& font = Font::Named(TextStyle().font);
   std::string writable;
-  std::string_view joiner;  // kept if there are letters of such scripts on both sides
+  std::string_view joiner;  // kept if both letters around it are of a script that uses joiners
   char32_t last = 0;
   while (!text.empty()) {
     const std::string_view before = text;
@@ -212,7 +212,7 @@ void TextLayout::AddCharacter(char32_t character, const TextStyle& style) {
     return;
   }
   if (IsJoiner(character) && !run_.empty() && TakesJoiners(run_.back())) {
-    run_ += character;  // only changes the shape of its neighbours
+    run_ += character;  // not drawn: only changes the shape of its neighbours
     return;
   }
   if (IsInvisible(character)) return;
@@ -270,7 +270,7 @@ void TextLayout::AddLine(std::size_t first, std::size_t end) {
 
 bool TextLayout::IsSentenceEnd(std::size_t letter) const {
   static const std::u32string_view marks = U".!?:—。！？：";
-  if (IsDigit(letters_[letter].character)) return false;  // belongs to an abbreviation
+  if (IsDigit(letters_[letter].character)) return false;  // this is an abbreviation before a number
   while (letter > 0 && IsSpace(letters_[letter - 1].character)) --letter;
   return letter > 0 && marks.find(letters_[letter - 1].character) != marks.npos;
 }
