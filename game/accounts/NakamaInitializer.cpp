@@ -119,9 +119,9 @@ base::SharedTask<> NakamaInitializer::Initialize(std::shared_ptr<INakamaApiServi
       base::LogWarning("[Nakama] Init {} ({}): {}", base::NameOf(args.Result), base::NameOf(args.Code()),
                        args.ActionHint());
     }
-    // Tries again after these failures. A phone may have a network without internet, and notices no change when the
-    // internet comes. A server that is down or faulty may recover, too. It is asked less and less often, and not by all
-    // players at once.
+    // Tries again after a lost connection or a refused sign-in. A phone may have a network without internet, and gets
+    // no notice when the internet comes. A server that is down or faulty may recover, too. The pauses get longer after
+    // each failure, and not all players ask at the same time.
     if (!isOffline && args.Result != server::NakamaInitResult::AuthenticationFailed) co_return;
     const bool isUnknown = api->IsUserAuthenticated();  // signed in, but the game was not told
     if (isOffline) {

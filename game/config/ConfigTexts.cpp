@@ -74,8 +74,8 @@ void AddMembers(const base::Record& record, std::vector<std::string>& names) {
   for (const base::FieldInfo& field : record.fields) names.emplace_back(field.name);
 }
 
-// Returns an empty text if it is not a whole number. "100,000" does not count as a whole number, since it may mean 100
-// or 100000.
+// Returns the number as text, or an empty text if `text` is not a whole number. "100,000" does not count as a whole
+// number, since it may mean 100 or 100000.
 std::string WholeNumber(std::string_view text) {
   const auto number = base::ParseWhole(text);
   return number ? std::to_string(*number) : "";

@@ -57,7 +57,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   }
   const bool wantsLeague = std::exchange(scenes->shouldAutoOpenLeagueTab, false);
   const bool wantsLeagueInfo = std::exchange(scenes->shouldAutoOpenLeagueInfoTab, false);
-  if (!wantsLeague && !wantsLeagueInfo) return;  // both are the same screen
+  if (!wantsLeague && !wantsLeagueInfo) return;  // the league and its information are the same screen
   if (!coldLoad) return OpenLeagueTab();
   // In a new scene, the tab has not subscribed yet.
   CallAfter(this, Seconds(0.3), entry_.Only([this] { OpenLeagueTab(); }));

@@ -168,7 +168,7 @@ void SceneLoader::ShowMapInterface() {
   bar->SetFocusOn(isOnWorld ? NavBarButtonType::World : NavBarButtonType::Map);
 }
 
-// The map is completely visible: shows a level that the player has reached since the last visit.
+// Called when the map is completely visible. Shows a level that the player has reached since the last visit.
 void SceneLoader::SettleMap() {
   if (sagaMapView && isSagaMap_) sagaMapView->UpdateCurrentMax(false);
   sagaMapShowed.Raise();

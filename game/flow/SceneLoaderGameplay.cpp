@@ -1,4 +1,4 @@
-// How SceneLoader keeps one gameplay scene loaded, and what it does if it cannot.
+// The part of SceneLoader that keeps one gameplay scene loaded, and handles failures of this scene.
 #include <memory>
 #include <utility>
 
@@ -271,7 +271,7 @@ void SceneLoader::ShowInWorld(const HomeReturn& how) {
     LevelBreak::Prolong();  // the player watches the country grow
     return world->SetMainViewProgress(how.progress);
   }
-  world->TakeInForgottenWin();  // there may be one if the player went directly from the win to the second mode
+  world->TakeInForgottenWin();  // the player may have gone directly from the win to the second mode
 }
 
 void SceneLoader::ActivateHome(bool instant) {

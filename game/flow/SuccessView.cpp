@@ -44,11 +44,12 @@ void SuccessView::Init() {
 }
 
 void SuccessView::OnStart() {
-  Instance();  // registers the instance, so that others find it while it is inactive
+  Instance();  // registers the instance, so that other classes find it while it is inactive
   if (group) StartRoutine(RestUntilShown());
 }
 
-// Deactivates the view until it is shown. Only for a view with its own group: others share the object.
+// Deactivates the view's object until the view is shown. Call it only for a view with its own group: other views share
+// their object with something else.
 Routine SuccessView::RestUntilShown() {
   co_await NextFrame();
   if (!isVisible()) Object().SetActive(false);

@@ -63,7 +63,7 @@ Promise PromiseTools::GetPromise(const Tween* tween, Ref<Referable> owner) {
 
 // ---- waiting for another promise ----
 
-// Does nothing if the context was destroyed in the meantime; then the returned promise is never resolved.
+// Does nothing if the context was destroyed in the meantime. In this case, the returned promise is never resolved.
 template <class Next>
 static Promise Behind(const Promise& promise, Component& context, Next next) {
   return promise.Then([owner = Ref<Component>(context), next] { return owner ? next(*owner) : Promise(); });

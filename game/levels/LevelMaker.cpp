@@ -103,7 +103,7 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
   if (!rings || !Has({0, 1, 2, 3})) return level_;
   float height = 0;
   for (int band = 0, i = 0; band < RingBands::Count; ++band) {
-    // The tower turns after each ring of the two easier bands, and before each ring of the others.
+    // The tower turns after each ring of the two easier bands, and before each ring of the other bands.
     for (int left = rings->Of(band); left > 0; --left, ++i) {
       if (band >= 2) constructAngle_ += RingBands::TurnAfter(band);
       const int pool = RingBands::Draw(band);

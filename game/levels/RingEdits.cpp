@@ -21,8 +21,8 @@ bool IsDangerous(const FeatureRule& rule) {
          rule.kind == FeatureKind::AutoFlip;
 }
 
-// Makes the deadly piece safe. If there is no mesh for it, merges it with the safe pieces beside it. Updates `red` when
-// other pieces are removed from the list. Returns false if no mesh fits.
+// Makes the deadly piece safe. If there is no mesh for a safe piece of this length, merges the piece with the safe
+// pieces beside it. Updates `red` when other pieces are removed from the list. Returns false if no mesh fits.
 bool Disarm(std::vector<SegmentData>& pieces, std::size_t& red, const LevelDataSettings& settings) {
   const std::string style = SafeStyle(pieces[red]);
   if (settings.HasMesh(SegmentType::Safe, style, pieces[red].arc)) {

@@ -63,7 +63,7 @@ struct Exotic {
   void Merge(ProgressData& leading, const ProgressData& other) const {
     const std::optional<int> here = Done(leading), there = Done(other), done = std::max(here, there);
     if (!done) return;
-    if (here < there) {  // the other device may have offered the next one
+    if (here < there) {  // the other device may have offered the next level
       leading.ShowedPopup = std::max(leading.ShowedPopup, other.ShowedPopup);
     }
     if (leading.*isChosen && here && here < there) {  // chosen here, and already won on the other device

@@ -85,7 +85,7 @@ bool RaceData::HasEnded(const RaceData& other) const {
 bool RaceData::IsKeptBeside(const RaceData& other) const {
   if (StartTimeUtc == other.StartTimeUtc) {
     if (JustFinished != other.JustFinished) return JustFinished;
-    // No race on either device: an offer that the player refused there does not come again here.
+    // No race on either device: an offer that the player has refused on one device does not come again on the other.
     if (StartTimeUtc == 0 && NextTimeToAsk != other.NextTimeToAsk) return NextTimeToAsk > other.NextTimeToAsk;
     if (PlayerLevelRemaining != other.PlayerLevelRemaining) return PlayerLevelRemaining < other.PlayerLevelRemaining;
     return !IsOlderThan(other);
@@ -199,7 +199,7 @@ void RaceData::WriteToPlayerPrefs() const {
   if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
   PrefsIO::SetBool(didFreeTry, DidFreeTry);
   for (std::size_t i = 0; i < Bots.size(); ++i) {
-    // For a rival that takes part, also writes 0: without the preference, a rival that has arrived would begin anew.
+    // For a rival that takes part, also writes 0: without the preference, a rival that has arrived would start again.
     const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;
     for (const auto& [suffix, field] : botNumbers) PrefsIO::SetInt(BotKey(i, suffix), Bots[i].*field, whenAbsent);
     for (const auto& [suffix, field] : botTexts) PrefsIO::SetString(BotKey(i, suffix), Bots[i].*field);

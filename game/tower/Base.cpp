@@ -262,7 +262,7 @@ void Base::CreateLevel(int index) {
 }
 
 // Adds a ring of this band, and sometimes of an easier band. In the two easier bands, the turn comes after the ring, in
-// the others before it.
+// the other bands before it.
 void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float drop) {
   const bool turnsFirst = band == PlatformType::Mid || band == PlatformType::Hard;
   if (turnsFirst) constructAngle += RNG::RangeRandomSign(leastTurn, mostTurn);

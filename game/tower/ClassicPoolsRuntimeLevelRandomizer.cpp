@@ -117,7 +117,7 @@ void AddControlRing(LevelScriptableObject& level, int band, float& angle) {
   angle += RingBands::TurnAfter(band);
 }
 
-// In the two easier bands, the turn comes after the ring, in the others before it.
+// In the two easier bands, the turn comes after the ring, in the other bands before it.
 void AddWallRing(LevelScriptableObject& level, const Pools& pools, int band, float& angle) {
   if (band >= 2) angle += RingBands::TurnAfter(band);
   const std::vector<Template>& rings = pools[static_cast<std::size_t>(RingBands::Draw(band))];

@@ -113,7 +113,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
     payload.Json = json;
   }
   SharedTask<FlushResult> flushing;
-  // The storage is set to keep no live instances.
+  // CacheDisabled: the settings tell the storage to keep no objects in memory.
   if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {
     flushing = storage->Flush(object);
   } else {

@@ -92,7 +92,7 @@ std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 void BeginAccount(Account account) { std::exchange(Now().account, std::move(account)).work.Cancel(); }
 
 // Notes that the local progress is in no account. If an account is linked without the player's doing, its progress is
-// then not merged with the local one.
+// not merged with the local one.
 void NoteGuest() {
   DevicePlayers::Player player = DevicePlayers::Current();
   if (player.isGuest || !player.account.empty()) return;
@@ -152,8 +152,8 @@ SharedTask<> NoteGuestAsync(std::string account) {
   if (AccountId() == account && Now().account.linkedCheckedAt == asked) NoteGuest();
 }
 
-// Asks the server at most once a minute whether the account is linked. It is asked less and less often for a guest, and
-// while there is nothing to upload: then the answer only shows whether the account was linked or merged on another
+// Asks the server at most once a minute whether the account is linked. The pauses get longer for a guest, and while
+// there is nothing to upload: in these cases the answer only shows whether the account was linked or merged on another
 // device. If the server does not answer, its last answer still holds.
 SharedTask<bool> IsLinkedAsync() {
   Account& now = Now().account;
@@ -213,7 +213,7 @@ void KeepForRestart() {
   try {
     PendingLocalReset::RequestApplyCurrent();
   } catch (...) {
-    LogException("[CloudSave]");  // the sections themselves are stored all the same
+    LogException("[CloudSave]");  // the sections themselves are stored in any case
   }
 }
 
@@ -251,7 +251,8 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   co_return co_await accounts->LoginAsync();
 }
 
-// Returns true if somebody has signed in with this login on this phone. Shows nothing to the player.
+// Returns true if the phone has a stored session for this login, so that its player has signed in here before. Shows
+// nothing to the player.
 SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   if (login.empty() || !identity) co_return false;
@@ -392,7 +393,7 @@ std::optional<CloudSaveWork> Begin() {
 }
 
 // Called when the device has got a new account without a login. If the player's account was deleted on another device,
-// the player's progress waits here, and the resident (see DevicePlayers) gets the device back.
+// the player's progress waits on this device, and the resident (see DevicePlayers) gets the device back.
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
   const DevicePlayers::Player here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
@@ -413,7 +414,7 @@ SharedTask<> StepAsync(bool flushNow) {
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return;
   if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
-  SaveData::FlushSoon(true);  // OnSaved hears of every section that is written
+  SaveData::FlushSoon(true);  // OnSaved is called for every section that this writes
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);
   const bool isDue = flushNow || base::Uptime() >= Now().pushNotBefore;
@@ -463,7 +464,7 @@ void CloudSaveSync::AutoStart() {
   static Subscription saved, finished;
   SaveData::Saved.Remove(saved);
   sdk::MorvikTevla::UnSubscribeOnInitFinishedEvent(finished);
-  const std::optional<bool> logged = Now().loggedEnabled;  // it is in the log already
+  const std::optional<bool> logged = Now().loggedEnabled;  // this setting is already in the log
   Now() = {};
   Now().loggedEnabled = logged;
   saved = SaveData::Saved.Add(OnSaved);

@@ -27,7 +27,8 @@ Outcome ProgressArrival::Decide() const {
   const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
   if (!isOwn) {
     const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
-    // Holds even if something was won here since the answer: the game may have ended before the account came.
+    // The player's answer still counts if the player has won something since: the game may have ended before the
+    // account came.
     const bool isWanted =
         choseAccount || (ProgressChoice::WasAnswered(account, login) && !ProgressChoice::IsDevice(account));
     if (isWaitedFor || (isWanted && hasProgress && !isFresh)) return Outcome::ChangePlayer;

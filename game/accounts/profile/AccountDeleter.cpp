@@ -43,7 +43,7 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
   }
   const DeleteAccountAndSignOutResult result = deleting.Result();
   const bool mayBeGone = result.Status == Status::Deleted || result.Status == Status::DeletionUnconfirmed;
-  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // there is none before the next sign-in
+  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // there is no gaming id before the next sign-in
   const std::string reason = base::Describe(result.Exception);
   if (result.Status == Status::Deleted) co_return AccountDeleteOutcome::Deleted;
   if (result.Status == Status::DeletionUnconfirmed) {

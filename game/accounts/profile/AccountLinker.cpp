@@ -75,7 +75,7 @@ static void Report(const LinkOrMergeResult& result) {
 
 SharedTask<Outcome> AccountLinker::TryAsync(NakamaLoginType loginType, Link link, CancellationToken token,
                                             CancellationSource limit) {
-  if (base::MainThread::IsKnown()) co_await base::OnMainThread();  // the server client is used there
+  if (base::MainThread::IsKnown()) co_await base::OnMainThread();  // the server client is used on the main thread
   if (const std::optional<Outcome> ineligible = co_await CheckEligibilityAsync(loginType, token)) co_return *ineligible;
   if (timeout_) limit.CancelAfter(static_cast<std::int64_t>(*timeout_ * 1000));
   const CancellationSource either({token, limit.Token()});

@@ -77,7 +77,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
-    // then kept apart as after the answer "this device", see DevicePlayers::Player::isFromGuest.
+    // kept apart, as after the answer "this device". See DevicePlayers::Player::isFromGuest.
     const bool isGuest = here.login.empty() && here.account.empty();
     if (isGuest && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;

@@ -34,7 +34,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
     base::LogWarning("Accounts: sign-out refused ({})", base::NameOf(result.Status));
     co_return AccountSignOutOutcome::Failed;
   }
-  sdk::MorvikTevla::SetGamingId("");  // there is none before the next sign-in
+  sdk::MorvikTevla::SetGamingId("");  // there is no gaming id before the next sign-in
   if (result.UnsyncedDataDiscarded) base::LogWarning("Accounts: sign-out discarded unsynced SDK data");
   co_return AccountSignOutOutcome::SignedOut;
 }

@@ -139,7 +139,7 @@ void PlayerProfileAccountSection::OnFrame() {
 }
 
 // Tells the player early that there is no connection: a call whose answer gets lost ends only after a minute and a
-// half. Not while another popup is open, since then the game waits for the player.
+// half. Does nothing while another popup is open, since the game waits for the player's answer.
 void PlayerProfileAccountSection::TellOfSilence() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   const bool isAsked = popups && popups->Top() && popups->Top()->Id != GamePopupRequests::PlayerProfile;
@@ -288,8 +288,8 @@ void PlayerProfileAccountSection::Press(Type type) {
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
-// The phone would reuse the last login, which may be another person's. So it asks for a login the first time in each
-// run of the game.
+// The phone would reuse the last login, which may be another person's. So the first sign-in in each run of the game
+// makes the phone ask for a login.
 static void ForgetLastLogin() {
   static bool isForgotten = false;
   if (!std::exchange(isForgotten, true)) NakamaInitializer::ForgetLogins();

@@ -57,7 +57,7 @@ SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
     facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
     const SharedTask<> loading = facade->LoadLocalAsync(lifetime);
     co_await Settled(loading);
-    // The storage cancels loading if the account changes in the meantime. The next preparation loads anew.
+    // The storage cancels loading if the account changes in the meantime. The next preparation loads again.
     if (loading.HasFailed()) std::rethrow_exception(loading.Failure());
     if (self) self->Publish(facade);
   } catch (const Cancelled&) {
@@ -229,7 +229,7 @@ void CloudSaveBehaviour::ArmDecisionTimeout() {
                      decisionTimeoutSeconds, lifetime_.Token());
 }
 
-// Not a Routine, since that needs frames: there may be none until the player comes back.
+// Not a Routine, which needs frames: no frame may run until the player comes back.
 SharedTask<> CloudSaveBehaviour::DecideOnPause(std::shared_ptr<CloudSaveFacade> facade) {
   try {
     co_await facade->DecideNowAsync();

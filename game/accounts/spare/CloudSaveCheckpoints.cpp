@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The time during which it was switched off does not count.
+// The time while this component was disabled does not count.
 void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {

@@ -64,7 +64,7 @@ void Delay::Begin() {
 }
 
 Routine Delay::CountDown() {
-  constexpr float over = 0.0005f;  // smaller rests are rounding errors
+  constexpr float over = 0.0005f;  // a smaller remainder is a rounding error
   countdown_.Next();
   const Turn::Moment mine = countdown_.Now();
   for (float remaining = RemainingTime(); remaining > over; remaining = RemainingTime()) {

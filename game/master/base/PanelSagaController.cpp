@@ -77,7 +77,7 @@ void PanelSagaController::Present(int island) {
   GSEvents::Tower().TriggerEvent("SOUND", "PLAY_SFX", "TOWER");
   celebrate();
   item->container->ScaleTo(unlockScale, 0.4f).Ease(Ease::OutCubic).Play(item);
-  CallAfter(this, Seconds(0.4), [this, island, celebrate] {  // a delay, since a touch may stop the tween
+  CallAfter(this, Seconds(0.4), [this, island, celebrate] {  // not a callback of the tween, which a touch may stop
     GSEvents::Tower().TriggerEvent("SOUND", "PLAY_HAPTIC", "2|0.6|0.2");
     celebrate();
     if (const Ref<SagaItem> shown = GetItem(island)) shown->Unlock(ThumbnailOf(island));

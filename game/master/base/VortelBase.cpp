@@ -251,7 +251,8 @@ Routine VortelBase::CelebrateTower(TowerRewardInfo reward) {
   Send("UI", "EFFECT", "TowerCompleted|3.5");
   co_await Seconds(3);
   constexpr double fade = 0.45;  // slightly longer than the panels' fade
-  // Still true after the last island: the player stays there, and the list of islands announces further ones.
+  // ShouldUpgradeTower stays true after the last island: the player stays there, and the list of islands announces
+  // further ones.
   const bool isLast = ShouldUpgradeTower();
   Send("UI", "OPEN_FADE", "PanelSaga");
   co_await Seconds(fade);

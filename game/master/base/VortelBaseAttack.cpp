@@ -72,7 +72,8 @@ void VortelBase::ShowEnemy(bool isRevenge) {
     }
   }
   const auto standing = std::ranges::count_if(levels, [](int level) { return level > 0; });
-  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();  // leaves a target
+  // at least one building must be left as a target
+  if (static_cast<long>(damagedBuilding_.size()) == standing) damagedBuilding_.clear();
   ShowDiorama(currentEnemyTowerLevel_, levels, damagedBuilding_);
   diorama_->IsAttackMode = true;
 }

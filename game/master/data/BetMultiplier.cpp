@@ -31,7 +31,7 @@ const std::vector<int>& Row(int index) {
 
 int LastIndex(const std::vector<int>& row) { return static_cast<int>(row.size()) - 1; }
 
-// Index of the last multiplier not above `value`, or 0.
+// Returns the index of the last multiplier that is not above `value`, or 0.
 int PlaceOf(const std::vector<int>& row, int value) {
   const auto above = std::ranges::find_if(row, [value](int multiplier) { return multiplier > value; });
   return std::max(static_cast<int>(above - row.begin()) - 1, 0);

@@ -166,7 +166,7 @@ void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
   if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
 }
 
-// Skips events that have passed meanwhile, but counts their themes.
+// Skips events whose time has already passed, but counts their themes.
 void SymbolCollectionEvent::NextTheme() {
   const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
   const double turns = std::max(std::floor(passed / duration), 1.0);

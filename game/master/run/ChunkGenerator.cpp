@@ -333,7 +333,7 @@ void ChunkGenerator::SetDecal(const Contact& contact, float x, float z, Color co
   Ref<GameObject>& splat = decals_[nextDecal_];
   Playback& fade = fading_[nextDecal_];
   nextDecal_ = (nextDecal_ + 1) % decals_.size();
-  if (!splat) MakeDecals();  // destroyed together with its disk
+  if (!splat) MakeDecals();  // the splats were destroyed together with a disk
   splat->SetActive(false);   // restarts the splat when it becomes active
 
   Transform& place = splat->Place();

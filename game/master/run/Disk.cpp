@@ -64,7 +64,7 @@ static Routine FlyOff(std::vector<Ref<GameObject>> pieces, RingBreak::Way way) {
     const Ref<Camera> camera = Camera::Main();
     time += step;
     fall += step * Body::Gravity().y;
-    float side = -1;  // alternates
+    float side = -1;  // changes with each piece
     for (const Ref<GameObject>& piece : pieces) {
       side = -side;
       if (!piece) continue;

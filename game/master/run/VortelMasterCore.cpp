@@ -507,7 +507,7 @@ void VortelMasterCore::CollectSymbol(int amount) {
   const int before = event.currentRewardIndex;
   const std::vector<SymbolEventReward> rewards = event.Collect(amount);
   Freeze();
-  ToNextTop();  // the ball continues to bounce there
+  ToNextTop();  // the ball continues to bounce at the top
   std::string text = Format("PanelMenu|SYMBOL_ACQUIRED|{}|{}", amount, before);
   if (rewards.empty()) {
     Send("UI", "SET_DATA_TO", text);

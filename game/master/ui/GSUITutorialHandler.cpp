@@ -36,7 +36,7 @@ static const std::vector<GSUITutorialItem>& ItemsOfTable() {
 }
 
 static Vec2 OffsetOf(const std::vector<float>& place) { return place.size() >= 2 ? Vec2{place[0], place[1]} : Vec2(); }
-// Null if the scene has none with this name.
+// Returns null if nothing has this name.
 template <class Thing>
 static Ref<Thing> FindNamed(const std::vector<Ref<Thing>>& things, const std::string& name) {
   const auto found = std::ranges::find_if(things, [&](const auto& thing) { return thing->Object().Name() == name; });
@@ -227,7 +227,7 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
   // aside to keep the button's text free.
   constexpr float reach = 115;
   const float raised = std::max(reach - Get<Rect>()->Size().y / 2 - at.y, 0.0f);
-  const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // stays on the target
+  const float aside = std::min(1.6f * raised, target.Size().x * unit / 2 - 85);  // the hand stays on the target
   hand.SetPosition(at + Vec2{raised > 0 ? aside : 0, raised});
 }
 
@@ -256,7 +256,7 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   IsWaitCover = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise the blocker belongs to others
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise other code controls the blocker
   if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();

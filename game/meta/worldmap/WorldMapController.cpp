@@ -131,7 +131,7 @@ void WorldMapController::TakeInForgottenWin() {
     const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
     const bool isCountryThere = quest && quest->country && quest->country->IsActive();
     quests->SetQuestBeingPlayedNow(isCountryThere);
-    if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // it fills the country at home
+    if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // the win fills the country at home
   }
   SetMainViewProgress(100);
 }

@@ -90,7 +90,7 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
 }
 
-// Does nothing if the start platform counts as a ring: the boost then breaks it like other rings.
+// Does nothing if the start platform counts as a ring: in this case the boost breaks it like the other rings.
 void PlatformProgressTracker::SmashStart() {
   const Ref<Base> tower = Base::Instance();
   const Ref<GameObject> start = tower ? tower->startPlatform : nullptr;
@@ -114,7 +114,7 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
 
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   tracking.hasPassedFirstPlatform = true;
-  // Passing a ring starts the attempt, unless there is no connection. Then the next ring tries again.
+  // Passing a ring starts the attempt, unless there is no connection. Without a connection, the next ring tries again.
   if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
   tracking.ResetCurrentPlatformBounceCount();
 

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Never destroyed, and neither are its meshes.
+// The cache and its meshes are never destroyed.
 static std::map<const PlatformShape*, std::map<float, PlatformMesh::CachedMeshes>>& MeshCache() {
   static auto& cache = *new std::map<const PlatformShape*, std::map<float, PlatformMesh::CachedMeshes>>;
   return cache;

@@ -79,7 +79,7 @@ void FeedbackUI::OnAnimationFinished() {
 
 void FeedbackUI::OnDisabled() {
   pop_.Stop();
-  if (newPanel) newPanel->Object().SetActive(false);  // otherwise the text would stay there, frozen
+  if (newPanel) newPanel->Object().SetActive(false);  // otherwise the text would stay on the screen, frozen
   onFinished_ = nullptr;
 }
 

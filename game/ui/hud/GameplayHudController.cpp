@@ -319,10 +319,11 @@ void GameplayHudController::HideForSkinShop() {
     if (std::ranges::find(skinShopHidden_, object) == skinShopHidden_.end()) skinShopHidden_.push_back(object);
     object->SetActive(false);
   }
-  if (feedbackRoot && !feedbackRoot->IsAwake()) ReleaseFeedback();  // otherwise texts would stay there, frozen
+  if (feedbackRoot && !feedbackRoot->IsAwake()) ReleaseFeedback();  // otherwise texts would stay on the screen, frozen
 }
 
-// Hides what other code has activated meanwhile, and notices a shop that closed without calling SetSkinShopOpen.
+// Hides what other code has activated while the shop is open, and notices a shop that closed without calling
+// SetSkinShopOpen.
 void GameplayHudController::OnLateFrame() {
   if (!skinShopOpen_) return;
   const Ref<SkinShopView> shop = SkinShopView::Instance();

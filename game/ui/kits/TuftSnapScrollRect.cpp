@@ -36,7 +36,7 @@ bool TuftSnapScrollRect::Head(int page) {
 
 void TuftSnapScrollRect::Settle(int page) {
   const bool wasTurning = std::exchange(isTurning_, false);
-  heading_ = page;  // differs if pages were added or removed meanwhile
+  heading_ = page;  // another page than before if pages were added or removed since
   if (std::exchange(itemIndex_, page) != page || wasTurning) SnapEnd.Raise(page);
 }
 

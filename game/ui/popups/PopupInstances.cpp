@@ -118,7 +118,7 @@ PopupInstance PopupInstances::CreateInstance(const PopupDefinition& definition, 
     if (!instance.View) return instance;  // the template is no popup
     for (const Ref<engine::Canvas>& inner : copy.FindAllBelow<engine::Canvas>()) inner->SetOrder({});
     const Ref<Rect> place = copy.Get<Rect>();
-    // If the popup has no area yet, the one that is added later fills its parent anyway.
+    // A popup without an area gets one later. That area fills its parent by default.
     if (fullscreen && place) place->SetLayout(Layout::Fill());
     instance.View->Initialize();
     return instance;

@@ -135,7 +135,8 @@ bool PopupManager::IsOurs(const Request& request) const {
 
 // ---- from the queue to the screen ----
 
-// Ends requests whose parent is closing. Returns the one with the highest priority; among equals the oldest.
+// Ends requests whose parent is closing. Returns the request with the highest priority; among equals the oldest
+// request.
 Request PopupManager::ChooseNext() {
   const auto isOrphan = [this](const Request& one) {
     return one->Parent && (!IsOurs(one->Parent) || one->Parent->State == PopupState::Closing);

@@ -54,7 +54,7 @@ bool ScenePopupBindings::Show(Component& owner, const std::string& id, Ready rea
   entry.handle = request;
   request->Completed.Add(found.scene.Get(), [data, &entry](PopupHandle& ended) {
     if (entry.handle.get() == &ended) entry.handle = nullptr;
-    Release(*data, *ended.Completion);  // a destroyed view has not called it
+    Release(*data, *ended.Completion);  // a destroyed view has not called Release
   });
   // The win flow opens immediately, so that the level is never visible before it.
   const bool isImmediate = id == GamePopupRequests::WinFlow || (isChild && parent->IsImmediate);

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// The balance without coins that the win panel adds after the room, so that they are not shown twice.
+// Returns the balance without the coins that the win panel adds after the room. Otherwise those coins would be shown
+// twice.
 static int Balance() {
   const Ref<mc> ball = mc::Instance();
   return CurrencyManager::GetCurrency() - (ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0);

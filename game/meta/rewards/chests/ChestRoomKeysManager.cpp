@@ -80,7 +80,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
     });
   };
   if (!ScenePopupBindings::Show(*this, popup, open, {}, GamePopupRequests::WinFlow)) return ShowPanel(leave);
-  // The player must be able to continue if the popup never opens or is closed by others. If the player leaves the
+  // The player must be able to continue if the popup never opens or is closed by other code. If the player leaves the
   // level, this manager is suspended, and no callback follows.
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return leave();

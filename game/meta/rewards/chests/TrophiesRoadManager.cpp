@@ -76,7 +76,7 @@ std::shared_ptr<PopupHandle> TrophiesRoadManager::Present(void (TrophiesRoadMana
   const std::shared_ptr<PopupHandle> request = ScenePopupBindings::HandleFor(*this, popup);
   if (!request || request->IsCompleted()) return nullptr;
   const Ref<PopupManager> popups = PopupManager::Instance();
-  popups->SetPriority(request, 1);  // before popups that only greet
+  popups->SetPriority(request, 1);  // opens before popups that only greet the player
   popups->PresentImmediately(request);
   return request->IsCompleted() ? nullptr : request;
 }

@@ -53,7 +53,7 @@ void TakePlainWordUp() {
   Preferences::Delete(KeyPlainLetters);
 }
 
-// Hides the hunt while it is disabled or the clock is wrong. The player spells the ordinary word meanwhile.
+// Hides the hunt while it is disabled or the clock is wrong. During this time, the player spells the ordinary word.
 void RestHunt() {
   if (Preferences::Has(KeyHuntLetters)) return;
   Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -86,8 +86,8 @@ void MarkPrizePending(const std::string& eventKey) {
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
 
-// Gives the prize here, too, if the last word was found on another device: the chest there may never be opened. If the
-// chest was opened, the player already owns the ball, and nothing is owed.
+// Gives the prize on this device, too, if the last word was found on another device, where the chest may never be
+// opened. If the chest was opened, the player already owns the ball, and nothing is owed.
 void OweMissedPrize(const std::string& eventKey, int found) {
   const auto* const entry = Hunt::ActiveEntry();
   const bool isWon = entry && entry->skinId != 0 && found >= static_cast<int>(Hunt::Words().size());
@@ -200,7 +200,7 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 
 // Begins the hunt of the current season, and ends that of an earlier season.
 void SeasonalWordHunt::EnsureState() {
-  if (skipPending) return;  // a running video still counts if the season ends meanwhile
+  if (skipPending) return;  // a running video still counts if the season ends during the video
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
   const bool enabled = IsOn(now);

@@ -42,7 +42,7 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
     fill(info);
   };
   if (IsPlaced()) {
-    NavBarManager::BlockNavBarVisibility(this);  // like a popup
+    NavBarManager::BlockNavBarVisibility(this);  // hides the bar, as a popup would do
     infoTab->Object().SetActive(true);
     return opened(*infoTab);
   }

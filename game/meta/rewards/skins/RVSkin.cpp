@@ -71,7 +71,7 @@ void RVSkin::TrackVideo(const RVSkinData& skin) {
                                  {"SkinPageIndex", shop ? shop->CurrentSkinShopPageIndex() : 0}});
 }
 
-// More videos are needed: restores the state before the lottery.
+// Restores the state before the lottery, since the player has to watch more videos for this ball.
 void RVSkin::ShowRest() {
   ChangeLotteryActivation(false);
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();

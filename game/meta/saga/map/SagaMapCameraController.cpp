@@ -53,7 +53,7 @@ Vec2 SagaMapCameraController::VisibleRange() const {
   return {z - std::abs(viewRange.x), z + std::abs(viewRange.y)};
 }
 
-// If the levels move in place of the view, they move in the opposite direction.
+// The camera either moves itself, or moves the levels in the opposite direction.
 float SagaMapCameraController::Direction() const { return useCustomTarget ? -1 : 1; }
 float SagaMapCameraController::ViewZ() const { return Direction() * moveTarget_->Position().z; }
 Vec3 SagaMapCameraController::TargetAt(float viewZ) const {

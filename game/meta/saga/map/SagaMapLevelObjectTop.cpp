@@ -18,7 +18,7 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
   }
 }
 
-// Yields like a cushion.
+// Squeezes the top of the level, which springs back like a cushion.
 void SagaMapLevelObjectTop::Press() {
   if (!selected) return;
   Transform& top = selected->Place();

@@ -296,7 +296,7 @@ void SagaMapView::MoveLevelObjectsOutOfViewRange() {
 
 // ---- buttons ----
 
-// Shows PLAY or a button that leads back. They replace each other.
+// Shows a button with a small jump: PLAY, or the button that leads back. Only one of them is visible at a time.
 static Tween TakeTurn(GameObject& button) {
   StopTweens(button.Place());
   button.SetActive(true);

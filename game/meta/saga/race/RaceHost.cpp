@@ -35,14 +35,14 @@ void RaceHost::RefreshOwnProfile() { realPlayerProfile = PlayerProfileGenerator:
 
 void RaceHost::SetRacerDatasFromSave() {
   race = Race::Load();
-  RefreshOwnProfile();  // a web service may have found the player's country meanwhile
+  RefreshOwnProfile();  // a web service may have found the player's country since the last time
 }
 
 void RaceHost::OnPause(bool paused) {
   if (paused) SaveRacerDatas();
 }
 
-// Stores nothing if the race has ended meanwhile, for example with the player's account.
+// Stores nothing if the race has already ended, for example together with the player's account.
 void RaceHost::SaveRacerDatas() const {
   if (runsHere_ && (Race::IsInProgress() || Race::IsOver())) race.SaveRacerDatas();
 }

@@ -42,7 +42,7 @@ void RaceModeRaceProgressUI::HideWithScreen() {
 
 static double Rested() { return Clock::ForegroundTime() - Clock::RealTime(); }
 
-// Called also when the whole screen is shown again.
+// Also called when the whole screen is shown again.
 void RaceModeRaceProgressUI::OnEnabled() {
   rested_ = Rested();
   if (!host_) return ForceHideRaceModeUI();  // there is no race

@@ -64,7 +64,7 @@ void CountryMilestonesPrizeBubbleView::SetHiddenAndClaimed() {
   checkmark->Object().SetActive(true);
 }
 
-// Pays the prize before it is shown, so that it is not lost if the program ends meanwhile.
+// Pays the prize before it is shown, so that it is not lost if the program ends during the animation.
 CountryMilestonesGiftPrizeModel CountryMilestonesPrizeBubbleView::ClaimAhead() {
   int chances = 0;
   for (const CountryMilestonesGiftPrizeModel& one : Content.prizes) chances += std::max(one.chance, 0);

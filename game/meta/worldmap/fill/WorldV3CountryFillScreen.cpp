@@ -67,7 +67,7 @@ void WorldV3CountryFillScreen::Show(float fillAmount, float from, float to, cons
   progressEnd_ = std::clamp(to, 0.0f, MostProgress());
   const float end = std::min(progressEnd_, 1.0f);
   SetStartState(from, how);
-  ClaimMilestones(end);  // paid first, so that nothing is lost if the program ends meanwhile
+  ClaimMilestones(end);  // paid first, so that nothing is lost if the program ends during the animation
   filling_ = Routines::Start(Fill(fillAmount, from, end, how), this);  // continues while hidden, as tweens do
 }
 

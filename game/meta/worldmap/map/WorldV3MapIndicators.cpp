@@ -42,7 +42,7 @@ void WorldV3OpponentCountryIndicatorView::UpdateShields(int left) {
   }
 }
 
-// The shield bursts and the mark shakes, even if the next shield breaks meanwhile.
+// The shield bursts and the mark shakes, even if the next shield breaks during the animation.
 void WorldV3OpponentCountryIndicatorView::Break(Picture& shield) {
   Picture& burst = shield.Area().AddChild<Picture>("Burst", Layout::Fill());
   burst.SetLook(shield);

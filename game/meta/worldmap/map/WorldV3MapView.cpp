@@ -288,7 +288,7 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
 }
 
 // Returns the places of the taken country and the countries to choose. Leaves out choices across the date line, which
-// are far away on the map. If all choices are across it, leaves out the taken country instead.
+// are far away on the map. If all choices are across the date line, leaves out the taken country instead.
 std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
   std::vector<Vec2> points;
   const auto addNear = [&] {

@@ -196,7 +196,7 @@ std::vector<Ring> ReadRings(const Row& row) {
 }
 }  // namespace
 
-// A compromise between true sizes and true directions.
+// Projects longitude and latitude to the map. The projection is a compromise between true sizes and true directions.
 Vec2 WorldV3Outlines::OnMap(Vec2 place) {
   constexpr float degree = std::numbers::pi_v<float> / 180;
   const float north = 1.25f * std::log(std::tan(45 * degree + 0.4f * place.y * degree)) / degree;
@@ -265,7 +265,7 @@ void WorldV3Outlines::Box::Add(const Ring& land) {
   for (const Vec2 point : land) Add(point);
 }
 
-// Leaves out far islands, which would make the rest tiny.
+// Returns the lands without far islands, which would make the rest tiny.
 std::vector<Ring> WorldV3Outlines::Outline::MainLands() const {
   if (lands.empty()) return {};
   Box main;

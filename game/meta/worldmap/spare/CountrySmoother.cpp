@@ -148,7 +148,7 @@ class Faces {
   std::pair<Point, Point> EdgeOf(int face, int edge) const {
     return std::minmax({KeyOf(Corner(face, edge)), KeyOf(Corner(face, edge + 1))});
   }
-  // Triangles without area have no normal, and never separate others.
+  // Triangles without area have no normal, and never separate other triangles.
   static bool Bends(Vec3 normal, Vec3 other, float least) {
     return normal != Vec3() && other != Vec3() && base::Dot(normal, other) < least;
   }

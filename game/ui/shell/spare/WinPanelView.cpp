@@ -65,7 +65,7 @@ void WinPanelView::OnContinueButtonTimerEnd() {
 
 void WinPanelView::CallLater(Wait wait, void (WinPanelView::*step)()) {
   wait_ = CallAfter(this, wait, [this, step] {
-    if (IsAwake()) (this->*step)();  // false if the panel was hidden meanwhile
+    if (IsAwake()) (this->*step)();  // false if the panel was hidden during the wait
   });
 }
 
