@@ -29,7 +29,7 @@ using namespace game;
 
 namespace {
 constexpr float radius = 1.7f;
-const Rotation upward = Rotation::Euler(-90, 0, 0);  // particles move along forward
+const Rotation upward = Rotation::Euler(-90, 0, 0);  // particles move along the forward direction of their object
 
 Renderer& AddMesh(GameObject& object, const char* mesh, const char* material) {
   Renderer& renderer = object.Add<Renderer>();
@@ -174,7 +174,7 @@ ParticleStyle Embers(float rate, float size) {
           .loops = true};
 }
 
-// The flame above a ball in fever, and its embers. The ball itself burns without them.
+// The flame above a ball in fever, and its embers. The ball itself burns even without this flame.
 GameObject& AddFlame(GameObject& look, const char* name, ParticleStyle embers) {
   GameObject& flame = look.AddChild(name, {.rotation = upward, .scale = {radius, radius, radius}});
   AddMesh(flame, "quad", "flame");
@@ -275,7 +275,7 @@ void BuildSplat(GameObject& splat) {
   Overrides& look = AddMesh(paint, "quad", "splat").overrides;
   look.SetNumber("_Shape", static_cast<float>(made++ % splatShapes));
   const auto later = {"_Color", "_Transparency", "_InnerRadius", "_OuterRadius"};
-  // Allocates memory now instead of at the first bounce.
+  // Allocates memory now, and not at the first bounce.
   for (const char* property : later) look.SetNumber(property, 1);
   for (const char* property : later) look.Remove(property);
   AnimatorStates states;

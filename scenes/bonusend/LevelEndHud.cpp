@@ -143,7 +143,8 @@ void AddGold(Rect& feast) {
 
 // ---- the golden multiplier, and the offer to continue ----
 
-// The number grows, tumbles and flies into the score, which starts counting then. The text below stays behind.
+// The number grows, tumbles and flies into the score, which starts counting at that moment. The text below stays
+// behind.
 AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
   const Vec2 home = gold.Position();
   AnimatorStates states;
@@ -176,7 +177,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
   offer.finishFormat = "{0}x";     // as on the platforms
-  offer.rollsInRealTime = true;    // it comes to rest before it flies off
+  offer.rollsInRealTime = true;    // the number stops before it flies to the score
   offer.risesToMultiplier = true;  // a higher number before the final one would look like a loss
   Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));
   offer.increasePlatformsTxt =

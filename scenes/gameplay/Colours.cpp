@@ -1,4 +1,4 @@
-// The colours of the levels. A ring and what kills on it must differ in brightness by a factor of 4 at least, so that
+// The colours of the levels. A ring and its deadly pieces must differ in brightness by a factor of 4 at least, so that
 // everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever:
 // `./test scenes/gameplay` checks this, and names the levels that fail.
 #include "scenes/gameplay/Colours.h"
@@ -130,7 +130,7 @@ constexpr Land lands[] = {
      "9A7AC0",
      {{{"FFBEDA", "2F9BF0"}, {"D8B4FF", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// Orders of the lands, chosen by remote configuration. The fifth is the default. In the last one, neighbouring skies
+// Orders of the lands, chosen by remote configuration. The fifth is the default. In the last order, neighbouring skies
 // are similar and suit the ball.
 constexpr int orders[][std::size(lands)] = {
     {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},

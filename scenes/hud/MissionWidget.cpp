@@ -50,7 +50,7 @@ SingularMissionProgressView& AddMissionWidget(Rect& parent, const Layout& layout
   view.Reward = kit::AddText(prize, "Reward", Layout::At(right, {124, 70}, {12, 0}), kit::Grouped(kit::Plain(50)), "",
                              Hue::Mango.outline);
 
-  constexpr Vec2 middle{0.5f, 0.5f};  // the row grows from there, and coins appear there
+  constexpr Vec2 middle{0.5f, 0.5f};  // the row grows from this point, and coins appear at it
   Rect& done = row.AddPanel("Completed", {left, left, middle, {78, 0}, {116, 116}});
   kit::AddPicture(done, "Check", Layout::Fill(), "icons/check-mark-button!");
   view.CompletedState = done.Object();

@@ -135,7 +135,7 @@ Button& AddCaptioned(Rect& parent, const std::string& name, const Layout& layout
                      const std::string& text, const std::string& sprite, CaptionSize share) {
   Button& button = parent.AddChild<Button>(name, layout);
   ButtonLook& look = AddLook(button, hue);
-  // Not on buttons where callers place other pictures.
+  // No glint on buttons on which callers place other pictures.
   look.glint = sprite.empty() && !text.empty() && layout.size.y >= 130;
   FillCaption(*look.content, layout.size.y, hue, text, sprite, share);
   return button;

@@ -226,7 +226,7 @@ void BuildReward(GameObject& object) {
 
 // ---- the next league ----
 
-// A glow, the medal and sparks, in front of each other.
+// A glow, the medal and sparks, one in front of the other.
 ParallaxUIController& AddArtwork(LeaguePage& page, float belowTop, float size) {
   Rect& artwork = page.content.AddPanel("Artwork", Layout::Top({size, size}, belowTop));
   ParallaxUIController& controller = artwork.Object().Add<ParallaxUIController>();

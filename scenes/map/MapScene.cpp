@@ -46,7 +46,7 @@ constexpr int levelCount = 10;  // the path repeats after this number of levels
 // ---- the levels ----
 
 // Runs before the map numbers the levels. Places the levels along the path, starting with the player's, and moves
-// camera and clouds there.
+// camera and clouds to this level.
 class LevelPlaces : public Component {
  public:
   Ref<SagaMapView> view;
@@ -61,7 +61,8 @@ class LevelPlaces : public Component {
       place.x *= side;
       view->allLevelObject[static_cast<std::size_t>(i)]->Place().SetLocalPosition(place);
     }
-    // Starts a little farther on: the map then moves to the player's level, and shows the levels below it on the way.
+    // The camera starts a little farther on. So the map moves to the player's level, and shows the levels below it on
+    // the way.
     Move(view->cameraController->Object(), PathAt(static_cast<float>(first) + 2.5f).z);
     for (const Ref<GameObject>& cloud : clouds->clouds) Move(*cloud, PathAt(static_cast<float>(first)).z);
   }

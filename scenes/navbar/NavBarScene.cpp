@@ -49,7 +49,7 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
   Rect& area = group.Area().AddPanel("Bar", Layout::Bottom({1080, height}, room));
   group.Object().Add<Rises>();
   Drawing& ground = kit::AddGround(area, isNew ? PaintGround : PaintOldGround);
-  // The bar blocks touches on the map, but not in a level: there a drag may start on it.
+  // The bar blocks touches on the map. In a level it does not, since a drag may start on the bar.
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow) flow->OnSagaMapActiveChanged.Add(&ground, &Drawing::SetTakesTouches);
   bar.navBarCanvas = group;

@@ -56,7 +56,7 @@ void AddBall(NewWinPanel& panel, Rect& perfect) {
     brush.Box(size * 0.25f, size * 0.75f, {.top = light, .bottom = light, .rounding = size.x, .softness = 220});
   });
   kit::AddRays(perfect, Layout::Top({1900, 1900}, -680), 0.5f);
-  const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // stands on the word, whatever its size
+  const Vec2 top{0.5f, 1}, foot{0.5f, 0};  // the ball stands on the word, whatever the size of the ball
   Rect& trophy = perfect.AddPanel("Trophy", {top, top, foot, {0, -125 - ball}, {ball, ball}});
   trophy.AddChild<Drawing>("Light", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     const Color light = Color::White.WithAlpha(0.7f);
@@ -130,7 +130,8 @@ void AddButtons(NewWinPanel& panel, Rect& frame) {
 }
 
 // Keeps wallet and buttons at the edges of the screen. The wallet is above the mission, or below a mission at the top.
-// NEXT has the same place as in the league popup that follows, so that quick taps do not hit the video there.
+// NEXT has the same place as in the league popup that follows, so that quick taps do not hit the video button of that
+// popup.
 class EdgePlaces : public Element {
  public:
   Ref<Rect> wallet, buttons;

@@ -23,7 +23,7 @@ class Ambience : public Component {
     // A screen opened from home may lie over a level that the player does not see.
     const bool isInLevel = isHeard && loader->IsInLevel() && !loader->IsForScreenOnly();
     const Ref<Sound> wanted = !isHeard ? Ref<Sound>() : isInLevel ? tower : home;
-    // Between two levels the home screen is active for a frame or two; this ignores it.
+    // Between two levels the home screen is active for a frame or two. This delay ignores it.
     if (wanted != std::exchange(wanted_, wanted)) since_ = Clock::RealTime();
     if (Clock::RealTime() - since_ < 0.1) return;
     Switch(*home, wanted == home);

@@ -99,7 +99,7 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
-  // Components created before the services can already wait for the SDK's packages, and add a way to sign in.
+  // These calls come first, so that all later components can wait for the SDK's packages, and add a way to sign in.
   IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);

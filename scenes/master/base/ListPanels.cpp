@@ -93,7 +93,8 @@ void AddTimelinePanel(Rect& panels) {
 
 // ---- islands ----
 
-// The text above the last island. Once everything is built, it says so, and tells what cash is for from then on.
+// The text above the last island. Once everything is built, the text says so, and what the player can still use cash
+// for.
 class BeyondIslands : public Component {
  public:
   Ref<Label> title, text;
@@ -120,7 +121,7 @@ static void BuildSagaItem(GameObject& object) {
   item.button = button;
   Rect& container = button.Area().AddPanel("Container", Layout::Fill());
   item.container = container.Place();
-  // The line from the previous island, behind this one. Not visible below the first island.
+  // The line from the previous island, behind the picture of this island. Not visible below the first island.
   Rect& line = button.Area().AddPanel("Line", Layout::Bottom({20, 120}, -128));
   for (int i = 0; i < 3; ++i) {
     Picture& dot = line.AddChild<Picture>("Dot", Layout::Top({18, 18}, static_cast<float>(i) * 38));

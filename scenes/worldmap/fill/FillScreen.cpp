@@ -50,8 +50,8 @@ void AddGround(Rect& screen) {
   });
 }
 
-// Places the country where the home screen shows it. If the phone is folded meanwhile, the country keeps its size,
-// since the gifts on it have fixed places.
+// Places the country where the home screen shows it. If the phone is folded while the country fills, the country keeps
+// its size, since the gifts on it have fixed places.
 class FillingPlace : public Component {
  public:
   Ref<Rect> country;

@@ -69,8 +69,8 @@ class HomeGreetings : public Component {
   }
 };
 
-// The player's ball, hopping on the coast. Rests if the screen was not touched for a while: the game then draws no new
-// frames.
+// The player's ball, hopping on the coast. Rests if the screen was not touched for a while, so that the game need not
+// draw new frames.
 class HoppingBall : public Component {
  public:
   Ref<Picture> picture;

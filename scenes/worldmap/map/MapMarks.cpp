@@ -63,7 +63,7 @@ float ReachOf(const WorldV3CountryModel& country) {
   return std::sqrt(box.x * box.y);
 }
 
-// The southern coast of a country, if the country looks lower than `height`.
+// The southern coast of a country, if the country appears lower than `height` on the screen.
 std::optional<Vec2> SouthOfSmall(const WorldV3CountryModel& country, float height) {
   const auto* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).Find(country);
   if (!outline) return std::nullopt;
@@ -262,7 +262,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
   if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
-  if (mark.leader) mark.Place().SetChildIndex(0);  // behind the names of the others, because of its line
+  if (mark.leader) mark.Place().SetChildIndex(0);  // behind the names of other countries, because of the mark's line
   AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
   if (rival) AddOwner(*rival, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);

@@ -129,7 +129,7 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
     });
     panel.SetEnabled(true);
     panel.SetTitle(Say(!isAutomaticPrompt ? "ACTIVITY_LOG" : isPrevented ? "SHIELD_HOLDS" : "YOU_WERE_ATTACKED"));
-    const auto played = isPrevented ? news.end() - 1 : news.begin();  // they all look the same
+    const auto played = isPrevented ? news.end() - 1 : news.begin();  // all prevented attacks look the same
     Entries listed = known;
     listed.insert(listed.end(), news.begin(), played);
     panel.SetEntries(listed);
