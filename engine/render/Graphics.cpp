@@ -31,7 +31,7 @@ struct Bounce {
 // The picture from which the screen dissolves.
 struct Kept {
   double since = -1;      // real time of its capture
-  double fadesFrom = -1;  // real time; until then it covers everything
+  double fadesFrom = -1;  // real time; before it, the picture covers everything
   float seconds = 0;
   float Alpha() const {
     if (since < 0) return 0;
@@ -169,7 +169,7 @@ void Prepare(State& state) {
   const Material& sky = state.list.Sky() ? *state.list.Sky() : Material::Named("sky");
   const float fever = state.run ? state.run->fever * (1 - state.run->ownSky) : 0;
   static const Color dawn = Color::Hex("FFB0DC");
-  // Blends by way of pink: blue and orange would give grey in between.
+  // Blends by way of pink, since a direct blend of blue and orange would be grey.
   const Color bottom = Mix(Mix(sky.Color("_BottomColor"), dawn, fever), Mix(dawn, FeverSky::Bottom, fever), fever);
   state.sky = {Mix(sky.Color("_TopColor"), FeverSky::Top, fever),
                bottom,

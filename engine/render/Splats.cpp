@@ -14,7 +14,7 @@ namespace {
 struct Blob {
   Vec2 center;
   float radius;
-  float blend;  // how softly it merges with the others
+  float blend;  // how softly it merges with other blobs
 };
 
 Vec2 Toward(float angle, float length) { return {std::cos(angle) * length, std::sin(angle) * length}; }

@@ -239,7 +239,7 @@ void Components::RunStarts() {
   starting.clear();
 }
 
-// Call inside a catch block. Logs an error that repeats in each frame only once, so that it does not hide others.
+// Call inside a catch block. Logs an error that repeats in each frame only once, so that it does not hide other errors.
 static void LogFailure(const Component& component, std::uint64_t order, Components::Callback callback) {
   constexpr double pause = 1;  // seconds; the same error after a longer pause is logged again
   const double now = Clock::RealTime();

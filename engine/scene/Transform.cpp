@@ -69,7 +69,7 @@ std::uint32_t Transform::Version() const {
 }
 
 void Transform::Moved() {
-  if (outdated_) return;  // then everything below is outdated, too
+  if (outdated_) return;  // if this transform is outdated, everything below it is, too
   outdated_ = true;
   for (Transform* child : children_) child->Moved();
 }

@@ -28,7 +28,7 @@ template <class Action>
 void ForEach(Action action) {
   State& now = Now();
   ++now.depth;
-  const std::size_t count = now.all.size();  // tweens started meanwhile are skipped
+  const std::size_t count = now.all.size();  // tweens that start during the loop are skipped
   for (std::size_t i = 0; i < count; ++i) {
     if (now.all[i] && !now.all[i]->IsOver()) action(*now.all[i]);
   }

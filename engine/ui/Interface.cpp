@@ -119,8 +119,8 @@ void Take(Rect& area, Vec2 point) {
   Tell(Now().pressed, [&](Element& element) { element.OnPress(element.Area().FromCanvas(point)); });
 }
 
-// Stops gliding lists under the finger. The touch then counts for the list itself, not for the row that happened to be
-// there.
+// Stops gliding lists under the finger. In this case the touch counts for the list itself, and not for the row under
+// the finger.
 base::Ref<Rect> HaltLists(Rect& pressed) {
   base::Ref<Rect> halted;
   for (base::Ref<Transform> place = pressed.Place(); place; place = place->Parent()) {
@@ -213,7 +213,7 @@ void Interface::HandleTouches() {
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);
   if (finger->wasCancelled) return LetGo();
-  Drag(point);  // even on release: the finger has moved until then
+  Drag(point);  // also on release, since the finger may have moved since the last frame
   if (finger->wasReleased) Release(point);
 }
 

@@ -21,7 +21,7 @@ Vec2 FromCanvas(const Plane& plane, Vec2 point) {
   return {(away.x * plane.y.y - away.y * plane.y.x) / area, (away.y * plane.x.x - away.x * plane.x.y) / area};
 }
 
-// Logs exceptions of an element, so that the others are still shown.
+// Logs exceptions of an element, so that the other elements are still shown.
 template <class Action>
 static void Guard(const Element& element, Action action) {
   try {

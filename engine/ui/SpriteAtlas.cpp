@@ -211,7 +211,7 @@ void SpriteAtlas::Show(const std::vector<int>& sprites) {
 }
 
 // Call it if small visible pictures lie so scattered that a large one does not fit. Moves all visible pictures to a new
-// texture. They are read again, but show their old copy until then, so that nothing flickers.
+// texture. The pictures are read again. Until that is done, they show their old copy, so that nothing flickers.
 void SpriteAtlas::Rearrange() {
   std::vector<Entry*> inSight;
   std::vector<Former> former;
@@ -349,7 +349,7 @@ void SpriteAtlas::Read(Entry& entry) {
 }
 
 void SpriteAtlas::DrawWaiting() {
-  for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing a picture may request others
+  for (std::size_t i = 0; i < waiting_.size(); ++i) {  // drawing a picture may request other pictures
     const Entry* const entry = waiting_[i];
     const std::shared_ptr<Reading> reading = entry->reading;
     if (!entry->draw || reading->paint) continue;

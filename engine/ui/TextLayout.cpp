@@ -22,7 +22,7 @@ bool TakesJoiners(char32_t letter) {
   return (letter >= 0x600 && letter <= 0x8FF) || (letter >= 0x900 && letter <= 0xDFF);
 }
 
-bool IsInvisible(char32_t c) {  // marks that only join, direct or modify others
+bool IsInvisible(char32_t c) {  // marks that only join, direct or modify other characters
   return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || c == 0x2060 ||
          (c >= 0x2066 && c <= 0x2069) || c == 0x61C || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
 }
@@ -121,7 +121,8 @@ static bool BeginsGroup(char32_t before, std::string_view rest) {
   return digits > 0 && digits % 3 == 0;
 }
 
-// One font for all letters of a Latin text: the font for titles lacks some of Polish, Turkish and others.
+// One font for all letters of a Latin text: the font for titles lacks some letters of Polish, Turkish and other
+// languages.
 static Font& FontFor(std::string_view text, const TextStyle& style) {
   Font& wanted = Font::Named(style.font);
   while (!text.empty()) {

@@ -348,7 +348,7 @@ Routine SceneLoader::EnterTower() {
   isBehindCloud ? bar->FadeToTowerEnd() : Graphics::Dissolve(dissolveSeconds);
 }
 
-// Loads the second mode behind the loading screen, which then closes.
+// Loads the second mode behind the loading screen, and then closes this screen.
 Routine SceneLoader::BeginInTower() {
   LeaveForTower();
   if (const auto bar = NavBarManager::Instance()) {

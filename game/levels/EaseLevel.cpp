@@ -152,7 +152,7 @@ class Easing {
     std::sort(order.begin(), order.end(), [&](int a, int b) { return rank(a) < rank(b); });
     return order;
   }
-  // Returns first the ring where the player died, then its neighbours, then the others from hard to easy.
+  // Returns first the ring where the player died, then its neighbours, then all other rings from hard to easy.
   std::vector<int> NeedOrder() const {
     return Order([](const RingData& ring) { return !ring.prefab; },
                  [&](int ring) { return deathRing_ < 0 ? 2 : std::min(FromDeath(ring), 2); });

@@ -245,7 +245,7 @@ void ReviveViewSimple::OnNoThanksButton() {
 }
 
 // Returns the percentage of the lost level by which the player's country grows. Returns empty if there is no country,
-// and for missions and the endless tower: then the player starts again.
+// and for missions and the endless tower: in these cases the player starts again.
 std::optional<float> ReviveViewSimple::ProgressForCountry() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   const Ref<mc> ball = mc::Instance();

@@ -78,7 +78,7 @@ void DeleteFiles(int number) {
   namespace fs = std::filesystem;
   std::error_code error;
   for (const auto& entry : fs::directory_iterator(SectionsOf(number), error)) {
-    // The first player's folder contains those of the others.
+    // The first player's folder contains the folders of the other players.
     if (!entry.is_directory(error)) fs::remove(entry.path(), error);
   }
   const std::string world = PlaceOf(number, engine::Files::PlayerFolder()) + "/WorldMap.json";

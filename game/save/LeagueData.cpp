@@ -22,7 +22,7 @@ bool LeagueData::IsEmpty() const {
 }
 
 void LeagueData::Merge(const LeagueData& other) {
-  // A player only climbs until reaching rank 1 of the top league. Until then the better rank counts, no matter which
+  // A player only climbs until reaching rank 1 of the top league. Before that, the better rank counts, no matter which
   // device was used last.
   const std::pair here(CurrentLeague, Maxed), there(other.CurrentLeague, other.Maxed);
   const bool isSameClimb = here == there && !Maxed;

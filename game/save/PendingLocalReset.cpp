@@ -70,7 +70,7 @@ static void ApplyMode() {
   if (mode == ModeApply) ApplyStored();
   Preferences::Delete(Key);
   std::error_code error;
-  // Keeps the folder if the preferences could not be saved: the next start then needs it again.
+  // Keeps the folder if the preferences could not be saved: in this case the next start needs it again.
   if (Preferences::Save()) std::filesystem::remove_all(PendingFolder(), error);
   if (error) base::LogWarning("[PendingLocalReset] Could not delete pending: {}", error.message());
   SaveData::Unload();
@@ -88,7 +88,7 @@ static void Restore(const PendingLocalReset::CloudSave& save, SaveDataBase& sect
   if (cloud->ReadJson(json)) CloudReconcile::Restore(section, cloud.get(), true, replaces, false);
 }
 
-// The cloud's save is stored together with the change of player: after a kill, either both are there or neither.
+// The cloud's save is stored together with the change of player: after a kill, either both are stored or neither.
 static void ApplyCloudSave() {
   PendingLocalReset::CloudSave save;
   base::FromJson(Preferences::GetText(cloudSaveKey), save);

@@ -331,7 +331,7 @@ static void DeletePreferences(const SaveDataBase& section) {
   }
 }
 
-// Marks the section dirty if its files cannot be deleted: the next flush then overwrites them.
+// Marks the section dirty if its files cannot be deleted: the next flush will overwrite them.
 static void DeleteFiles(SaveDataBase& section) {
   try {
     SaveFileStore::Delete(SaveData::Directory(), section.Name());

@@ -45,13 +45,13 @@ void AutoPlayer::ToggleAutoPlay() {
   autoPlayActive = !autoPlayActive;
 }
 
-// True while a popup covers the tower, since a player could not turn the tower then either.
+// True while a popup covers the tower, since a player could not turn the tower, either.
 static bool IsCovered() {
   const Ref<PopupManager> popups = PopupManager::Instance();
   return popups && popups->IsBlocking();
 }
 
-// True on the home screen. The loaded level also receives the key P there, and would hide the navigation bar.
+// True on the home screen, where the loaded level also receives the key P, and would hide the navigation bar.
 static bool IsAtHome() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   return scenes && !scenes->IsInLevel();
@@ -72,8 +72,8 @@ void AutoPlayer::OnFrame() {
   drag->Rotate(way > 0 ? degrees : -degrees);
 }
 
-// True if the ball would land beside danger. The ball then waits for its next bounce, and passes the danger while it is
-// higher.
+// True if the ball would land beside danger. In this case the ball waits for its next bounce, and passes the danger
+// while it is higher.
 bool AutoPlayer::WouldLandOnDanger(int way) const {
   constexpr float soon = 6;
   constexpr int ahead = 5;  // steps
@@ -87,8 +87,8 @@ bool AutoPlayer::WouldLandOnDanger(int way) const {
 }
 
 // True if the ball has bounced on one ring for too long. This happens if the next ring is so close that the ball turns
-// toward its gap too early and touches the edge of the first gap again and again. The ball then aims for the middle of
-// the gap, and turns again only after it has passed its own ring.
+// toward its gap too early and touches the edge of the first gap again and again. In this case the ball aims for the
+// middle of the gap, and turns again only after it has passed its own ring.
 bool AutoPlayer::IsStuck() {
   constexpr double patience = 8;
   const Ref<mc> ball = mc::Instance();
@@ -108,8 +108,7 @@ bool AutoPlayer::IsBesideRing() {
   });
 }
 
-// Aims for the pick-up while the ball rises, since there is enough time then. Aims for safe ground while the ball
-// falls.
+// Aims for the pick-up while the ball rises, since there is enough time. Aims for safe ground while the ball falls.
 std::optional<int> AutoPlayer::StepsToPickUp() {
   constexpr float above = 8, below = 7;  // reach above and below the pick-up; the ball bounces on the ring below it
   constexpr double patience = 4;         // gives up after this time, since some pick-ups cannot be reached

@@ -20,7 +20,7 @@ void AddCloud(std::vector<Puff>& puffs, base::Random& random, Vec3 at, float siz
 }
 
 engine::Mesh& Make(const char* name, std::vector<Puff> puffs) {
-  // Near puffs are painted last, and cover the others.
+  // Near puffs are painted last, and cover the puffs behind them.
   const auto depth = [](const Puff& puff) { return puff.middle.z * 0.68f - puff.middle.y * 0.73f; };
   std::sort(puffs.begin(), puffs.end(), [&](const Puff& a, const Puff& b) { return depth(a) > depth(b); });
   engine::Mesh& mesh = engine::Mesh::Create(name);

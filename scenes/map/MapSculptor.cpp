@@ -90,7 +90,7 @@ void MapSculptor::AddPuck(float radius, float height, float bevel, int sides, in
 }
 
 void MapSculptor::AddBalls(std::span<const Ball> balls) {
-  // The poles of balls point to where the sun is reflected to the camera: few rows are then enough for a round outline
+  // The poles of balls point to where the sun is reflected to the camera: so few rows are enough for a round outline
   // and a highlight.
   const Vec3 shining{-0.2f, 0.79f, -0.58f};
   const Vec3 pole = Vec3{Dot(x_, shining), Dot(y_, shining), Dot(z_, shining)}.Normalized();
@@ -193,7 +193,7 @@ void MapSculptor::AddArc(float inner, float outer, float bottom, float height, f
   };
   std::vector<Corner> corners;
   const float top = bottom + height;
-  // Rounds only the upper outer edge: the others are hardly visible.
+  // Rounds only the upper outer edge: the other edges are hardly visible.
   corners.push_back({outer, bottom, 1, -0.3f});
   for (int i = 0; i <= 2; ++i) {
     const float angle = pi / 2 * Part(i, 2), out = std::cos(angle), up = std::sin(angle);

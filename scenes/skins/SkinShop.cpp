@@ -1,4 +1,4 @@
-// The shop for balls: the chosen ball on a stage, and below it a page for each way to win others.
+// The shop for balls: the chosen ball on a stage, and below it a page for each way to win other balls.
 #include <algorithm>
 
 #include "base/Record.h"

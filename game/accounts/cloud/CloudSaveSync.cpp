@@ -356,7 +356,7 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
 
-  // From here on there is no wait, so that the game saves nothing in between.
+  // From here on there is no wait, so that the game saves nothing during these steps.
   SaveData::FlushSoon(true);  // a level may have been won in the meantime
   const ProgressArrival arrival{
       work.account,  *login, cloud->ProgressId(), cloud->Progress() != nullptr, cloud->HasOtherProgress(),

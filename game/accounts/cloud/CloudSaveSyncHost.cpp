@@ -13,8 +13,8 @@ void CloudSaveSyncHost::OnFrame() {
   CloudSaveSync::Tick(false);
 }
 
-// AppEvents::Pause comes after every component's OnPause, so that data stored there is uploaded, too. The save is also
-// compared when the player returns: the device may have been let into the network of a café.
+// AppEvents::Pause comes after every component's OnPause, so that data that OnPause stores is uploaded, too. The save
+// is also compared when the player returns: the device may have been let into the network of a café.
 void CloudSaveSyncHost::OnCreated() { AppEvents::Pause.Add(this, &CloudSaveSyncHost::SetPaused); }
 
 void CloudSaveSyncHost::SetPaused(bool paused) {

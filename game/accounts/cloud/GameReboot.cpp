@@ -75,7 +75,7 @@ static bool IsInRun() {
 }
 
 // Returns true on the home screen. Also true between two rounds on the island, if the game begins there: a player who
-// only plays there would otherwise never get the progress from the cloud.
+// only plays on the island would otherwise never get the progress from the cloud.
 static bool IsWhereTheGameBegins(const SceneLoader& flow) {
   if (!flow.IsInTower()) return true;
   const Ref<VortelMaster> island = First<VortelMaster>();
@@ -88,7 +88,7 @@ static bool IsInScreen() {
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
   if (!popups || !popups->IsBlocking()) return false;
-  // Two popups do not count, since the player waits for the account's progress there: the profile, and the loading
+  // Two popups do not count, since the player waits in them for the account's progress: the profile, and the loading
   // popup.
   const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
   return !isWaiting && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);

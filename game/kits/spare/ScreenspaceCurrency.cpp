@@ -39,7 +39,7 @@ Routine ScreenspaceCurrencyScreen::Burst(int amount, std::string sprite, Vec2 st
 void ScreenspaceCurrencyScreen::AddIcon(const std::string& sprite, Vec2 start, Vec2 end, std::shared_ptr<int> alive) {
   const Picture& prototype = *prototypeImage;
   const Layout place{.pivot = prototype.Area().GetLayout().pivot, .position = start, .size = prototype.Area().Size()};
-  // Null if the scene has created the picture without a template; then only the picture is copied.
+  // Null if the scene has created the picture without a template; in this case only the picture is copied.
   const Template made = prototype.Object().MadeFrom();
   Picture& icon = made ? *made.Copy(Place()).Get<Picture>() : Get<Rect>()->AddChild<Picture>("Icon", place);
   icon.Area().SetLayout(place);

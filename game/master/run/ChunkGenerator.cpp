@@ -43,7 +43,7 @@ void ChunkGenerator::OnDisabled() {
   SymbolCollectionEvent::Instance().OnEventStarted.Remove(this, &ChunkGenerator::OnSymbolEventStarted);
 }
 
-// Rebuilds the tower for the new event. Does nothing while the event is locked: the player does not see the event then,
+// Rebuilds the tower for the new event. Does nothing while the event is locked: the player does not see a locked event,
 // and a rebuild could interrupt a turning reward wheel.
 void ChunkGenerator::OnSymbolEventStarted() {
   if (SymbolCollectionEvent::Instance().IsUnlocked) Reset();

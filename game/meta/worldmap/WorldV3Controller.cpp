@@ -45,7 +45,7 @@ void UpdateHome() {
 }
 
 // Returns true if the fill screen offers a paint bucket after this level. Only the screen with gifts offers it: the
-// other one would offer one video after another.
+// other screen would offer one video after another.
 bool IsPaintBucketActive() {
   const WorldV3Config& config = Config<WorldV3Config>();
   const bool isEmpty = RoundToInt(config.paintbucketFillAmount * 100.0) <= 0;

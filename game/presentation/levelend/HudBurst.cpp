@@ -31,7 +31,7 @@ void HudBurst::Play() {
     angle += 360 / static_cast<float>(count);
     const Vec3 way = Rotation::Around(Vec3::Forward, angle) * Vec3::Right * (reach * random.Between(0.5f, 1.0f));
     picture->Object().SetActive(true);
-    // Starts away from the middle, so that the text there stays readable.
+    // Starts away from the middle, so that the text in the middle stays readable.
     picture->Area().SetPosition(Vec2{way.x, way.y} * 0.4f);
     picture->Place().SetScale(1);
     picture->SetColor(picture->Color().WithAlpha(1));

@@ -306,7 +306,7 @@ Vec2 GetUv(Vec3 at, Vec3 middle, const PlatformMeshData& data, bool isTop, bool 
 
 float PlatformMeshData::Width() const { return CircleRadius() * 2 * pi * angle / 360; }
 
-// Marks a plain piece as bendable: the renderer can then also draw shorter pieces with the same mesh.
+// Marks a plain piece as bendable: this lets the renderer also draw shorter pieces with the same mesh.
 static void LetBend(Mesh& mesh, const PlatformMeshData& data, float bevel) {
   const PlatformShape& shape = *data.shape;
   const bool isPlain = data == PlatformMeshData{.shape = &shape, .angle = data.angle} && shape.details.empty() &&

@@ -8,7 +8,7 @@ namespace game {
 
 void AnimationFunctions::Deactivate() { Object().SetActive(false); }
 
-// Uses an event, so that an exception in one receiver does not affect the others.
+// Uses an event, so that an exception in one receiver does not affect the other receivers.
 void AnimationFunctions::SendAnimationMessageUpwards(const std::string& message) {
   Event<const std::string&> sent;
   for (Ref<Transform> place = Place(); place; place = place->Parent()) {

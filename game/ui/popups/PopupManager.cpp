@@ -309,8 +309,8 @@ void PopupManager::Fail(const Request& request, const std::string& error) {
   End(request, PopupCompletion::Failed, error);
 }
 
-// False once the popup has shrunk away and its backdrop is clear. No dissolve is needed then: it would show a moving
-// ball twice.
+// False once the popup has shrunk away and its backdrop is clear. In this case no dissolve is needed. It would show a
+// moving ball twice.
 static bool IsSeen(const PopupInstance& popup) {
   const auto isClear = [](const Ref<Component>& part) {
     const Ref<Group> group = part ? part->Get<Group>() : nullptr;
@@ -382,7 +382,7 @@ static const char* FaultOf(const PopupHandle& popup) {
   return hangs ? "Popup transition timed out." : nullptr;
 }
 
-// Ends popups that hang or have lost their objects, so that others can open.
+// Ends popups that hang or have lost their objects, so that other popups can open.
 void PopupManager::WatchActive() {
   const auto isFine = [this](const Request& request) { return !IsOurs(request) || !FaultOf(*request); };
   if (std::ranges::all_of(stack_, isFine)) return;

@@ -126,7 +126,7 @@ T& MapMarks::AddMark(Rect& layer, const Country& country, const std::string& nam
   mark.size = size;
   mark.smallest = 0.45f;
   all_.push_back(mark);
-  // Keeps the quest's mark in front of the others.
+  // Keeps the quest's mark in front of the other marks.
   if (quest_) quest_->Place().SetChildIndex(static_cast<int>(top_->Place().Children().size()) - 1);
   return mark;
 }

@@ -51,8 +51,8 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending.coins; }
-// Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; its
-// letters are then in another preference than those of the hunt.
+// Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; in
+// this case, the letters of the word and those of the hunt are in different preferences.
 const char* LetterCollectionController::KeyOfLetters() const {
   return huntEventKey_.empty() ? CollectionsData::LettersKey() : TOTAL_COLLECTED_LETTERS;
 }

@@ -62,7 +62,7 @@ static std::string Cut(const std::string& name, int most) {
 // ---- colours ----
 
 namespace {
-// `hue` is 0 to 6, the others are 0 to 1.
+// `hue` is 0 to 6, the other values are 0 to 1.
 struct Hsv {
   float hue = 0, saturation = 0, value = 0;
 };

@@ -52,8 +52,8 @@ bool Race::IsOver() { return Preferences::GetInt(Keys::RACE_JUST_FINISHED) != 0;
 bool Race::HasRacedBefore() { return Preferences::GetInt(Keys::RACE_DID_FREE_TRY) != 0; }
 int Race::StartLevel() { return Preferences::GetInt(Keys::RACE_START_LEVEL, Keys::VORTEL_CURRENT_LEVEL.Get(0)); }
 
-// With an unknown date, the start is stored as a time in 1970. The ten minutes then count from the moment when the date
-// is known.
+// With an unknown date, the start is stored as a time in 1970. In this case the ten minutes count from the moment when
+// the date is known.
 static void StoreStart() {
   constexpr std::int64_t year = 365 * 86400;
   const std::int64_t now = base::Date::UtcNow().UnixSeconds();

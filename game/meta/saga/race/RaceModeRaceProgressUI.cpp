@@ -68,7 +68,7 @@ void RaceModeRaceProgressUI::ShowRace() {
 }
 
 void RaceModeRaceProgressUI::OnLateFrame() {
-  if (setUp_.IsPlaying()) return;  // until then the rivals stay at their positions in the scene
+  if (setUp_.IsPlaying()) return;  // before ShowRace, the rivals stay at their positions in the scene
   const double rested = Rested();
   if (rested - std::exchange(rested_, rested) > 0.5) CatchUp();
   PlaceRivals(leastDistance > 0 ? std::min(Clock::RealFrameTime() * 8, 1.0f) : 1);

@@ -127,7 +127,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Far).All()) {
     if (outline.country->IsActive() && outline.Contains(point) && canBeTaken(outline.country)) hits.push_back(&outline);
   }
-  // The quest's country comes first, then the smallest one, which may lie within others.
+  // The quest's country comes first, then the smallest country, which may lie within a larger one.
   const auto order = [quest](const auto* hit) {
     return std::pair(hit->country != quest, (hit->to - hit->from).Length());
   };

@@ -30,8 +30,8 @@ constexpr float otherEnd = 540;  // countries that are so far apart on the map m
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 
-// Leaves out tiny countries, which are hard to see and to tap. If fewer than two others are left, moves the tiny ones
-// to the end instead.
+// Leaves out tiny countries, which are hard to see and to tap. If fewer than two larger countries are left, moves the
+// tiny countries to the end instead.
 void PreferVisible(WorldV3Countries& countries) {
   constexpr std::size_t least = 2;
   WorldV3Countries visible = countries, tiny = countries;
