@@ -55,7 +55,7 @@ void AdDisplayConditions::SetFocus(bool focused) {
   Preferences::Save();
 }
 
-// Logs how long the game was in the background, unless an advert has put it there.
+// Logs how long the game was in the background, unless an advert was the reason.
 void AdDisplayConditions::SetPause(bool paused) {
   if (paused) {
     backgroundStart_ = TrustedTimeService::SecondsSinceBoot();

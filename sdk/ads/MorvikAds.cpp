@@ -254,7 +254,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
-  // Returns false if the advert has expired since.
+  // False if the advert has expired since the check.
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
   if (wasAvailable) TellIfGone();
   if (isShown) return;

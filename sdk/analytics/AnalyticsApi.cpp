@@ -15,7 +15,7 @@ namespace {
 constexpr const char* tag = "Analytics - Sender";
 
 struct State {
-  std::mutex mutex;  // guards the rest
+  std::mutex mutex;  // guards the members below
   AnalyticsApi::HttpClient httpClientOverride;
   std::string gatewayUrl, proxyServer;
   double timeoutSeconds = 100;

@@ -119,7 +119,7 @@ struct Tracker::Shared {
   const AnalyticsConfig config;
   const Settings settings;
   const base::CancellationSource stop;
-  std::mutex mutex;  // guards the rest
+  std::mutex mutex;  // guards the members below
   int file = -1;
   off_t size = 0;
   bool isFailing = false;
@@ -176,7 +176,7 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
     co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
-    // One pass deletes files that are too old. The rest waits for an address.
+    // The first pass runs even without an address, since it deletes files that are too old.
     if (std::exchange(hasLooked, true) && AnalyticsApi::AnalyticsGatewayUrl().empty()) continue;
     try {
       SendAll(shared);

@@ -54,7 +54,7 @@ class PersistentData {
   }
 
   void Forget() {                      // keeps values that could not be saved
-    std::unique_lock saving(saving_);  // held to the end: a save under way looks as if it had succeeded
+    std::unique_lock saving(saving_);  // held to the end: during a save, the data looks as if it were saved already
     const std::string failure = TrySave();
     {
       const std::lock_guard lock(mutex_);
@@ -75,7 +75,7 @@ class PersistentData {
  private:
   static std::string PathNow() { return engine::Files::PlayerFolder() + "/blackboardData.json"; }
 
-  // Returns the lock with the data loaded. Reads them at the first use.
+  // Returns the lock with the data loaded. Reads the file at the first use.
   std::unique_lock<std::mutex> Open() {
     std::unique_lock lock(mutex_);
     while (!data_) {

@@ -190,7 +190,7 @@ std::string CompressedFileSystem::Read(const std::string& path) {
   try {
     return Unpack(file);
   } catch (const InvalidData&) {
-    // Every file is written with a checksum. Without the flag for it, the header is damaged.
+    // Every file is written with a checksum. If the flag for the checksum is missing, the header is damaged.
     if (file.size() < headerSize || ReadHeader(file).HasChecksum) throw;
     throw WrongChecksum();
   }
@@ -226,7 +226,7 @@ std::string CompressedFileSystem::Unpack(std::string_view file) {
   } else {
     contents = decompress(payload);
   }
-  // Needed if the checksum flag itself is damaged: the checksum was not compared then.
+  // Needed if the checksum flag itself is damaged: in this case, the checksum was not compared.
   if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
   return contents;
 }
@@ -293,7 +293,8 @@ std::string CompressedFileSystem::ReadWithRecovery(const std::string& path) {
   }
 }
 
-// This release replaces files at once. Others moved them to ".tmp.bak" first, and were sometimes killed then.
+// This release replaces files at once. Other releases moved the old file to ".tmp.bak" first, and were sometimes killed
+// before the new file was in place.
 void CompressedFileSystem::RecoverFromInterruptedWrite(const std::string& path) {
   if (!Exists(path) && Exists(path + ".tmp.bak")) {
     std::error_code error;
@@ -372,7 +373,7 @@ base::SharedTask<> CompressedFileSystem::WriteAsync(std::string path, std::strin
                                                     bool encrypt, base::CancellationToken token) {
   co_await base::OnWorker();
   CheckPath(path);
-  // A timeout of the keychain is not a cancellation: Write then reports why it fails.
+  // A timeout of the keychain is not a cancellation: Write reports why the keychain fails.
   if (encrypt && keychain_) co_await base::Settled(keychain_->WaitForReady(keychainSeconds, token));
   token.ThrowIfCancelled();
   Write(path, contents, compression, encrypt);

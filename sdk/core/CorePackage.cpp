@@ -48,9 +48,10 @@ static std::shared_ptr<FileKeychainService> OpenKeychainFile() {
       std::make_shared<CompressedFileSystem>(nullptr, PersistenceRoots::Primary(), PersistenceRoots::Shadow()));
 }
 
-// The phone's own keychain. Until it is ready for the first time, a file replaces it, whose values then move to it.
-// After that the game waits for it: the file has neither the player's session nor the key of the encrypted files, and
-// data written with another key would be lost. After `patience` starts without it, the file is used again.
+// Returns the phone's own keychain. Until it is ready for the first time, a file takes its place. When it is ready, the
+// values of the file move to it. From that moment on, the game waits for the phone's keychain: the file has neither the
+// player's session nor the key of the encrypted files, and data written with another key would be lost. After
+// `patience` starts without the phone's keychain, the file is used again.
 static std::shared_ptr<IKeychainService> OpenKeychain() {
   constexpr auto patienceKey = "keychain.patience";
   constexpr int patience = 10;  // starts

@@ -151,7 +151,8 @@ class Transfers {
     while (!stopped_) {
       TakeFresh();
       std::erase_if(running_, [this](const auto& one) {
-        if (!one.second->done.Task().HasEnded()) return false;  // cancelled meanwhile
+        // a task that has already ended was cancelled
+        if (!one.second->done.Task().HasEnded()) return false;
         curl_multi_remove_handle(multi_, one.first);
         return true;
       });

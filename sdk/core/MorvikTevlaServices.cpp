@@ -22,7 +22,7 @@ struct AllSlots {
     const std::lock_guard lock(mutex);
     return bound;
   }
-  // The order for disposing: a service can then still use the services that it was built on.
+  // Returns the slots in the order for disposing, so that a service can still use the services that it was built on.
   std::vector<ServiceSlot*> LatestFirst() {
     std::vector<ServiceSlot*> slots = Copy();
     std::ranges::reverse(slots);
@@ -124,7 +124,7 @@ void ServiceSlot::WhenBound(std::function<void()> callback) {
   });
 }
 
-// Disposes once, even if the service removes itself meanwhile.
+// Disposes once, even if the service removes itself during the call.
 void ServiceSlot::Dispose(const std::string& failure) {
   const std::lock_guard lock(mutex_);
   const Instance present = Peek();

@@ -38,7 +38,7 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
 void PackageRegistry::Initialize() {
   if (initialized_ || std::exchange(isInitializing_, true)) return;  // a package may call this, too
   bool failed = false;
-  const auto packages = packages_;  // a copy, since packages may add others
+  const auto packages = packages_;  // a copy, since packages may add packages
   for (const auto& package : packages) {
     CoreLog().Info("Initializing package {}", package->Name());
     try {

@@ -127,7 +127,7 @@ void MorvikTevla::LogException(const std::exception_ptr& error) {
   StartState::SendSafely([&] { reports->LogException(error); });
 }
 
-// If a vendor fails, the others are still told.
+// If a vendor fails, the other vendors are still told.
 static void TellOfConsent() {
   const StartState& state = StartState::Get();
   if (!state.result) return;  // vendors get the consent when they start

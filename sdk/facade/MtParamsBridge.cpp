@@ -80,7 +80,7 @@ base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patie
   NakamaMtParamsGenerator own(patienceMs);
   AddGenerated(parameters, own);
   AddPending(pending, own);
-  const Generators asked = generators;  // generators may register others
+  const Generators asked = generators;  // generators may register other generators
   for (const auto& generator : asked.quick) AddGenerated(parameters, *generator);
   for (const auto& generator : asked.slow) AddPending(pending, *generator);
 

@@ -46,7 +46,7 @@ UserAuthProviderSelector::UserAuthProviderSelector(const std::vector<AuthProvide
   primary_ = std::make_shared<NullUserAuthProvider>();
 }
 
-// If one cannot be created, the others and the device's ids still work.
+// If a provider cannot be created, the other providers and the device's ids still work.
 void UserAuthProviderSelector::AddPlatformProvider(AuthProviderType type) {
   const std::string name = base::NameOf(type);
   if (!UserAuthProviderFactory::IsAvailable(type)) {

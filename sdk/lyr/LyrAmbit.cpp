@@ -32,7 +32,7 @@ Latest Copy() {
   return latest;
 }
 
-// Asks the partner's library, if there is one. What it throws is caught here.
+// Asks the partner's library, if there is one. Logs what the library throws.
 template <class Question>
 void Ask(Question question) {
   if (!platform) return;
