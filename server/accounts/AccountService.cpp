@@ -43,7 +43,7 @@ base::SharedTask<DeleteAccountResult> AccountService::DeleteCurrentAccountAsync(
   if (!result.Success) co_return result;
   try {
     if (accountDeleted_) accountDeleted_(userId);
-  } catch (...) {  // the account is deleted all the same
+  } catch (...) {  // the account is deleted, whatever fails here
     NakamaLogger::Auth().Exception(std::current_exception(), "accountDeleted callback threw");
   }
   if (StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId)) {

@@ -48,7 +48,7 @@ void AnnouncedDeviceLink::Start(const std::string& announcedUserId) {
 }
 
 bool AnnouncedDeviceLink::IsRetryable(const base::SharedTask<Outcome>& attempt) {
-  if (!attempt.HasSucceeded()) return false;  // it still runs
+  if (!attempt.HasSucceeded()) return false;  // the attempt still runs
   return attempt.Result() == Outcome::NotAttempted || attempt.Result() == Outcome::Failed;
 }
 

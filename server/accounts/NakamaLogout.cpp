@@ -63,7 +63,7 @@ base::SharedTask<bool> NakamaLogout::LeaveAsync(Token token) {
   const auto isNextPlayerHere = [&] {
     return needs_.handler->IsAuthenticated() && needs_.handler->UserId() != leaving;
   };
-  do {  // repeated for a player who has signed in meanwhile, and leaves with this sign-out
+  do {  // repeated for a player who has signed in during the sign-out, and leaves with it
     leaving = needs_.handler->UserId();
     const DeletedAccountState deleted = deletedAccount_.Consume(leaving);
     co_await PrepareAsync(deleted == DeletedAccountState::NotDeleted, token);

@@ -96,12 +96,12 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
-  token.ThrowIfCancelled();  // a sign-out meanwhile wins
+  token.ThrowIfCancelled();  // a sign-out during the wait wins
   signIn->durationMs = static_cast<int>((base::Uptime() - begun) * 1000);
   for (const std::string& known : {UserId(), launch->discardedUserId, signIn->session->UserId}) {
     if (signIn->previousUserId.empty()) signIn->previousUserId = known;
   }
-  // If the player has signed in to another account meanwhile, that one stays, even if it was used before.
+  // If the player has signed in to another account during the wait, that account stays, even if it was used before.
   const SessionRef now = signIn->former = CurrentSession();
   const bool isNew = now && now->Token != launch->storedToken && now->UserId != launch->discardedUserId;
   if (isNew && now->UserId != signIn->session->UserId) {
@@ -164,7 +164,7 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
     }
     const LegacyMigrationDecision decision = resolving.Result();
     token.ThrowIfCancelled();
-    // If the player has signed in to another account meanwhile, that account stays, without this device's id.
+    // If the player has signed in to another account during the wait, that account stays, without this device's id.
     if (!sessions_->IsAmbientUser(signIn->session->UserId)) co_return;
     if (decision.SurvivingSession) install(decision.SurvivingSession);
     if (decision.ShouldFinish) co_await legacyMigration_->FinishAsync(token);

@@ -211,7 +211,7 @@ base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bo
   const int number = ++tellings_;
   const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
   co_await base::Settled(telling);
-  // The player may have left and come back in the meantime: then the latest announcement counts.
+  // The player may have left and come back in the meantime. In this case the latest announcement counts.
   if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
   }

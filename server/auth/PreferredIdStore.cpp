@@ -79,7 +79,7 @@ void TellWrongThread(const std::string& after) {
       after, wrongThread);
 }
 
-// False if the new id could not be stored. It is then valid for this launch only.
+// False if the new id could not be stored. In this case the id is valid for this launch only.
 bool Mint() {
   std::error_code ignored;
   std::filesystem::remove(UnspentMark(), ignored);

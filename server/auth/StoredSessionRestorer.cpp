@@ -66,7 +66,7 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
       StatusCode::Unauthenticated);
   co_await base::Settled(refreshing);
   token.ThrowIfCancelled();
-  // A player who has signed in meanwhile stays: the keychain has the new tokens.
+  // A player who has signed in during the wait stays: the keychain has the new tokens.
   if (const SessionRef now = needs_.sessions->CurrentSession(); now && now != current) co_return now;
   if (HasStatus(refreshing.Failure(), StatusCode::Unauthenticated)) {
     NakamaLogger::Auth().Warn("Stored refresh token was rejected ({}); falling back to device authentication.",

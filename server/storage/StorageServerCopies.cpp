@@ -34,7 +34,7 @@ SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<
       if (!createDefaultIfMissing || MustPass(std::current_exception())) throw;
     }
   }
-  // All rows are there: from here on the device's data changes.
+  // All rows have been read, so from here on the device's data may change.
   std::map<StorageType, SharedTask<StorageObjectRef>> taking;
   for (auto& [type, object] : objects) {
     const Definition definition = core_.types.Get(type);

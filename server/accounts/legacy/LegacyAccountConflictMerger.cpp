@@ -104,7 +104,7 @@ base::SharedTask<Account> LegacyAccountConflictMerger::TryGetAccountAsync(Sessio
 }
 
 // Returns true if the accounts are merged in spite of the failure: the answer may be lost, or it may be that of a
-// repeated call. Then one account is gone, and its device leads to the other one.
+// repeated call. In this case one account is gone, and its device leads to the other one.
 base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, SessionRef into,
                                                                    std::exception_ptr failure, Token token) {
   if (WasGivenUp(failure, token) || from.deviceId.empty()) co_return false;

@@ -98,8 +98,8 @@ bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge&
   return std::ranges::any_of(stays.Devices, [&](const Device& device) { return ids.contains(device.Id); });
 }
 
-// Ends when the accounts are merged, and fails if they stay two. When the caller no longer waits, it sends no further
-// merge, and only finds out the outcome.
+// Ends when the accounts are merged, and fails if both accounts still exist. When the caller no longer waits, it sends
+// no further merge, and only finds out the outcome.
 SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::CancellationToken wanted) {
   wanted.ThrowIfCancelled();
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
@@ -175,7 +175,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
                 "OnAuthenticationCompleted) so downstream modules (e.g. Storage) re-sync to the merged account.");
   const auto follow = [&] {
     needs_.handler->ReplaceSession(merge.incoming);
-    block = nullptr;  // subscribers that hear of the account may call with the device's id
+    block = nullptr;  // subscribers that learn of the new account may send calls with the device's id
     return needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
   };
   const SharedTask<> announcing = sdk::InvokeAsync(follow);

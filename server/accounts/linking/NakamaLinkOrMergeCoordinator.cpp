@@ -129,7 +129,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(NakamaLoginTyp
   co_return Result::Failed(Code::Unknown, base::Format("Unknown link result: {}.", base::NameOf(linking.Result())));
 }
 
-// Returns the refusal if the signed-in player is not the one that the game knows, or is about to change. Empty
+// Returns the refusal if the signed-in player is not the player that the game knows, or is about to change. Empty
 // otherwise.
 SharedTask<std::optional<Result>> NakamaLinkOrMergeCoordinator::RefuseDuringPlatformAccountSwitchAsync(Token token) {
   const std::string calledFor = needs_.handler->UserIdTheGameKnows();

@@ -231,7 +231,8 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMe
   co_return signingIn.Result();
 }
 
-// When the platform is asked for a new token, the player may sign in there as another person. Then nothing is merged.
+// When the platform is asked for a new token, the player may sign in on the platform as another person. In this case
+// nothing is merged.
 SharedTask<SessionRef> NakamaMergeSessionProvider::SignInAsync(NakamaAuthenticatorInfo info, Token token) const {
   if (!info.UserId.empty() && info.Token.empty()) {
     const LinkInfoFetchResult fetched =

@@ -80,8 +80,8 @@ Metadata Decode(const std::multimap<grpc::string_ref, grpc::string_ref>& entries
   return metadata;
 }
 
-// The library would end the program for characters that a header cannot have, as in a damaged token. They are replaced
-// here: the server then refuses the token, and the player is signed in again.
+// The library would end the program for characters that a header cannot have, as in a damaged token. This function
+// replaces them. So the server refuses the token, and the player is signed in again.
 std::string Sendable(const Metadata::Entry& entry) {
   const auto isIllegal = [](char c) { return c < ' ' || c > '~'; };
   std::string value = entry.value;

@@ -39,7 +39,7 @@ struct InFlightRequestGate::State {
     longLived += isLongLived;
     return open.insert(open.end(), {isLongLived, nullptr});
   }
-  // False if the gate was closed meanwhile: the caller must end the call.
+  // False if the gate was closed after the call had entered: the caller must end the call.
   bool Keep(Place place, std::function<void()> dispose) {
     const std::lock_guard lock(monitor);
     place->dispose = std::move(dispose);
@@ -65,7 +65,7 @@ struct InFlightRequestGate::State {
     }
     return static_cast<int>(open.size());
   }
-  // Returns what went wrong. If a call cannot be cancelled, the others still are.
+  // Returns what went wrong. If a call cannot be cancelled, the other calls still are.
   std::exception_ptr Close() {
     std::vector<std::function<void()>> calls;
     {

@@ -81,7 +81,7 @@ static BattlePassInstanceInfo InfoOf(const FeatureInstanceContainerEntry& entry)
 }
 
 // The order in which instances of one container are preferred. When a season ends, the list may contain it beside the
-// next one, in any order. A running season comes first, then a finished one, since the player may have paid for it.
+// next season, in any order. A running season comes first, then a finished one, since the player may have paid for it.
 static int RankOf(const FeatureInstanceContainerEntry& entry) {
   if (entry.StateKind == FeatureState::Running) return 0;
   return entry.StateKind == FeatureState::Finished ? 1 : 2;

@@ -13,7 +13,7 @@ static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::s
   return std::ranges::find(claims, claimId, &OfferDiscardedPaidClaim::ClaimId) != claims.end();
 }
 
-// Only damaged records are dropped, the others stay.
+// Drops only damaged records. All other records stay.
 static bool IsMalformed(const OfferDiscardedPaidClaim& claim) { return claim.ClaimId.empty(); }
 
 OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<IStorageService> storage,

@@ -18,7 +18,7 @@ int EndlessOfferServerConfig::FindIndex(const std::string& slotId) const {
   return found != Slots.end() && !slotId.empty() ? static_cast<int>(found - Slots.begin()) : -1;
 }
 
-// A slot that no longer exists counts as earlier than all others.
+// A slot that no longer exists counts as earlier than all other slots.
 bool EndlessOfferServerConfig::IsLater(const EndlessOfferCursor& position, const EndlessOfferCursor& than) const {
   return std::pair(position.Cycle, FindIndex(position.CurrentSlotId)) >
          std::pair(than.Cycle, FindIndex(than.CurrentSlotId));

@@ -12,7 +12,7 @@ RECORD_FIELDS(RemoteConfigCacheFile, SchemaVersion, OwnerUserId, AppVersion, Fet
 
 static constexpr int newestSchema = 1;
 
-// Returns whether version and owner can be read. Without them the rest of the file cannot be used.
+// Returns whether version and owner can be read. Without them the file cannot be used.
 static bool HasSoundHead(const std::string& json) {
   int version = 0;
   std::optional<std::string> owner;

@@ -50,7 +50,7 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::GetGateAsync(bool force, To
 }
 
 // Whether the server's copy is the old save that a synchronization has uploaded already. It must not replace the
-// player's progress since then.
+// progress that the player has made since the upload.
 static bool IsSentByUs(const IStorageObject& server, const IStorageObject& target) {
   const std::lock_guard lock(target.Content());
   return !target.AncestorHash.empty() && target.AncestorHash == server.AncestorHash;

@@ -247,8 +247,8 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion oc
         one.definition.Key);
   }
   // If the content is unchanged, it can be uploaded even though the new sequence number could not be written: one
-  // failed file must not block the others. This is not done for content that only the memory has: after a kill, the
-  // older file would look newer than the upload.
+  // failed file must not block the other objects. This is not done for content that only the memory has: after a kill,
+  // the older file would look newer than the upload.
   const bool isAsItWas = one.decision.Resolution == UseLocal;
   const bool canBeSent = isUnwritten && isAsItWas && occasion.isAllSent;
   if (canBeSent && co_await applier_.IsInFileAsync(one.definition, one.local, token)) co_return true;

@@ -39,8 +39,8 @@ SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
                             std::move(token));
 }
 
-// Returns true for a row of a newer build that the local copy may replace. False if this device never knew the row,
-// which must be held then.
+// Returns true for a row of a newer build that the local copy may replace. False if this device never knew the row:
+// such a row must be held.
 bool StorageFlushRetry::IsUnreadable(const SyncedStorageObject& row) const {
   const StorageType type = core_.types.Find(row.Key)->Type;
   if (StorageHeldRows::MustHold(row.Sequence, core_.cache.Find(type))) return false;

@@ -97,8 +97,8 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   const std::string& key = definition.Key;
   FlushAttempt& attempt = operation->Attempt;
   SyncedStorageSerializer::Forms forms;
-  // A new object has no sequence number. If the device has an earlier file, it stays without one: the server then
-  // refuses the upload, and both copies get compared.
+  // A new object has no sequence number. If the device has an earlier file, the object stays without a number: the
+  // server refuses the upload, and both copies get compared.
   const bool isFirst = object->Sequence() == 0 && !core_.files.Exists(key);
   {
     const std::lock_guard lock(object->Content());

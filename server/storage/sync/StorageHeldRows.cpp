@@ -23,7 +23,7 @@ std::set<std::string>& StorageHeldRows::Keys() {
   try {
     const std::string text = files_.ReadHeldRows();
     const auto keys = text.empty() ? nlohmann::json() : nlohmann::json::parse(text);
-    // Throws if an entry is not a text: the record is lost then.
+    // Throws if an entry is not a text: in this case the record is lost.
     if (!keys.is_null()) keys_ = keys.get<std::set<std::string>>();
   } catch (...) {
     isLost_ = true;

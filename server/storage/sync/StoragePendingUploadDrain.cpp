@@ -57,8 +57,8 @@ SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly
       objects.push_back(object);
     }
   }
-  // In one call if possible, so that an unwritable file does not stop the others. Without batching FlushMany refuses
-  // larger numbers.
+  // In one call if possible, so that an unwritable file does not stop the other objects. Without batching FlushMany
+  // refuses larger numbers.
   const std::ptrdiff_t most = core_.settings.enableFlushBatching ? std::ssize(objects) : IStorageService::mostAtOnce;
   for (auto at = objects.begin(); at != objects.end();) {
     const auto end = at + std::min(most, objects.end() - at);

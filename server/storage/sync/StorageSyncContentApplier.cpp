@@ -271,7 +271,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
     co_await base::Settled(finding);
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
-    object = finding.Result();  // throws if the disk fails; the server then sends the override again
+    object = finding.Result();  // throws if the disk fails, so that the server sends the override again
   }
   const bool isFirst = !object;
   if (isFirst) object = definition.Type.Create();

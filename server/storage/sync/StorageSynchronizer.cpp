@@ -262,7 +262,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || core_.held.Contains(key)) continue;
     const StorageObjectRef local = co_await applier_.FindReadableAsync(*definition, token);
-    // If there is no local copy but a loaded object, that is a default: the file was missing or damaged.
+    // If there is no local copy but a loaded object, that object is a default: the file was missing or damaged.
     const bool isNew =
         local ? !StorageAncestorHash::KnowsServer(*local) : core_.cache.Find(definition->Type) != nullptr;
     const bool isAhead = local && StorageAncestorHash::HasAgreed(*local) &&
@@ -357,7 +357,7 @@ void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definiti
 // ---- completing: the server deletes all rows that are not sent ----
 
 // Returns the texts to upload, including unsaved changes; empty if OnBeforeSave fails. OnBeforeSave is called only for
-// live objects: others have not been through OnLoaded, and their class would mark old data as up to date.
+// live objects: other objects have not been through OnLoaded, and their class would mark old data as up to date.
 static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object,
                                                                  bool isLive) {
   try {
@@ -387,7 +387,7 @@ std::int64_t StorageSynchronizer::NextNumber(const StorageObjectDefinition& defi
   // loading has no number yet; 0 would mark an old row.
   const std::int64_t next = std::max<std::int64_t>(known + (core_.inDoubt.MayArrive(definition.Key) ? 1 : 0), 1);
   // If the file could not be written, its number is too low, and other devices would take the upload for an older
-  // version. Keep the low number if this build cannot read the row: then the local copy is indeed older.
+  // version. Keep the low number if this build cannot read the row: in this case the local copy is indeed older.
   const auto row = serverRows.find(definition.Key);
   const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
   return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
