@@ -1,4 +1,4 @@
-// Blurs a picture in both directions at once, for the background of a popup. Slow, but needed only when it opens.
+// Blurs a picture in both directions at once, as the background of a popup. Slow, but only runs when a popup opens.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;

@@ -3,7 +3,7 @@
 layout(std140) uniform Frame {
   mat4 toClip;
   vec3 eye;
-  float seconds;  // restarts after 40 pi, when every swaying with a speed in steps of 0.05 has finished full turns
+  float seconds;  // restarts at 40 pi, after full turns of every movement whose speed is a multiple of 0.05
   vec3 light;  // from a surface to the sun
   float fever;
   vec3 sun;

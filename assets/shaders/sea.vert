@@ -1,5 +1,5 @@
-// The sea of the world map. Around every coast there is a strip that slopes down, so that between two coasts the nearer
-// one is visible.
+// The sea of the world map: a strip around every coast. The strip slopes down, so that between two coasts the strip of
+// the nearer coast is visible.
 #include "frame.glsl"
 #include "objects.glsl"
 #include "map.glsl"

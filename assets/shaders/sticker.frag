@@ -4,7 +4,7 @@ uniform highp sampler2DArray stickers;
 
 vec4 Picture(vec2 at) { return texture(stickers, vec3(at, settings.x)); }
 
-// Like a spinning reel.
+// Blurs the picture vertically, like that of a spinning reel.
 vec4 Blurred() {
   vec4 sum = vec4(0.0);
   for (float i = -4.0; i <= 4.0; ++i) sum += Picture(uv + vec2(0.0, i * 0.035 * settings.z));

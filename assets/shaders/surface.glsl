@@ -1,6 +1,6 @@
 // The data from surface.vert, and the last step for each surface.
 #include "frame.glsl"
-#ifdef CALM  // a program for the time without fever, which spares its arithmetic
+#ifdef CALM  // a faster program for the time without fever
 #define fever 0.0
 #endif
 #include "below.glsl"
@@ -13,8 +13,8 @@ out vec4 result;
 
 uniform sampler2D sky;
 
-// Converts light to a colour on the screen. Deep objects blend into the sky behind them. The sky's alpha is the number
-// of cloud rows there: the more rows, the less the depth hides objects.
+// Converts light to a colour on the screen. Deep objects blend into the sky behind them. The sky's alpha is the share
+// of the cloud rows that cover this pixel: the more rows, the smaller the depth at which clouds hide objects.
 void Show(vec3 light, float melted) {
   vec3 color = sqrt(light);
   color = mix(color, vec3(1.0), clamp((max(color.r, max(color.g, color.b)) - 1.0) * 0.35, 0.0, 0.6));

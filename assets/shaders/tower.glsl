@@ -20,7 +20,7 @@ Ring LowestOver(float y) {
   return Ring(dot(rows, vec4(1.0)) - 1.0, min(min(gaps.x, gaps.y), min(gaps.z, gaps.w)));
 }
 
-// The highest ring below it.
+// The highest ring with its top below this height. `over` is the result of LowestOver.
 Ring HighestUnder(Ring over, float y) {
   vec4 gaps = vec4(1000.0);
   for (int i = 0; i < 4; ++i) gaps = min(gaps, mix(y - ringHeights[i], vec4(1000.0), step(vec4(y), ringHeights[i])));
@@ -41,7 +41,7 @@ float IsSolid(Ring ring, vec2 at) {
   return mix(near.x, near.y, fract(place));
 }
 
-// How much sun passes the ring. Follows the light up to it.
+// How much sun passes the ring. Follows the light from this place up to the ring.
 float SunPast(Ring ring) {
   if (ring.row < 0.0) return 1.0;
   float way = ring.gap / light.y, soft = 0.25 + way * 0.05;
@@ -51,7 +51,7 @@ float SunPast(Ring ring) {
                    smoothstep(0.0, 0.4, ring.gap) * exp(-way * 0.012);
 }
 
-// The shadow straight below the ball, which helps players to aim. Only on the first surface.
+// The shadow straight below the ball, which helps players to aim. It falls only on the first surface.
 float BallShadow(Ring above, float roof) {
   float gap = ball.y - ball.w - place.y;
   if (ball.w <= 0.0 || gap < -ball.w) return 0.0;

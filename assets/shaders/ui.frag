@@ -4,12 +4,12 @@ flat in mediump vec4 topColor, bottomColor, rimColor;  // phones are faster with
 flat in vec4 shape, light, textureArea, mask;
 flat in vec2 halfSize;
 flat in float alpha, pixel, maskPixel;
-#ifdef ONLY  // a program for one kind: without a graphics card, all branches would be computed for each pixel
+#ifdef ONLY  // a program for one kind of shape: without a graphics card, all branches would be computed for each pixel
 const uint kind = ONLY;
 #else
 flat in uint kind;
 #endif
-#ifndef PLAIN  // the same for what most shapes do not have: rims of light and shade, and a part that is shown
+#ifndef PLAIN  // PLAIN: a program for shapes without rims of light and shade, of which every part is shown
 const bool isPlain = false;
 #else
 const bool isPlain = true;

@@ -1,4 +1,4 @@
-// particles.mjs OUTDIR: writes the white pictures of particles and splats as SVG; shaders give them their colour.
+// particles.mjs OUTDIR: writes the white pictures of particles and splats as SVG; shaders colour them.
 import fs from 'node:fs';
 const out = process.argv[2];
 fs.mkdirSync(out, { recursive: true });

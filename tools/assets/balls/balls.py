@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""balls.py OUT [NAME...]: makes the pattern and the solid of every ball, or of these, skins.json, and pictures for trails."""
+"""balls.py OUT [NAME...]: makes pattern and solid of all balls, or only of these, skins.json, and pictures of trails."""
 import json
 import os
 import sys

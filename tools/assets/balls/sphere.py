@@ -1,4 +1,4 @@
-"""What balls are drawn with: fields on a sphere, and small solids. Left-handed, y up, the front is -z.
+"""Tools to draw balls: fields on a sphere, and small solids. Left-handed, y up, the front is -z.
 
 A pattern is a square picture of the whole ball, folded open like an octahedron. A field has a value for each of its
 pixels: mostly the distance to an edge in radians, + inside, which `sh` turns into a soft edge.
@@ -39,7 +39,7 @@ def _dirs():
 Q = _dirs()
 X, Y, Z = Q.T
 TH = np.arccos(np.clip(Y, -1, 1))
-PH = np.arctan2(X, -Z)  # from the top; round it, 0 in front, + to the right
+PH = np.arctan2(X, -Z)  # TH: angle from the top. PH: angle round the ball, 0 in front, + to the right
 sh = lambda d: np.clip(0.5 + d / REACH, 0, 1)  # signed distance in radians, + inside
 
 
@@ -385,7 +385,7 @@ def hx(h):
     return [int(h[i : i + 2], 16) / 255 for i in (0, 2, 4)]
 
 
-def level(F, t):  # distance to where F passes t; F takes directions
+def level(F, t):  # distance to the line on which F, a function of a direction, has the value t
     a = np.where(abs(Q[:, 1:2]) < 0.9, [[0, 1.0, 0]], [[1.0, 0, 0]])
     t1 = unit(np.cross(Q, a))
     t2 = np.cross(Q, t1)

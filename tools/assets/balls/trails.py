@@ -1,4 +1,4 @@
-"""What balls leave behind them."""
+"""The trails of balls."""
 
 TRAILS = [
     dict(name="ribbon", width=1.9, seconds=0.17),
