@@ -228,7 +228,8 @@ void PlayRounds(DrivenGame& game, int count) {
     }
   }
   Autoplay::isOn = false;
-  for (Purse kept{-1}; kept != ledger.WhatStays(); game.RunFrame()) {  // storing the values may change them
+  // repeats, since storing the values may change them
+  for (Purse kept{-1}; kept != ledger.WhatStays(); game.RunFrame()) {
     Ledger::Keep(kept = ledger.WhatStays());
   }
 }

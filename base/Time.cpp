@@ -31,7 +31,8 @@ double Uptime() { return detail::WorkClock(); }
 
 Date Date::FromTicks(std::int64_t ticks) { return {ticks, Zone::Unknown}; }
 Date Date::FromUnixSeconds(std::int64_t seconds) {
-  constexpr std::int64_t first = -unixStart / TicksPerSecond, last = 253'402'300'799;  // of the years 1 and 9999
+  // the beginning of the year 1 and the end of the year 9999
+  constexpr std::int64_t first = -unixStart / TicksPerSecond, last = 253'402'300'799;
   return {unixStart + std::clamp(seconds, first, last) * TicksPerSecond, Zone::Utc};
 }
 std::int64_t Date::UnixSeconds() const {

@@ -42,7 +42,7 @@ void AddTo(Scene& scene) {
   object.Add<DebuggerCanvas>();
   object.Add<CheatsManager>();
   std::vector<ScreenShotMaker::Target>& pictures = object.Add<ScreenShotMaker>().targets;
-  pictures.insert(pictures.begin(), {"Page", {300, 600}});  // for the README
+  pictures.insert(pictures.begin(), {"Page", {300, 600}});  // the size of the pictures in the README
   object.Add<HiddenDoor>();
   Canvas& tools = object.AddChild("Level tools").Add<Canvas>();
   tools.SetOrder(CanvasOrder::Popups - 1);

@@ -12,7 +12,7 @@
 namespace debugger {
 
 namespace {
-constexpr float margin = 32;  // at both ends of a row
+constexpr float margin = 32;  // the distance of the content to both ends of a row
 
 Rect& AreaOf(const Widget& widget) { return *widget.Get<Rect>(); }
 

@@ -39,7 +39,7 @@ constexpr int easyLevels = 5;
 constexpr float mostAtFirst = 0.01f;
 constexpr float mostEver = 0.35f;
 
-constexpr Vec3 ballPath = {0, 0, -8.6f};  // at 90 degrees of the tower
+constexpr Vec3 ballPath = {0, 0, -8.6f};  // where the ball falls: at 90 degrees of the tower
 
 class Listing {
  public:
@@ -113,7 +113,7 @@ std::string FaultOf(const LevelReport& report) {
 // Returns a place for a pick-up in the widest gap of a ring at this height, as text. The text also says how many of the
 // ways through the ring touch the pick-up.
 std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) {
-  constexpr float reach = 3 + scenes::footRadius;  // of most pick-ups, plus the ball's
+  constexpr float reach = 3 + scenes::footRadius;  // reach of most pick-ups, plus that of the ball
   constexpr float belowCoin = 2;                   // the game places some pick-ups slightly above the gaps
   if (ring.GetGaps().empty() || exits.none()) return "";
   const float middle = MainGapCenter(ring);

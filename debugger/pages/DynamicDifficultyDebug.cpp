@@ -96,7 +96,7 @@ void ForceOption(Screen& screen, const std::string& label, std::optional<int> ti
   screen.RadioButton(label, choose).SetValueWithoutCallingCallback(tier == ForcedAssist());
 }
 
-// Without a field, this is a heading.
+// Null as `field` makes the line a heading.
 struct Setting {
   const char *field, *label;
 };

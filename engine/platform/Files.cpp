@@ -78,7 +78,8 @@ void Files::SetPlayerFolder(const std::string& path) {
   namespace fs = std::filesystem;
   playerFolder = path;
   std::error_code error;
-  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);  // for the owner only
+  // only the owner may open it
+  if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);
   if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
 }
 std::string Files::AssetFolder() { return assetFolder; }

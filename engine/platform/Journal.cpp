@@ -99,7 +99,7 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<std::string, 2> files;
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
-  const Entry* latest = nullptr;  // of the two files' first entries
+  const Entry* latest = nullptr;  // the later one of the two files' first entries
   std::array<bool, 2> isRefused{};
   for (std::size_t i = 0; i < copies_.size(); ++i) {
     files[i] = ReadIfThere(copies_[i].path, isRefused[i]);

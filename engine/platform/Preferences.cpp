@@ -148,7 +148,7 @@ class Store {
   }
 
   std::unordered_map<std::string, Value> values_;
-  std::string changes_;  // of this frame
+  std::string changes_;  // the changes of this frame
   bool onDisk_ = false, failing_ = false;
   Journal journal_;
 };

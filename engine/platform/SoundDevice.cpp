@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 std::atomic<SoundDevice::Fill> mixer = nullptr;
 SDL_AudioDeviceID device = 0;
-bool isWanted = false;  // from Open to Close
+bool isWanted = false;  // true between Open and Close
 double nextTry = 0;     // when to try again to open a missing device, in Clock::ForegroundTime
 
 void Play(void*, Uint8* bytes, int size) {

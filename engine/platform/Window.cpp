@@ -206,7 +206,7 @@ static void SetHints() {
   // On Android, the back key reaches the game, and the program runs on for a while in the background.
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_ANDROID_BLOCK_ON_PAUSE, "0");
-  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until KeepScreenOn is called
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // the screen may turn off until KeepScreenOn is called
   SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");      // with GLX, the program would end if there is no OpenGL
 }
 

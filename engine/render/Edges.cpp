@@ -16,7 +16,7 @@ Edges::Edges()
   }
 }
 
-// Does not count its draw calls: a graphics card needs none of them.
+// Does not count its draw calls, since a graphics card smooths edges without them.
 void Edges::Smoothen(const Target& from, const Target& to) {
   constexpr int size = 8;  // size of a tile, as in tile.vert
   const int columns = (from.Width() + size - 1) / size, rows = (from.Height() + size - 1) / size;

@@ -1,7 +1,7 @@
 #include "engine/render/Gl.h"
 
 #define STB_IMAGE_IMPLEMENTATION
-#define STBI_ONLY_JPEG  // only what players choose
+#define STBI_ONLY_JPEG  // unused: all pictures in assets/ are PNGs, and Photo reads the player's JPEGs without stb
 #define STBI_ONLY_PNG
 #define STB_IMAGE_WRITE_IMPLEMENTATION
 #pragma clang diagnostic push

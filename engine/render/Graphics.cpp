@@ -25,13 +25,13 @@ namespace {
 // How rings bend under the ball.
 struct Bounce {
   std::array<float, 4> hit{}, parameters{0, 1, 1, 1};
-  std::array<float, 4> time{}, speed{}, flash{};  // only the first component is used
+  std::array<float, 4> time{}, speed{}, flash{};  // only the first component of each is used
 };
 
 // The picture from which the screen dissolves.
 struct Kept {
   double since = -1;      // real time of its capture
-  double fadesFrom = -1;  // real time; before it, the picture covers everything
+  double fadesFrom = -1;  // the real time at which the picture begins to fade; before it, the picture covers everything
   float seconds = 0;
   float Alpha() const {
     if (since < 0) return 0;

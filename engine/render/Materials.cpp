@@ -23,7 +23,7 @@ struct Named {
   const char* color;  // in the light
   float gloss = 0.5f;
   const char* highlight = nullptr;  // null: 20 % lighter than `color`
-  float hollow = 0;                 // for ring pieces: makes the inlay darker instead of lighter
+  float hollow = 0;                 // only for ring pieces: makes the inlay darker instead of lighter
 };
 constexpr Named solids[] = {
     {"ring", "Ring", "2FD6C3"},
@@ -70,7 +70,7 @@ std::vector<Material*> MakeAll() {
   land.SetColor("_Grass", Color::Hex("7FDB6A"));
   land.SetColor("_Leaves", Color::Hex("35B779"));
   land.SetColor("_Blossoms", Color::Hex("FF8FB4"));
-  land.SetColor("_Light", Color::Hex("FFFF8C"));  // for the inlays of the grass
+  land.SetColor("_Light", Color::Hex("FFFF8C"));  // colour of the inlays of the grass
   all.emplace_back(&Materials::Make("toy", "Toy"));
   Material& water = *all.emplace_back(&Materials::Make("water", "Water"));
   water.SetColor("_OldColor", Color::Hex("19B3E6"));

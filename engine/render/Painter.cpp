@@ -140,7 +140,8 @@ Painter::Painter()
       sprites_(MakeBuffer()) {
   for (const Shader& shader : Shader::All()) {
     const bool isDrawnElsewhere = shader.layer == Shader::Layer::Sky || shader.layer == Shader::Layer::Ground;
-    const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";  // for surfaces that fever lights
+    // only surfaces that fever lights have a calm version
+    const char* const calm = shader.Find("_Gloss") ? "#define CALM\n" : "";
     for (const auto& [programs, firstLine] : {std::pair(&programs_, ""), std::pair(&calm_, calm)}) {
       programs->push_back(isDrawnElsewhere ? gl::Program()
                                            : gl::Program(shader.vertexFile, shader.fragmentFile, SetUp, firstLine));

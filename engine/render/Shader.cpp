@@ -30,7 +30,8 @@ const std::vector<Shader>& Shader::All() {
   static const std::vector<Property> splat = {{"_Color", 0, true},
                                               {"_Shape", 12, false},
                                               {"_Transparency", 13, false},
-                                              {"_InnerRadius", 14, false},  // of the surface below; 0: a full ring
+                                              // inner radius of the surface below; 0: a full ring
+                                              {"_InnerRadius", 14, false},
                                               {"_OuterRadius", 15, false}};
   static const std::vector<Property> sticker = {{"_Color", 0, true},
                                                 {"_Edge", 4, true},

@@ -14,7 +14,7 @@ using base::Vec2;
 
 namespace {
 constexpr float designed = 864;  // size of the picture, in pixels, for which all lengths here are given
-constexpr float thickness = 46;  // of the tile
+constexpr float thickness = 46;  // thickness of the tile
 using Bytes = std::vector<unsigned char>;
 
 float Step(float from, float to, float value) {

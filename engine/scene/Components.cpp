@@ -46,11 +46,11 @@ struct Search {
   struct Answer {
     ComponentClass* kind = nullptr;  // null: not tested yet
     bool fits = false;
-    std::ptrdiff_t offset = 0;  // from the component to the interface; equal in all components of a class
+    std::ptrdiff_t offset = 0;  // distance from the component to the interface; equal in all components of a class
     Found Of(Component* component) const { return {component, reinterpret_cast<char*>(component) + offset}; }
   };
   Cast cast;
-  std::vector<Answer> answers;  // by class number
+  std::vector<Answer> answers;  // indexed by the number of the class
   std::vector<Answer> fitting;
 
   const Answer& Ask(ComponentClass& kind, Component& example) {
@@ -87,7 +87,7 @@ struct State {
 
   CallbackList step, frame, late;
   std::vector<Component*> starting;
-  std::map<std::pair<std::uint64_t, Components::Callback>, Failure> failures;  // by the component's order
+  std::map<std::pair<std::uint64_t, Components::Callback>, Failure> failures;  // the key contains the component's order
   std::vector<std::pair<Entry, Found>> found;                                  // used by All
   bool sleepers = false;  // some lists contain components that have fallen asleep
 };

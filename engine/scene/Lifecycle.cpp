@@ -16,7 +16,7 @@ struct Later {
   double gameTime;
 };
 struct State {
-  std::vector<Component*> turns;        // of all running walks, the innermost last
+  std::vector<Component*> turns;        // the components of all running walks, those of the innermost walk last
   std::vector<Destroyable*> destroyed;  // not yet freed
   std::vector<Destroyable*> freeing;
   std::vector<Later> later;

@@ -11,7 +11,7 @@ namespace engine {
 void World::RunStepCallbacks() { Components::Run(Components::Callback::PhysicsStep); }
 void World::RunFrameCallbacks() {
   Components::Run(Components::Callback::Frame);
-  Scenes::BeginBuilding();  // for the coroutines that run next
+  Scenes::BeginBuilding();  // restarts the time for building scenes, for the coroutines that run next
 }
 void World::RunLateCallbacks() { Components::Run(Components::Callback::LateFrame); }
 

@@ -28,7 +28,8 @@ static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 
 static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
 
-// Without a graphics card, each kind of shape has two programs; the second is for plain shapes.
+// Returns the index of the program for this shape. Without a graphics card, each kind of shape has two programs; the
+// second is for plain shapes.
 static std::size_t ProgramOf(const Shape& shape) {
   const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
   const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
@@ -70,7 +71,7 @@ struct ShapeList::State {
     GLint width = 0, height = 0;
     bool operator==(const Ground&) const = default;
   } ground;
-  std::size_t groundShape = 0;  // after the last shape if there is no background
+  std::size_t groundShape = 0;  // equals the number of shapes if there is no background
   GLuint behind = 0;
 
   std::size_t firstSeen = 0;  // in the latest picture; earlier shapes were covered

@@ -101,7 +101,7 @@ void Picture::PaintPart(Brush& brush, Vec2 size, Vec2 from, Vec2 to) const {
 void Picture::PaintStretched(Brush& brush, Vec2 size) const {
   const float own = std::min({border_, sprite_->size.x / 2, sprite_->size.y / 2});
   const float border = std::min({own, size.x / 2, size.y / 2});   // narrower if the area is small
-  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // as a share of the picture
+  const Vec2 edge{own / sprite_->size.x, own / sprite_->size.y};  // the border as a share of the picture's size
   const std::array<float, 4> x{0, border, size.x - border, size.x}, y{0, border, size.y - border, size.y};
   const std::array<float, 4> u{0, edge.x, 1 - edge.x, 1}, v{0, edge.y, 1 - edge.y, 1};
   for (std::size_t i = 0; i < 3; ++i) {

@@ -245,7 +245,7 @@ bool SpriteAtlas::PlaceAll(std::vector<Entry*>& entries) {
 
 // Uses free cells, or those of the pictures not visible for longest. Returns false if all are as recent as this one.
 bool SpriteAtlas::Place(Entry& entry) {
-  std::vector<int> seen(cells_.size());  // for each cell; later for each possible place that begins there
+  std::vector<int> seen(cells_.size());  // a value for each cell; later for each possible place that begins at the cell
   std::ranges::transform(cells_, seen.begin(), [](const Entry* there) { return there ? there->seen : 0; });
   const auto widen = [&seen](int length, std::size_t step) {
     for (int reach = 1, more = 0; reach < length; reach += more) {  // doubles the distance each time

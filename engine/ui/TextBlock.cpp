@@ -137,7 +137,7 @@ void TextBlock::ColorLetter(int letter, base::Color color) {
 
 Vec2 TextBlock::FootOf(int letter) const {
   const Glyph& glyph = glyphs_.at(static_cast<std::size_t>(letter));
-  float middle = 0;  // of the visible part
+  float middle = 0;  // the middle of the letter's visible part
   if (glyph.sprite) {
     middle = glyph.size / 2 * glyph.sprite->size.x / glyph.sprite->size.y;
   } else {

@@ -33,7 +33,7 @@ static void TellWhoPlays() {
 }
 
 void Preload::OnCreated() {
-  PendingLocalReset::ApplyIfPending();  // only if the game restarts within the program
+  PendingLocalReset::ApplyIfPending();  // does something only if the game restarts within the program
   SaveData::EnsureLoaded();
   if (forgetLastPlayer) forgetLastPlayer();
   hasForgotten_ = true;

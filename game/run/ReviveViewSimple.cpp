@@ -213,7 +213,7 @@ void ReviveViewSimple::OnReviveButton() {
   const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
     timerTween_.Stop();
-    if (!watched) PrepareRestart();  // as if the player had declined
+    if (!watched) PrepareRestart();  // the same as when the player declines
     Leave();
     if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
   };

@@ -153,7 +153,7 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   if (!std::ranges::count(share.devices, side.Device)) share.devices.push_back(side.Device);
   Remember(share);
   if (!hasNews) return nullptr;
-  Preferences::Save();  // before the upload can reach the server
+  Preferences::Save();  // the record of this upload must be on the disk before the upload can reach the server
   const auto merged = std::make_shared<CloudWallet>(local);
   if (cloud) merged->SetBalances(Sum(before.Balances(), missing));
   merged->TakeLaterStamp(before);

@@ -59,7 +59,7 @@ constexpr struct Kind {
 class Flush {
  public:
   struct Item {
-    SaveDataBase* section;  // only for notifications: may be destroyed by the time the file is written
+    SaveDataBase* section;  // only used for notifications: may be destroyed by the time the file is written
     std::string name, json;
     std::exception_ptr error = nullptr;
   };
@@ -354,7 +354,7 @@ void SaveData::Replace(const SaveDataBase& incoming) {
     DeletePreferences(*section);  // otherwise values that `incoming` lacks would stay
     section->CopyFrom(incoming);
     section->WriteToPlayerPrefs();
-    MarkDirty(section.get());                        // until it is written
+    MarkDirty(section.get());                        // stays dirty until it is written
     if (Preferences::Save()) DeleteFiles(*section);  // on a full disk, the old files would bring back the former values
     SaveFileStore::Write(Directory(), section->Name(), section->Json());
     Stored().dirty.erase(section.get());

@@ -155,7 +155,7 @@ const PlatformShape& SeamlessShape() {
   return shape;
 }
 
-constexpr float brokenPiece = 30;  // of the first platform, in degrees
+constexpr float brokenPiece = 30;  // length of a piece of the broken first platform, in degrees
 
 // Fragments that turn about their own middles, without colliders.
 GameObject& AddBroken(GameObject& stack) {

@@ -176,7 +176,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   Group& gold = AddLayer(area, "Golden multiplier", AtFoot(260));
   offer.confettiGold = gold.Area().AddChild<HudBurst>("Confetti", Layout::Center({10, 10}));
   offer.finishXTxt = kit::AddText(gold.Area(), "Value", Layout::Fill(), kit::Gold(202), "", kit::GoldTop);
-  offer.finishFormat = "{0}x";     // as on the platforms
+  offer.finishFormat = "{0}x";     // the same format as on the platforms
   offer.rollsInRealTime = true;    // the number stops before it flies to the score
   offer.risesToMultiplier = true;  // a higher number before the final one would look like a loss
   Group& below = AddLayer(gold.Area(), "More platforms", Layout::Bottom({1000, 60}, -42));

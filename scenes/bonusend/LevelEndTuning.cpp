@@ -118,7 +118,7 @@ MultiplierFeedbackTuning MakeMultiplier() {
   for (const char* color : {"2FE0CF", "7BE56A", "FFD33D", "FF8A4C", "FF5D9E", "B07CFF"}) {
     tuning.stepColors.push_back(Color::Hex(color));
   }
-  tuning.labelFormat = "{0}x";         // as on the platforms
+  tuning.labelFormat = "{0}x";         // the same format as on the platforms
   tuning.offsetFromScore = {370, 53};  // beside the score, where the ball never covers it
   tuning.baseScale = 0.85f;
   tuning.maxScale = 1.1f;
@@ -127,7 +127,7 @@ MultiplierFeedbackTuning MakeMultiplier() {
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");
   tuning.slicesPerPiece = 2;
-  tuning.prewarmPieces = 6;  // for the golden platform, which breaks as a whole
+  tuning.prewarmPieces = 6;  // the golden platform breaks as a whole, and needs these pieces
   tuning.debrisPerPiece = 12;
   tuning.debrisScaleRange = {0.5f, 1.4f};
   return tuning;

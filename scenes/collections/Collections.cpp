@@ -25,7 +25,7 @@ using namespace game;
 namespace {
 // The player spells the words of one chapter after another. After the last chapter, the first one begins again.
 struct WordChapter {
-  int coins = 0;  // for each word
+  int coins = 0;  // the coins for each word
   std::vector<std::string> words;
   static const base::Record& Fields();
 };
@@ -51,7 +51,7 @@ std::vector<std::string> AllWords() {
 
 // Returns the coins for the word after so many completed words.
 int CoinsForWord(int completed) {
-  std::vector<int> coins;  // for each word
+  std::vector<int> coins;  // the coins for each word
   for (const WordChapter& chapter : Words().chapters) coins.insert(coins.end(), chapter.words.size(), chapter.coins);
   return coins.empty() ? 0 : coins[static_cast<std::size_t>(std::max(completed, 0)) % coins.size()];
 }

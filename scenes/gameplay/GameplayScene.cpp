@@ -130,7 +130,7 @@ void AddCamera(Scene& scene, Light& sun) {
   MainCamera& view = rig.Add<MainCamera>();
   view.tallest = 1.98f;
   view.dirLight = sun.Object();
-  view.reviveOffset = {0, 20, 0};  // like the ball's
+  view.reviveOffset = {0, 20, 0};  // the same offset as that of the ball
 }
 
 Base& AddTower(Scene& scene, Light& sun) {

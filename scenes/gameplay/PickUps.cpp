@@ -282,7 +282,7 @@ void BuildBossCrown(GameObject& object) {
 
 // Thorns that grow out of the trunk, as long as the ball's path allows.
 Mesh& MakeThorns() {
-  constexpr Vec2 outline[] = {{0, -2.6f}, {0.3f, -1.7f}, {0.85f, 0}, {0.95f, 0.5f}};  // from the tip
+  constexpr Vec2 outline[] = {{0, -2.6f}, {0.3f, -1.7f}, {0.85f, 0}, {0.95f, 0.5f}};  // listed from the tip
   constexpr int count = 7;
   constexpr float trunk = 4.7f;
   SimpleMesh all;

@@ -22,8 +22,8 @@ namespace {
 // Height of `MapLens::point` above the path. At this height, levels pass the point at the distance that the map
 // expects.
 constexpr float height = 1.25f;
-constexpr float pitch = 47;        // in degrees, downwards
-constexpr float distance = 33.5f;  // from the camera to the ground in the middle of the screen
+constexpr float pitch = 47;        // tilt of the camera in degrees, downwards
+constexpr float distance = 33.5f;  // distance from the camera to the ground in the middle of the screen
 constexpr float width = 12.98f;    // visible width of the map on a narrow screen, at the middle of the screen
 constexpr float narrowScreen = 9.0f / 16;
 constexpr float sway = 0.12f;  // how far the view follows the path to the sides

@@ -413,7 +413,8 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     base::LogInfo("A rewarded video was watched before. Reward granted");
     ++manager->videosUnderWay;
     ++manager->owedUnderWay;
-    base::MainThread::Post([completed = std::move(completed)] {  // as after a video, never call back within this call
+    // posted: as with a video, `completed` is never called within this call
+    base::MainThread::Post([completed = std::move(completed)] {
       if (manager) --manager->videosUnderWay, --manager->owedUnderWay;
       engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // saved in the same frame as the reward
       completed(true);

@@ -128,7 +128,7 @@ struct Tracker::Shared {
   int events = 0;
   std::deque<std::string> queue;   // closed files that are not being sent
   std::atomic<int> starts = 0;     // number of calls of Start and Stop; a loop of Start ends when this has changed
-  std::atomic<int> everyTick = 0;  // after failures: sends only every so many ticks
+  std::atomic<int> everyTick = 0;  // after failures, the tracker sends only every so many ticks
 };
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)

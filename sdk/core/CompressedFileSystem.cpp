@@ -129,8 +129,8 @@ CompressedFileSystem::CompressedFileSystem(std::shared_ptr<IKeychainService> key
 
 std::string CompressedFileSystem::Pack(const std::string& contents, CompressionAlgo compression, bool encrypt) {
   if (contents.size() > 0x7FFFFFFF) throw base::ArgumentError("More than 2 GB of data.", "contents");
-  compression =
-      static_cast<CompressionAlgo>(static_cast<int>(compression) & compressionBits);  // as it will be read back
+  // the algorithm as a reader of the file will see it
+  compression = static_cast<CompressionAlgo>(static_cast<int>(compression) & compressionBits);
   const std::string key = encrypt ? EncryptionKey(true) : "";
   std::string payload = Compress(compression, contents);
   if (encrypt) payload = Crypto::Encrypt(payload, key);

@@ -24,7 +24,7 @@ bool UsesIdTokens() { return GoogleSignInAuthConfig::TokenMode == GoogleSignInTo
 
 bool IsUsable(const std::string& idToken) {
   constexpr double graceSeconds = 60;
-  constexpr std::int64_t lastSecond = 253402300799;  // of the year 9999
+  constexpr std::int64_t lastSecond = 253402300799;  // the end of the year 9999
   const auto claims = server::JwtTokenExpiry::TryGetClaims(idToken);
   if (!claims || claims->ExpirationUnixTimeSeconds.value_or(0) > lastSecond) return false;
   return !server::JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), graceSeconds);

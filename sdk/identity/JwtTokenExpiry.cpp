@@ -26,7 +26,7 @@ std::string PayloadOf(const std::string& token) {
   }
 }
 
-// Empty if it is not a whole number (900.0, 9e2) or does not fit.
+// Returns the number, or empty if the text is not a whole number (900.0, 9e2) or does not fit.
 std::optional<std::int64_t> WholeNumber(const std::string& json) {
   const std::size_t digits = json.starts_with('-');
   if (json.size() == digits || json.find_first_not_of("0123456789", digits) != std::string::npos) return std::nullopt;

@@ -19,7 +19,7 @@ namespace {
 std::unique_ptr<ILyrAmbit> platform;
 LyrAmbitConfig loadedConfig;
 
-// Locked: the partner answers on its own thread.
+// Shared between threads, since the partner answers on its own thread.
 struct Latest {
   Properties signals;
   std::string placement;

@@ -30,7 +30,7 @@ base::SharedTask<bool> NakamaLogout::StartLogout(Wishes wishes, Token token) {
   const bool isRunning = running_ && !running_.HasEnded() && !isBeingTold.Get();
   const bool isNextPlayerHere = isPastIdentityStep_ && needs_.handler->IsAuthenticated();
   if (isRunning && !isNextPlayerHere && !(isPastIdentityStep_ && wishes.resetDeviceIdentity)) {
-    // Otherwise a sign-in that has begun since would undo this sign-out.
+    // Signs out again: a sign-in that has begun since would undo this sign-out.
     if (isPastIdentityStep_) needs_.handler->Logout();
     wishes_.suppressAutoAuth |= wishes.suppressAutoAuth;
     wishes_.resetDeviceIdentity |= wishes.resetDeviceIdentity;

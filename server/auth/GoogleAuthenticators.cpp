@@ -29,8 +29,8 @@ std::optional<LinkResult> ResultOf(const base::SharedTask<>& linking) {
 }  // namespace
 
 struct GoogleAuthenticatorTexts {
-  const char *refreshFailed, *refreshedNone, *refreshed;  // for the token to sign in with
-  const char *fetchFailed, *fetchedNone;                  // for the token to link with
+  const char *refreshFailed, *refreshedNone, *refreshed;  // log texts about a new token for the sign-in
+  const char *fetchFailed, *fetchedNone;                  // log texts about a token for linking
   const char *unlinking, *unlinked, *unlinkFailed;
   const char* checkFailed;
 };

@@ -18,7 +18,7 @@ struct NakamaAuthenticationHandler::SignIn {
   SessionRef installed = {};  // equal to `session` once ReplaceSession has made it the current one
   bool isRecovered = false;   // the player has played before
   std::string previousUserId = {};
-  int durationMs = 0;  // until there was a session
+  int durationMs = 0;  // time until there was a session
   std::shared_ptr<const LegacyMigrationDiagnostics> migrationBefore = {};
 };
 
@@ -89,7 +89,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
   }
   if (!signIn->session) {
     co_await deviceIdGate_->EnsureDeviceIdReadableAsync(storeWaitMs, token);
-    // Repeated, since it needs the device id.
+    // Calls NoteLaunch again, since it needs the device id.
     if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);

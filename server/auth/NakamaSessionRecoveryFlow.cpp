@@ -81,7 +81,8 @@ base::SharedTask<> NakamaSessionRecoveryFlow::RecoverAndTellAsync(Host host, Fli
 
 base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::RecoverAsync(Host host, Flight flight) {
   const Token lifetime = host->GetInitializeLifetimeToken();
-  const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();  // also makes the value known on every thread
+  // this call also makes the value known on every thread
+  const bool wasSuppressed = NakamaAutoAuthSuppress::IsSuppressed();
   co_await WaitForSignInAsync(host);
   if (const std::optional<Outcome> refreshed = co_await RefreshAsync(flight, lifetime)) co_return *refreshed;
   co_return co_await SignDeviceInAsync(host, flight, wasSuppressed, lifetime);

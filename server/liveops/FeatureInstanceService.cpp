@@ -7,7 +7,7 @@
 namespace server {
 ENUM_NAMES(FeatureInstanceError, Success, NotReady, Cancelled, RequestFailed, InvalidArgument)
 
-static constexpr int degraded = 2;  // after so many failures, a warning is logged
+static constexpr int degraded = 2;  // number of failures after which a warning is logged
 
 static const sdk::LogCategory& Log() {
   static sdk::LogCategory& log = *new sdk::LogCategory("FeatureInstanceLogger.Service");

@@ -287,7 +287,7 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
     while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin())) wanted.erase(wanted.begin());
     if (wanted.empty()) continue;
-    // Cancelled: the rest waits for the next request, unless one has come in the meantime.
+    // Cancelled: the remaining types wait for the next request, unless one has come in the meantime.
     const std::lock_guard lock(mutex_);
     const bool isWantedAgain = !wanted_.empty();
     wanted_.merge(wanted);

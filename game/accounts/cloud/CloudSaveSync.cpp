@@ -61,8 +61,8 @@ enum class Stage {
 // The state of one account. A change of the account drops it.
 struct Account {
   Stage stage = Stage::Apart;
-  bool isLinked = false;                       // by the server's last answer
-  std::optional<double> linkedCheckedAt = {};  // by base::Uptime, like pushNotBefore
+  bool isLinked = false;                       // the server's last answer
+  std::optional<double> linkedCheckedAt = {};  // a time of base::Uptime, like pushNotBefore
   double linkedCacheSeconds = LinkedCacheSeconds;
   std::set<std::string> cloudDirty = {};  // sections with changes that the cloud lacks
   CancellationSource work = {};           // cancelled when another account's progress counts

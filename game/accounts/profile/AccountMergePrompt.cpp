@@ -94,7 +94,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  if (incoming.IsSameHere()) {  // as after a sign-out
+  if (incoming.IsSameHere()) {  // the case after a sign-out
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
     // Merges, since another device may still change the account's progress.
     ProgressChoice::NoteDevice(incoming.Account);

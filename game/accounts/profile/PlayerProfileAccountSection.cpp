@@ -146,7 +146,7 @@ void PlayerProfileAccountSection::TellOfSilence() {
   if (!linking_ || linkedType_ || isAsked) return silentFrom_.reset();
   if (!silentFrom_) silentFrom_ = Clock::ForegroundTime() + LoginPatienceSeconds;
   if (Clock::ForegroundTime() < *silentFrom_) return;
-  silentFrom_ = std::numeric_limits<double>::infinity();  // only once
+  silentFrom_ = std::numeric_limits<double>::infinity();  // tells the player only once
   SetStatus("ACCOUNT_NO_CONNECTION");
 }
 

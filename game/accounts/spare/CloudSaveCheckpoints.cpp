@@ -30,7 +30,8 @@ void CloudSaveCheckpoints::OnFrame() {
 }
 
 void CloudSaveCheckpoints::OnPause(bool paused) {
-  if (paused && FlushOnPause()) sdk::Forget(facade_->FlushNowAsync());  // also writes what a checkpoint would leave out
+  // this also writes data that a checkpoint would leave out
+  if (paused && FlushOnPause()) sdk::Forget(facade_->FlushNowAsync());
 }
 void CloudSaveCheckpoints::OnFocus(bool hasFocus) { OnPause(!hasFocus); }
 

@@ -23,7 +23,8 @@ void IslandPlace::OnFrame() {
   constexpr float seenHeight = 55.43f;                             // visible height at the island, in world units
   const float height = 1080 * screen.y / screen.x;                 // in canvas units; the width is 1080
   const float size = std::min(height / 1920, 1.0f);                // smaller on a tablet
-  const float middle = usualMiddle * size + 0.42f * std::max(height - 1920, 0.0f);  // from the top
+  // distance from the top of the screen
+  const float middle = usualMiddle * size + 0.42f * std::max(height - 1920, 0.0f);
   const float unit = seenHeight / std::min(height, 1920.0f);  // a taller screen shows more of the world
   Place().SetLocalPosition({-nearer * away, (height / 2 - middle) * unit, 0});
   Place().SetScale(size * unit / (seenHeight / 1920));

@@ -54,7 +54,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
     slider->Object().SetActive(true);
   });
   for (std::size_t i = 0; i < safes.size(); ++i) safes[i]->Init(0.5f + 0.05f * static_cast<float>(i));
-  const OwedRound owed = OwedRound::Load();  // of an interrupted steal
+  const OwedRound owed = OwedRound::Load();  // what an interrupted steal has collected
   const int had = owed.reward.amount;
   const int most = owed.most > 0 ? owed.most : Economy::Current().GetStealReward(Player().currentTowerLevel).rewardCash;
   maxRewardCash_ = std::max({most, had, 1});
@@ -100,7 +100,8 @@ void PanelStealController::OnTrySafeOpen(int index) {
   const bool mayExplode = MayExplode();
   RewardType content = GetRewardIndex();
   for (int i = 0; content == RewardType::Bomb && !mayExplode && i < 1000; ++i) content = GetRewardIndex();
-  if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;  // for a table that has only bombs
+  // for a table in which all safes have bombs
+  if (content == RewardType::Bomb && !mayExplode) content = RewardType::CashLow;
   OnReward(index, content);
 }
 

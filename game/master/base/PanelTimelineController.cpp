@@ -130,7 +130,7 @@ void PanelTimelineController::OnRevengeClick(const std::string& attackerID) {
     if (watched) GSEvents::Tower().TriggerEvent("CORE", "REVENGE", attackerID);
     if (!self) return;
     self->isDuringRv_ = false;
-    self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // for another attempt
+    self->OfferRevenge(sdk::MorvikTevla::IsRewardedVideoAvailable());  // the player may try again
   });
 }
 

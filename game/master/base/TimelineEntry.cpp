@@ -10,7 +10,7 @@ namespace game {
 
 void TimelineEntry::OnCreated() {
   revengeButton->Clicked.Add(this, [this] {
-    revengeButton->SetInteractable(false);  // until the timeline enables it again
+    revengeButton->SetInteractable(false);  // disabled until the timeline enables it again
     OnRevengeClick.Raise(title->Text());
   });
 }

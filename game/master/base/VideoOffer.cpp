@@ -16,7 +16,7 @@ void VideoOffer::OnCreated() {
 }
 
 void VideoOffer::Init(const std::vector<std::string>&) {
-  StopTweens(this);  // of an interrupted offer
+  StopTweens(this);  // stops the tweens of an interrupted offer
   isOpen_ = true;
   isWatching_ = false;
   if (!IsCanOpen()) return Finish(false);

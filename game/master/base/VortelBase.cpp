@@ -101,7 +101,8 @@ void VortelBase::ShowDiorama(int index, const std::vector<int>& levels,
 void VortelBase::ShowDamage(int segmentIndex, const std::string& attackerID) {
   if (damagedBuildingVfxs_.contains(segmentIndex)) return;
   const Transform& building = diorama_->GetItem(segmentIndex).Place();
-  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};  // behind objects in front of the building
+  // the effect is behind objects that stand in front of the building
+  const Vec3 foot = building.Position() + Vec3{0, 0.8f, -0.05f};
   DamageMarker& marker = damagedBuildingVfxs_[segmentIndex];
   if (vfxDamaged) marker.effect = ShowEffect(vfxDamaged, diorama_->Place(), foot);
   if (!attackerCalloutPrefab) return;

@@ -15,7 +15,7 @@ void BonusEndMultiplierPlatformLabel::SetText(const std::string& text) {
 }
 
 void BonusEndMultiplierPlatformLabel::AdjustPosition() {
-  constexpr float fromAxis = 0.83f, above = 0.03f;  // as parts of the ring's radius
+  constexpr float fromAxis = 0.83f, above = 0.03f;  // as shares of the ring's radius
   if (!platform) return;
   const Rotation toMiddle = Rotation::Yaw(platform->angle / 2);
   Place().SetRotation(Rotation::Looking(-(toMiddle * platform->Place().Right())));

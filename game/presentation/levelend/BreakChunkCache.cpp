@@ -154,7 +154,7 @@ class Cutter {
   }
 
   bool FindPlaces() {
-    constexpr float axisRadiusFraction = 0.1f;  // of the largest radius
+    constexpr float axisRadiusFraction = 0.1f;  // as a share of the largest radius
     float largest = 0;
     for (const CutVertex& vertex : vertices_) {
       const Vec3 way = vertex.position - axis_.point;

@@ -39,7 +39,7 @@ void LevelEndHurry::OnFrame() {
 // True for a short tap. A finger that steers moves or stays longer.
 bool LevelEndHurry::WasTapped() {
   constexpr double longest = 0.25;
-  constexpr float farthest = 0.02f;  // of the screen's width
+  constexpr float farthest = 0.02f;  // as a share of the screen's width
   if (Pointer::WasPressed()) {
     pressedAt_ = Pointer::IsOverUi() || Pointer::TookOver() ? -1 : Clock::RealTime();
     pressedWhere_ = Pointer::Position();

@@ -36,7 +36,7 @@ void PlayerPowerUpSystem::StartFever() {
 void PlayerPowerUpSystem::Fever() {
   const bool burnt = std::exchange(player_.isInFever(), true);
   if (burnt && timedFever_.IsPlaying()) return;
-  timedFever_.Stop();  // of an earlier fever that was ended before its time
+  timedFever_.Stop();  // stops the timer of an earlier fever that was ended before its time
   const auto end = [this] { player_.isInFever() = false; };
   // A delayed call, which also runs while the ball is inactive.
   timedFever_ = CallAfter(player_.m_rigidbody(), Seconds(timedFeverSeconds), end);

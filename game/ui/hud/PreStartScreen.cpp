@@ -30,7 +30,7 @@ static void AllowRotation(bool allowed) {
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
   if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
-  UpdateState();  // before the level is coloured
+  UpdateState();  // the switch must be set before the level gets its colours
 }
 
 void PreStartScreen::OnEnabled() {

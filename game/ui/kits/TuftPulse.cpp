@@ -24,7 +24,7 @@ void TuftPulse::OnDestroyed() {
 void TuftPulse::PutBack() {
   StopRoutines();  // otherwise they continue while only this component is disabled
   StopTweens(this);
-  StopTweens(Place());  // also the tweens of other code
+  StopTweens(Place());  // this also stops the tweens of other code
   Place().SetScale(initialScale_);
   Place().SetLocalPosition(initialPosition_);
   Place().SetLocalRotation(Rotation::Euler(initialRotation_.x, initialRotation_.y, initialRotation_.z));

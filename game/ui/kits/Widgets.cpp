@@ -125,7 +125,8 @@ void NoThanksButton::OnStart() {
   if (const Ref<Group> group = Get<Group>()) group->SetAlpha(0);
 }
 void NoThanksButton::DelayActivate() {
-  CallAfter(this, RealSeconds(delayTime), [this] {  // also while the game is paused
+  // real time, so that the button also appears while the game is paused
+  CallAfter(this, RealSeconds(delayTime), [this] {
     if (const Ref<Group> group = Get<Group>()) group->SetAlpha(1);
   });
 }

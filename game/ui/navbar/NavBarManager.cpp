@@ -151,7 +151,7 @@ void NavBarManager::SetAllButtonUnfocus() {
 }
 
 void NavBarManager::GiveFocusBack() {
-  CallAfter(this, RealSeconds(0), [this] {  // after the bar is shown again
+  CallAfter(this, RealSeconds(0), [this] {  // waits until the bar is shown again
     const Ref<SceneLoader> scenes = SceneLoader::Instance();
     if (!scenes || scenes->IsInLevel()) SetFocusOn(NavBarButtonType::Play, true);
   });

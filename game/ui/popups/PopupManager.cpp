@@ -412,7 +412,7 @@ static void Tell(PopupView& view, Call call) {
 }
 
 void PopupManager::RefreshLayersOnce() {
-  bool hidden = false, blocked = false;  // by a popup above
+  bool hidden = false, blocked = false;  // true below a popup that hides or blocks what is under it
   const std::vector<Request> popups = stack_;
   for (std::size_t i = popups.size(); i-- > 0;) {
     const Request& request = popups[i];

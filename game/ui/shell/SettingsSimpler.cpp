@@ -91,7 +91,7 @@ void SettingsSimpler::ShowIcons() {
 }
 
 void SettingsSimpler::Open(std::function<void()> opened) {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // like every popup that grows
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // the sound of every popup that grows
   Place().SetScale({0, 0, 1});
   Sequence steps;
   steps.Then(Place().ScaleTo(1, ANIM_MAIN_PANEL_APPEAR_TIME).Ease(Ease::OutBack, ANIM_OVERSHOOT));

@@ -23,7 +23,7 @@ void SurveyPopupView::OnInitialize() {
 }
 
 void SurveyPopupView::OnOpen(const std::shared_ptr<PopupHandle>& request) {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // like every popup that grows
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);  // the sound of every popup that grows
   RestartInRealTime(decorations_);
   SetLaterThere(false);
   Sequence steps;

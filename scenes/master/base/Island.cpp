@@ -133,7 +133,7 @@ GameObject& AddShield(GameObject& base) {
 // Clouds round the lower edge of the island, and two above it.
 void AddClouds(GameObject& place) {
   struct Cloud {
-    Vec3 at;  // in pixels of a screen 1080 wide, relative to the island's middle
+    Vec3 at;  // position in pixels of a screen 1080 wide, relative to the island's middle
     float size;
   };
   for (const Cloud& cloud : {Cloud{{-430, -265, -2}, 2.3f},

@@ -25,7 +25,7 @@ constexpr float top = ringThickness / 2;
 
 // ---- the rim ----
 
-struct Corner {  // of an outline that is turned round the Y axis; listed from bottom to top
+struct Corner {  // a corner of an outline that is turned round the Y axis; outlines are listed from bottom to top
   float radius, height;
   const char* color;
 };

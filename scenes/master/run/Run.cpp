@@ -180,7 +180,7 @@ VortelMasterCore& AddRun(Scene& scene) {
   run.secondsOnSkillDisk = 0.8f;
   run.feelsContacts = true;
   InputControl& input = object.Add<InputControl>();
-  input.rotateSpeed = 360;    // as in the levels
+  input.rotateSpeed = 360;    // the same speed as in the levels
   input.maxRotSpeed = 10000;  // high enough to follow every finger
   input.leavesButtons = true;
   run.inputControl = input;
@@ -195,7 +195,7 @@ void AddRunTemplates(Templates& list) {
     const Ref<VortelMasterCore> run = First<VortelMasterCore>();
     return run && run->IsRunning() ? 1 : 0;
   });
-  States::Add("tower.progress", [] {  // of the ball in its chunk, 0 to 1
+  States::Add("tower.progress", [] {  // how far the ball is in its chunk, 0 to 1
     const Ref<Tower> tower = First<Tower>();
     return tower ? tower->GetCurrentDiskDragValue() : 0.0f;
   });

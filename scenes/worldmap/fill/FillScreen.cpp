@@ -91,7 +91,7 @@ void AddPoints(WorldV3CountryFillScreen& view, Rect& safe) {
   view.levelText =
       kit::AddText(panel, "Level", Layout::At({0, 0.5f}, {250, 84}, {36, 6}), kit::Plain(46), "", kit::Ink);
   view.gameplayFillViewBar = kit::AddBar(panel, "Bar", Layout::At({1, 0.5f}, {500, 84}, {50, 6}));
-  view.gameplayFillViewText =  // at the end of the bar, where the points start to fly
+  view.gameplayFillViewText =  // the text is at the end of the bar, where the points start to fly
       kit::AddText(view.gameplayFillViewBar->Area(), "Gain", Layout::At({1, 0.5f}, {170, 76}, {12, 0}), kit::Title(50));
 }
 
@@ -164,7 +164,7 @@ WorldV3CountryFillScreen& AddFillScreen(Scene& scene, bool hasGifts) {
   canvas.SetOrder(60);
   canvas.SetLeastHeight(1920);
   Rect& screen = canvas.Area();
-  object.Add<FillingPlace>();  // before the screen, which adds a flag to the country
+  object.Add<FillingPlace>();  // added before the screen, which adds a flag to the country
   CountryMilestonesCountryFillScreen* const withGifts =
       hasGifts ? &object.Add<CountryMilestonesCountryFillScreen>() : nullptr;
   WorldV3CountryFillScreen& view = withGifts ? *withGifts : object.Add<WorldV3CountryFillScreen>();

@@ -17,7 +17,7 @@ namespace scenes {
 using namespace game;
 
 namespace {
-constexpr float width = 144;  // of a gift's bubble
+constexpr float width = 144;  // width of a gift's bubble
 constexpr float height = CountryMilestonesPrizeBubbleView::overCoast;
 
 // A pointer to the coast, which also marks the remaining way.

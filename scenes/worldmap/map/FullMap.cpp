@@ -165,7 +165,7 @@ void AddBubbles(WorldV3MapView& view, Rect& screen) {
   kit::AddPicture(face, "Flag", Layout::Center({76, 76}, {6, 14}), "icons/triangular-flag!");
   quest.duration = AddPill(face, "Time", Layout::Bottom({150, 50}, -22), Hue::Lagoon, "icons/stopwatch!");
   quest.other = own;
-  quest.coveredBelow = 0.18f;  // by the panel with the income
+  quest.coveredBelow = 0.18f;  // the panel with the income covers this share of the screen
   view.playerBubbleIndicatorView = own;
   view.questBubbleIndicatorView = quest;
 }
@@ -301,7 +301,7 @@ void AddFullMapTemplate(Templates& list) {
 
 void AddFullMap(GameObject& parent) {
   parent.AddChild("Map of the world").Add<WorldV3MapController>().map = Template::Named("Map of the world");
-  constexpr int last = 20;  // after the simulation's own subscribers
+  constexpr int last = 20;  // later than the simulation's own subscribers
   parent.Get<WorldV3SimulationController>()->SubscribeOnCreated(last, &MapLands::Prepare);
 }
 

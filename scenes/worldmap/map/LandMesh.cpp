@@ -129,7 +129,7 @@ void LandMesh::AddLand(const Ring& land, const std::vector<bool>& isCoast, float
                          .color = {1, 1, 1, Dot(outward[i], sun)}});
   };
   const int first = static_cast<int>(vertices_.size());
-  for (std::size_t i = 0; i < count; ++i) {  // first the edge, then the face
+  for (std::size_t i = 0; i < count; ++i) {  // two vertices for each corner: one of the edge, one of the face
     add(i, {0, 1});
     add(i, {1, 1});
   }

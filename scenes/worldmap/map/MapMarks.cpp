@@ -298,7 +298,7 @@ void MapMarks::LiftPick(const Country& country) {
 // The free place nearest to the country: on the screen, and not over other offered countries.
 Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
   constexpr Vec2 room{270, 240};
-  constexpr float belowTitle = 590, aboveEdge = 150;  // from the upper edge, and from the lower edge
+  constexpr float belowTitle = 590, aboveEdge = 150;  // distances from the upper and from the lower edge of the screen
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
   const Vec2 home = mark.OnCanvas();

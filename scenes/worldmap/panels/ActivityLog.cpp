@@ -30,7 +30,7 @@ using namespace game;
 constexpr float gap = 14;  // between rows
 constexpr float rowWidth = 792;
 constexpr float wordsWidth = 584;                   // beside the golden shield
-constexpr float headHeight = 110, footHeight = 52;  // of the panel
+constexpr float headHeight = 110, footHeight = 52;  // heights of the panel's head and foot
 
 // ---- open and closed ----
 

@@ -19,7 +19,7 @@ namespace {
 
 struct Cookie {
   std::string name, value, path;
-  std::optional<double> end = {};  // by the clock of sdk::UptimeWithSleep
+  std::optional<double> end = {};  // a time of sdk::UptimeWithSleep
 };
 
 // Splits "node=7; Path=/; Max-Age=60" into names and values.

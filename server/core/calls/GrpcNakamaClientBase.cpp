@@ -64,7 +64,7 @@ void GrpcNakamaClientBase::Require(const std::string& text, const char* message,
 
 std::shared_ptr<ICall> GrpcNakamaClientBase::StartCall(CallContext context, Message request,
                                                        std::optional<double> timeout) {
-  constexpr double patience = 90;    // for callers without their own limit
+  constexpr double patience = 90;    // for callers without a limit of their own
   context.token.ThrowIfCancelled();  // a cancelled call sends nothing
   const double seconds = timeout.value_or(patience);
   if (std::isfinite(seconds)) context.deadline = base::Uptime() + seconds;

@@ -21,7 +21,7 @@ Pretence& Pretended() {
 // {"production": "...", "development": "...", "custom": {"QA": "..."}}
 struct ServerKeys {
   std::string development, production;
-  std::map<std::string, std::string> custom;  // by the names of the environments
+  std::map<std::string, std::string> custom;  // the keys are the names of the environments
   static const base::Record& Fields();
 };
 RECORD_FIELDS(ServerKeys, development, production, custom)

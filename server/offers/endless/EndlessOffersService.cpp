@@ -44,7 +44,7 @@ bool EndlessOffersService::IsSnapshotConfirmedByServer() const {
 
 // Returns null if the offer is over or the record is invalid.
 static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecord& record) {
-  const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // for the log
+  const std::string& id = record.InstanceId.empty() ? record.OfferId : record.InstanceId;  // only for the log
   if (record.State == OfferState::Expired) {
     if (record.EndUtc && *record.EndUtc <= OfferTime()) {
       EndlessOffersLog().Info("Cached offer '{}' ended at {}; not restoring it.", id, record.EndUtc->ToIso());
@@ -223,7 +223,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
 
 // ---- actions of the player ----
 
-static std::string RecordingPosition(const std::string& offerId) {  // for log lines
+static std::string RecordingPosition(const std::string& offerId) {  // the words for log lines
   return "record the position of cached offer '" + offerId + "'";
 }
 

@@ -109,7 +109,7 @@ void TrophyChestPanel::ShowBall(const SkinData& skin) {
   showBall(skin);
   Transform& place = ball->Place();
   StopTweens(ball);
-  constexpr float depth = 330;  // of the chest below the ball
+  constexpr float depth = 330;  // how far the chest is below the ball
   ball->Object().SetActive(true);
   place.SetScale(0.2f);
   place.SetLocalPosition({0, -depth, 0});

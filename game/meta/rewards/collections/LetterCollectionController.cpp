@@ -33,7 +33,7 @@ struct PendingLetter {
   std::string huntKey = {};
   int huntIndex = -1;
 };
-PendingLetter pending;  // of the current level; outlives the scene
+PendingLetter pending;  // the letters of the current level; outlives the scene
 
 }  // namespace
 

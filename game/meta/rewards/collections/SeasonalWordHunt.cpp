@@ -41,8 +41,10 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventTyp
 namespace {
 using Hunt = SeasonalWordHunt;
 constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // such as "Halloween_2026:3,Thanksgiving_2026:6"
-constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;  // of the ordinary word during a hunt
-constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;  // of the hunt's word while the hunt rests
+// letters of the ordinary word during a hunt
+constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
+// letters of the hunt's word while the hunt rests
+constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -79,7 +81,8 @@ void MarkPrizePending(const std::string& eventKey) {
   const SeasonalWordHuntData& data = Hunt::Data();
   const auto entry = std::ranges::find_if(
       data.events, [&](const auto& each) { return eventKey.starts_with(base::NameOf(each.eventType)); });
-  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());  // of a chest that was never opened
+  // the prize of a chest that was never opened
+  const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());
   if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
   Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
   Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);

@@ -35,7 +35,8 @@ static double UnevennessOf(int rank, std::int64_t seed) {
 std::int64_t LeaderboardClimb::UnevenScoreOf(int row) const {
   constexpr double closerAbove = 0.3;  // the next rivals are closer together than the passed ones
   constexpr double leastAbove = 8;     // least points between two of the next rivals
-  constexpr double shareBelow = 0.02;  // of the score, between two ranks that are behind the player already
+  // a share of the score, for the distance of two ranks that the player has already passed
+  constexpr double shareBelow = 0.02;
   const double passed = Places() > 0 ? static_cast<double>(score) / Places() : 0;
   const double uneven = UnevennessOf(startPosition - row, scoreBelow);
   double points = 0;

@@ -40,7 +40,7 @@ Routine SkinDatabase::LoadRoutine() {
     LoadSkinData();
     co_await NextFrame();
   } else {
-    SetScriptableSkinData();  // after a restored save
+    SetScriptableSkinData();  // called after a save was restored
   }
 }
 

@@ -160,7 +160,8 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   LevelChoice::Choose(success ? chosen : LevelType::NORMAL);
   if (!success) return;
   LevelChoice::AnswerOffer();
-  for (const Offer* offer : {&bonus, &boss}) game::Show(this->*offer->placed, false);  // closed with the scene
+  // the offers have closed with the scene
+  for (const Offer* offer : {&bonus, &boss}) game::Show(this->*offer->placed, false);
   const auto last = LevelChoice::LastTaken(chosen);
   if (LevelChoice::IsExotic() && last) LevelChoice::SetLastTaken(chosen, *last + 1);
   if (!showEvenWithSagaMap) {

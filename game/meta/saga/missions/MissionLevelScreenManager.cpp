@@ -125,7 +125,7 @@ void MissionLevelScreenManager::ShowObjective() {
 void MissionLevelScreenManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
   if (!activeMission_) return;
   if (phase == GamePhase::END) offer_.Stop();
-  if (phase == GamePhase::SUCCESS) isWon_ = true;  // for missions without a finish ring
+  if (phase == GamePhase::SUCCESS) isWon_ = true;  // missions without a finish ring end here
   if (phase == GamePhase::FAILURE || phase == GamePhase::END) Show(missionProgressViewObject, false);
   if (phase != GamePhase::GAME) return;
   Show(missionProgressViewObject, true);

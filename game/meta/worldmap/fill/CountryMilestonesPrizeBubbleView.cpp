@@ -23,7 +23,7 @@ void CountryMilestonesPrizeBubbleView::ShowClosed() {
   const bool wasOpening = IsAnimating();
   opening_.Stop();
   spinning_.Stop();
-  FinishTweens(this);  // of appearing parts
+  FinishTweens(this);  // finishes the tweens of parts that are still appearing
   if (wasOpening) Place().SetScale(usualScale_);
   prize_.reset();
   reel->SetPictures({gift});

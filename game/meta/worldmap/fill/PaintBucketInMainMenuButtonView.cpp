@@ -94,7 +94,8 @@ Tween PaintBucketInMainMenuButtonView::PlayApplyAnimation(Vec2 target) {
   steps.Then(bucket.Place().TurnTo(Rotation::Euler(0, 0, SideOf(from, to) * 115), pouring).Ease(Ease::OutBack));
   steps.Call([this, &bucket] {
     isBusy_ = false;
-    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.7f).Play(bucket);  // after it is empty
+    // the delay lets the bucket empty first
+    bucket.Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).Delay(0.7f).Play(bucket);
   });
   return steps;
 }

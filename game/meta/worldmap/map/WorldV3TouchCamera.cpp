@@ -12,9 +12,9 @@ namespace {
 constexpr float friction = 4.2f;   // slows the gliding map, per second
 constexpr float spring = 11;       // back to the limits, per second
 constexpr float give = 0.12f;      // elastic range beyond the limits, as a fraction of the distance
-constexpr float giveZoom = 0.25f;  // the same for zooming
+constexpr float giveZoom = 0.25f;  // the same range for zooming
 constexpr float slowest = 1;       // units per second and per 100 of distance; slower maps stop
-constexpr float allButStill = 6;   // the same unit; a touch on a slower map is a tap
+constexpr float allButStill = 6;   // in the same unit as `slowest`; a touch on a slower map is a tap
 constexpr float quickest = 0.07f;  // greatest zoom in 1/60 s
 
 float Outside(float value, float from, float to) {

@@ -22,7 +22,7 @@ struct Waiting {
 
 WorldV3Countries GetPickableCountries(const WorldV3CountryModel& start,
                                       const std::function<bool(const WorldV3CountryModel&)>& isPickable) {
-  std::multimap<float, const WorldV3CountryModel*> neighbours;  // by distance
+  std::multimap<float, const WorldV3CountryModel*> neighbours;  // the key is the distance
   for (const WorldV3NearestCountryModel& near : start.NearestCountries()) {
     if (isPickable(*near.countryModel)) neighbours.emplace(near.distance, near.countryModel);
   }

@@ -45,7 +45,7 @@ void WinPanelView::Show() {
 }
 
 void WinPanelView::ShowContinueButton() {
-  wait_.Stop();  // from an earlier showing
+  wait_.Stop();  // stops the wait of an earlier showing
   game::Show(continueButton, false);
   if (timerContinueButton != 0) {
     CallLater(Seconds(timerContinueButton), &WinPanelView::OnContinueButtonTimerEnd);
