@@ -82,7 +82,7 @@ void MeshCollider::AddFacets(const Matrix& pose, const Bounds& region, std::vect
       around.Add(c);
       if (!around.Overlaps(region)) continue;
       const Facet facet = Facet::Triangle(a, b, c);
-      if (!facet.IsRound()) facets.push_back(facet);  // has an area
+      if (!facet.IsRound()) facets.push_back(facet);  // leaves out triangles without an area
     }
   }
 }

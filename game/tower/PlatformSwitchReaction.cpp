@@ -23,7 +23,7 @@ void PlatformSwitchReaction::OnEnabled() {
   }
   direction = startDirection;
   if (!automatic) return;
-  const bool grows = movementType == MovementType::Scale;  // otherwise the distance is an angle
+  const bool grows = movementType == MovementType::Scale;  // if false, the distance is an angle
   const float way = grows ? distance * static_cast<float>(direction) : 0;
   for (const Ref<Transform>& part : reactivePartReversed) {
     if (part) part->SetScale(part->Scale() + Vec3{way, way, 0});

@@ -256,7 +256,7 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   IsWaitCover = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // otherwise other code controls the blocker
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // if false, other code controls the blocker
   if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();

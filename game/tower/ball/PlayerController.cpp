@@ -47,7 +47,7 @@ void PlayerController::OnFrame() {
     const float x = PointerX();
     if (isDragging_ && !Pointer::WasPressed()) {
       raw = x - lastInputPosition_;
-    } else if (!Pointer::TookOver()) {  // otherwise another finger has continued the drag
+    } else if (!Pointer::TookOver()) {  // if another finger took over, it continues the drag
       dragVelocity_ = 0;
     }
     lastInputPosition_ = x;
@@ -78,7 +78,8 @@ void PlayerController::Rotate(float degrees) {
     const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
     ball->Place().SetPosition(center + Rotation::Yaw(heldBack) * now);
     ball->Place().Orbit(center, Vec3::Up, degrees);
-    if (IsAwake()) ballDirection_ = ball->Place().Position() - center;  // otherwise other code moves the ball
+    // if this component is disabled, other code moves the ball
+    if (IsAwake()) ballDirection_ = ball->Place().Position() - center;
   }
   if (const Ref<MainCamera> camera = MainCamera::Instance()) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);

@@ -22,7 +22,7 @@ void TuftPulse::OnDestroyed() {
 }
 
 void TuftPulse::PutBack() {
-  StopRoutines();  // otherwise they continue while only this component is disabled
+  StopRoutines();  // routines continue while only this component is disabled
   StopTweens(this);
   StopTweens(Place());  // this also stops the tweens of other code
   Place().SetScale(initialScale_);

@@ -93,7 +93,7 @@ void PopupWorldStage::Release() {
   }
   GiveGroupBack();
   Owner = nullptr;
-  if (formerParent_) {  // otherwise it is destroyed with the popup
+  if (formerParent_) {  // without a former parent, this object is destroyed with the popup
     Place().SetParent(formerParent_, Transform::Keep::Local);
     SetLocal(Place(), formerPose_);
   }

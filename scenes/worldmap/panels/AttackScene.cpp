@@ -33,7 +33,7 @@ float AttackScene::Play(const WorldV3AttackLogEntryModel& entry) {
   using enum WorldV3AttackLogEntryTypes;
   StopTweens(Object());
   const Ref<Group> group = Get<Group>();
-  if (!Object().IsActive()) group->SetAlpha(0);  // otherwise the last attack is still shown
+  if (!Object().IsActive()) group->SetAlpha(0);  // if the object is active, the last attack is still visible
   Object().SetActive(true);
   group->FadeTo(1, 0.1f).Play(this);
   shield->Object().SetActive(entry.type == Attack);

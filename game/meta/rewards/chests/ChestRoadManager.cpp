@@ -60,7 +60,7 @@ void ChestRoadManager::OnStart() {
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
   flow->sagaMapShowed.Add(this, [this] {
-    if (DueLevel() < 0) TryShowEventChest();  // otherwise the prize follows the waiting chest
+    if (DueLevel() < 0) TryShowEventChest();  // if a chest waits, the prize follows it
   });
   if (const auto world = IWorldMap::Instance()) {
     world->OnAnimationComplete.Add(

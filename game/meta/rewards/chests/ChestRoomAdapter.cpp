@@ -114,7 +114,7 @@ void ChestRoomAdapter::ShowButtons() {
   const bool canWatch = ads && ads->IsVideoReady();
   chestRoomView->ShowKeys(false);
   SetInteractable(true);
-  rvButton->SetInteractable(canWatch);  // otherwise enabled when a video is loaded
+  rvButton->SetInteractable(canWatch);  // without a video now, the next loaded video enables the button
   OfferVideo();
   noThanksButton->Object().SetActive(false);
   waiting_.Stop();

@@ -75,7 +75,7 @@ Routine CountryMilestonesCountryFillScreen::Offer(bool offersPaintbucket) {
   if (!offersPaintbucket) co_return;
   co_await Seconds(secondsToOffer);
   ShowPaintbuckets();
-  if (bucket_ == Bucket::Offered) co_await Seconds(0.8);  // not offered without a video
+  if (bucket_ == Bucket::Offered) co_await Seconds(0.8);  // without a video, no bucket is offered
 }
 bool CountryMilestonesCountryFillScreen::OffersPaintbucket(const WorldV3CountryFillShow& how) const {
   return how.allowPaintbucket && WorldV3CountryFillScreen::OffersPaintbucket(how);

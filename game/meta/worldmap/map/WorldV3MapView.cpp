@@ -156,7 +156,8 @@ void WorldV3MapView::ShowIndicatorsForCountry(WorldV3CountryView& country, bool 
 }
 
 void WorldV3MapView::ShowOwners(bool instantly) {
-  const std::string filling = WorldV3PersistenceController().CurrentCountryCode();  // has its own mark
+  const std::string filling =
+      WorldV3PersistenceController().CurrentCountryCode();  // this country has a mark of its own
   for (const auto& country : AllCountries()) {
     const WorldV3CountryModel& model = country->CountryModel();
     const bool isOwn = country->Owner() && country->Owner()->isLocalPlayer;

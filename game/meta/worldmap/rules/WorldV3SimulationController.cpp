@@ -286,7 +286,7 @@ WorldV3Countries WorldV3SimulationController::GetPickableCountries(bool excludeP
     return LocalPlayer().GetPickableCountries(excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest);
   };
   const WorldV3Countries found = find(false);
-  return found.empty() ? find(true) : found;  // only the quest's country may be left
+  return found.empty() ? find(true) : found;  // if nothing was found, only the quest's country may be left
 }
 
 // ---- changing owners ----
