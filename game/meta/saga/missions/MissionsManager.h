@@ -38,7 +38,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   bool IsThereNewMission();
   void SelectMission(int index);  // index in the selection
   void LoadSelectedLevel();       // leaves the current level for the selected mission
-  void PlayAgain();               // repeats this mission as the next level
+  void PlayAgain();               // makes this mission the next level again
 
   // ---- for testers ----
   void LoadDebugMission();               // cannot be completed
