@@ -41,7 +41,7 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
              .Exception = failure};
 }
 
-// Finds rows that new objects would replace, since the server may accept a new object's number.
+// A new object has the sequence number 1, and the server may accept it even if it already has a row for the key.
 SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
                                                                                    Token token) {
   std::map<std::string, StorageObjectRef> unknown;
@@ -84,7 +84,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
     }
     std::rethrow_exception(error);
   }
-  // Not withdrawn if the numbers do not fit: the server's row may be this upload.
+  // Not withdrawn if the sequence numbers do not fit: the row on the server may come from this very upload.
   if (putting.Result().Status == PutObjectStatus::SyncRequired) core_.inDoubt.Withdraw(doubtful);
   co_return putting.Result();
 }
