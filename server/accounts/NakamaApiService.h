@@ -42,7 +42,7 @@ class NakamaApiService : public INakamaApiService,
     return lifecycle_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
   // Call it if this user's account is deleted, or may be. The user's sign-out then uploads nothing, and this device
-  // does not use the user id for another account. Does nothing if `userId` is empty.
+  // proposes a new user id to the server for its next account. Does nothing if `userId` is empty.
   void NoteAccountDeleted(const std::string& userId, bool confirmed) { logout_->NoteAccountDeleted(userId, confirmed); }
   // Unlinks a device from its account, even if no other login leads to that account. Without a `deviceId`, unlinks this
   // device.

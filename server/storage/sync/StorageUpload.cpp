@@ -41,7 +41,8 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
              .Exception = failure};
 }
 
-// A new object has the sequence number 1, and the server may accept it even if it already has a row for the key.
+// The first upload of an object has the sequence number 1. The server may accept this number although a row with the
+// same key exists. This function finds such rows, so that no upload replaces them.
 SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
                                                                                    Token token) {
   std::map<std::string, StorageObjectRef> unknown;
