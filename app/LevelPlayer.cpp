@@ -84,7 +84,7 @@ void WinLevel(DrivenGame& game, double seconds) {
   base::Date start = game.date;
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {
     while (!isReached(Phase())) {
-      if (First<game::VortelMasterCore>()) {  // new players cannot leave before its lessons end
+      if (First<game::VortelMasterCore>()) {  // new players cannot leave the second mode before its lessons end
         LeaveTheIsland(game, 1200);
         start = game.date;
       }

@@ -18,7 +18,7 @@ class Stopwatch {
   static double AllCores();              // processor time of all threads since the start, in seconds
   static long long LatestAllocations();  // without those in OpenGL calls
 
-  // Allocations of the main thread since the start; needs CountMemory.h.
+  // Allocations of the main thread since the start. Always 0 in programs that do not include CountMemory.h.
   inline static thread_local long long allocations = 0;
 };
 

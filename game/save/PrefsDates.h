@@ -14,8 +14,8 @@ class PrefsDates {
   // Format: "03/07/2024 18:05:09", in the device's time zone.
   static std::optional<std::int64_t> ReadTimer(const std::string& key);
   static void WriteTimer(const std::string& key, std::int64_t seconds);
-  // Like PrefsIO::Pull, but keeps `seconds` if the stored text is the text of this moment. When summer time ends, one
-  // hour comes twice, and the same text stands for two moments.
+  // Reads the preference into `seconds`, and returns true if that has changed `seconds`. Changes nothing if the stored
+  // text is the text of `seconds`: when summer time ends, one hour comes twice, and one text stands for two moments.
   static bool PullTimer(const std::string& key, std::int64_t& seconds);
 
   // Format: ticks of 100 ns since the year 1, as one number. If one of its two highest bits is set, the time is UTC;

@@ -5,7 +5,7 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Builds a new random level from the rings of a classic group, each time a level of the group is played.
+// Builds a new random level each time a level of "LevelGroup_ClassicPools" or "LevelGroup_ClassicPoolsWalls" is played.
 class ClassicPoolsRuntimeLevelRandomizer {
  public:
   // Returns null for all other groups, for a group that the configuration switches off, and after an error. Then the

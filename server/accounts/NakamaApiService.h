@@ -41,8 +41,8 @@ class NakamaApiService : public INakamaApiService,
                                                                                base::CancellationToken token) override {
     return lifecycle_->DeleteAccountAndSignOutAsync(std::move(expectedUserId), std::move(token));
   }
-  // Call it if this user's account is deleted, or may be. The user's sign-out then uploads nothing, and the next
-  // account on this device gets another user id. Does nothing if `userId` is empty.
+  // Call it if this user's account is deleted, or may be. The user's sign-out then uploads nothing, and this device
+  // proposes a new user id to the server for its next account. Does nothing if `userId` is empty.
   void NoteAccountDeleted(const std::string& userId, bool confirmed) { logout_->NoteAccountDeleted(userId, confirmed); }
   // Unlinks a device from its account, even if no other login leads to that account. Without a `deviceId`, unlinks this
   // device.

@@ -37,7 +37,7 @@ class PostAuthInitRecorder {
   base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
                               base::CancellationToken runToken);
   void Forget();  // ignores all runs that have ended or begun so far; call after a sign-in or a data reset
-  void Reset();
+  void Reset();   // does the same; call when the module shuts down
 
   bool IsReadyFor(const std::string& userId) const;
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;

@@ -23,7 +23,8 @@ class Reflection {
   static const Type::Member* GetMemberInfo(const Type* type, const std::string& name);
   static std::vector<Value> GetParameterList(const std::vector<Type::Parameter>& parameters,
                                              const std::vector<Value>& arguments);
-  // Follows a path of members and methods, such as "Wallet.Coins" or "Ring(3).Angle". Ignores names that do not exist.
+  // Follows a path of members and methods, such as "Wallet.Coins" or "Ring(3).Angle". Skips names that do not exist,
+  // and continues with the next name.
   static Value GetValueFromPath(Value value, const std::string& path);
 
   // ---- members of a class; the class is given as a type, by its name, or by its name and library ----

@@ -20,7 +20,8 @@ class ScreenspaceCurrencyScreen : public Component {
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
-  // Seconds between two icons; at most one icon appears per frame, unless the interval is shorter than a frame.
+  // In each frame, icons appear until their intervals add up to the duration of the frame. If the interval is longer
+  // than a frame, one icon appears per frame.
   float spawnInterval = 0.1f;
 
   void Initialize();  // hides the prototype

@@ -12,7 +12,9 @@ class GSUIWorldFollow;
 // a rival, the attack is a revenge on this rival.
 class PanelAttackController : public PanelOpponentController {
  public:
-  std::vector<Ref<GSUIWorldFollow>> targetPrefab;  // by segment; each follows the building with the same tag
+  // The marks of the buildings, by segment. Each follows the building whose GSUIWorldTag has the same `tag` as the
+  // mark.
+  std::vector<Ref<GSUIWorldFollow>> targetPrefab;
 
   bool IsRevenge = false;
 

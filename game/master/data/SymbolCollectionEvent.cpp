@@ -166,7 +166,7 @@ void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
   if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
 }
 
-// Skips events whose time has already passed, but counts their themes.
+// If several events have passed since the last one, the theme moves on once for each of them.
 void SymbolCollectionEvent::NextTheme() {
   const double duration = Duration(), passed = Date::UtcNow().SecondsSince(eventStartedDateTime);
   const double turns = std::max(std::floor(passed / duration), 1.0);

@@ -74,7 +74,7 @@ class SymbolCollectionEvent {
   SymbolCollectionEvent();
   void InitValues();
   void StartNextEvent();
-  void NextTheme();  // selects the theme, and the time when it began
+  void NextTheme();  // selects the theme of the event that runs now, and sets when that event began
   void UpdateEventData();
   double Duration() const;  // in seconds
   void MendStart();

@@ -15,7 +15,8 @@ struct ShopIAPItemData {  // a pack of the shop
 // The packs of the second mode's shop, from "tables/shop.json".
 struct ShopPacks {
   std::vector<ShopIAPItemData> _energyIAPDatas, _cashIAPDatas;
-  int _rewardBannerEnergy = 120, _rewardBannerTime = 3600;  // for the shop's video; the time is in seconds
+  // The energy that the shop pays for a video, and the seconds until it offers the next video.
+  int _rewardBannerEnergy = 120, _rewardBannerTime = 3600;
 
   static ShopPacks& Instance();
   ShopIAPItemData* Find(const std::string& id);  // null if there is none

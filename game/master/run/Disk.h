@@ -25,7 +25,7 @@ class DiskItem : public Component {
     Key
   };
   DiskItemType Type = DiskItemType::Breakable;
-  std::vector<Ref<GameObject>> Versus;  // replacements for this object
+  std::vector<Ref<GameObject>> Versus;  // parts of the disk that are shown if this object is missing
   std::function<void(DiskItem&)> OnItemHitted;
 
   void SetVersus(bool shown);

@@ -43,7 +43,7 @@ class GSUIPanel : public Component {
  public:
   enum class PanelType { Full, Popup, PopupModal };  // the back key does not close PopupModal
   PanelType containerType = PanelType::Full;
-  bool IsReused = true;                 // false: destroyed when closed, like copies of templates
+  bool IsReused = true;                 // false: destroyed when closed; set to false for copies of templates
   bool HasBack = false;                 // darkens what is behind the panel
   Ref<GSUIPanelController> controller;  // may be null
 

@@ -256,7 +256,8 @@ void GSUITutorialHandler::ContinueTutorial(const std::string& tag, bool isForced
   IsWaitCover = false;
   starting_.Stop();
   tweenAutoNext_.Stop();
-  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;  // if false, other code controls the blocker
+  // If false, the blocker stays as it is: other code may have shown it.
+  const bool blocks = item->timeAfter > 0 || item->IsCoverClickToNext;
   if (blocks) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");
   GiveBack();
   HideAll();

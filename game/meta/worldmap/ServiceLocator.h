@@ -23,7 +23,8 @@ class TimeProvider : public ITimeProvider {  // the device's clock
 // State and helpers shared by the whole world map.
 class ServiceLocator {
  public:
-  inline static float LastCompletedPercent = 0;  // what the last level adds to a country, in percent
+  // How much the player's country grows next, in percent: by the levels since the last visit, or by a paint bucket.
+  inline static float LastCompletedPercent = 0;
 
   inline static int CompletedCountriesCount = 0;  // number of countries that the player has ever owned
 

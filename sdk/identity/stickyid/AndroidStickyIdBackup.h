@@ -15,8 +15,8 @@ struct AndroidStickyIdBackupMetrics {
   bool WasRestoredOnThisInstall() const { return RestoreCount > 0; }
 };
 
-// Asks the phone to back up the sticky id, and keeps the file with the metrics. The game works without a backup, so
-// failures are only logged. Main thread only; calls on other threads are logged and do nothing.
+// Asks the phone to back up the sticky id, and counts these requests in the metrics. The game works without a backup,
+// so failures are only logged. Main thread only; calls on other threads are logged and do nothing.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)

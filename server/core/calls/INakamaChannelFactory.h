@@ -6,7 +6,7 @@
 
 namespace server {
 
-// One connection to a server: the end of the path in Calls.h.
+// One connection to a server. Sends the calls of its invokers.
 class IChannel {
  public:
   virtual ~IChannel() = default;

@@ -41,7 +41,8 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
              .Exception = failure};
 }
 
-// Finds rows that new objects would replace, since the server may accept a new object's number.
+// The first upload of an object has the sequence number 1. The server may accept this number although a row with the
+// same key exists. This function finds such rows, so that no upload replaces them.
 SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
                                                                                    Token token) {
   std::map<std::string, StorageObjectRef> unknown;
@@ -84,7 +85,7 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
     }
     std::rethrow_exception(error);
   }
-  // Not withdrawn if the numbers do not fit: the server's row may be this upload.
+  // Not withdrawn if the sequence numbers do not fit: the row on the server may come from this very upload.
   if (putting.Result().Status == PutObjectStatus::SyncRequired) core_.inDoubt.Withdraw(doubtful);
   co_return putting.Result();
 }

@@ -15,8 +15,8 @@ class StorageUpload : public base::OnAnyThread {
   base::SharedTask<FlushResult> PushAsync(FlushOperationRef operation, Token token);
 
  private:
-  // Some objects were created with default values because the server could not be reached. Returns the sequence numbers
-  // of those that have a row on the server after all, by key: an upload would replace these rows.
+  // Objects that were created with default values, because the server could not be reached, may have a row on the
+  // server after all. Returns the sequence numbers of these rows by key. An upload would replace them.
   base::SharedTask<std::map<std::string, std::int64_t>> FindUnseenRowsAsync(FlushOperationRef operation, Token token);
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
                                                                                 Token token);

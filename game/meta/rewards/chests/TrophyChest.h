@@ -14,7 +14,7 @@ class TrophyChest : public Component {
 
   void Close(const std::string& look);  // `look`: such as "sprites/large/chest"; the open chest has "-open" at the end
   void ActivateChest(bool shown);       // shows or hides the chest, but not its rays
-  float LaunchClaimBehaviour();         // opens the chest; returns the duration in seconds
+  float LaunchClaimBehaviour();         // shakes the chest, then opens it; returns the seconds until it opens
   void ActivateRays(bool shown);
   void LaunchSmokeParticles();
   void LaunchCoinsParticles();

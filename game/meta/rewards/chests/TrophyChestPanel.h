@@ -45,7 +45,7 @@ class TrophyChestPanel : public Component {
   void ShowOffer(const Offer& offer);
   void HideOffer();  // hides the buttons
 
-  // Open the chest. The reward must be paid already.
+  // Open the chest. The reward must be paid already. `coins`: the coins that a word hunt pays in addition to the ball.
   void ShowSkin(const SkinData& skin, int coins = 0);
   void ShowCoins(int gain, std::function<void()> seen = {});  // without `seen`, also shows the buttons
   void EndChestAnimation(EGiftType gift);  // shows the buttons; a ball can be chosen if the player owns it

@@ -22,7 +22,7 @@ class LetterCollectionBannerUI : public SingletonMB<LetterCollectionBannerUI> {
   float duration = 4;                      // seconds until the banner leaves
 
   int m_Quantity = 0;                  // coins for a word
-  Ref<CurrencyFlyFx> coinFly;          // null: a word pays nothing here
+  Ref<CurrencyFlyFx> coinFly;          // null: a complete word pays no coins
   Ref<Component> destinationPosition;  // target of the coins, in a CoinView
   float walletHideDelay = 0.5f;        // seconds until a counter that was hidden before hides again
 

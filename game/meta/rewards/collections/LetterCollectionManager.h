@@ -7,11 +7,12 @@
 
 namespace game {
 
-// Puts the next letter into the tower, at most one in a level.
+// Puts the next letter of the word into the tower. If the ball passes the letter, another one appears further down. The
+// player collects at most one in a level.
 class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
-  Template letter;  // has a LetterPickUp and a PickupMissedTrigger
-  int spawnRange = 5;
+  Template letter;                        // has a LetterPickUp and a PickupMissedTrigger
+  int spawnRange = 5;                     // rings between a missed letter and the next one
   int spawnPosFrom = 2, spawnPosTo = 10;  // range of rings for the letter; `spawnPosTo` is excluded
   int spawnPos = 0;                       // ring of the latest letter
   bool canSpawn = true;                   // false while the level has no room for another letter

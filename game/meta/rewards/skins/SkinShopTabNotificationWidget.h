@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For a tab of the shop: shows a badge while the page has a new ball that the player has not chosen yet.
+// For a tab of the shop: shows a badge while the tab's page has a ball that the player owns but has never played with.
 class SkinShopTabNotificationWidget : public Component {
  public:
   ESkinType skinType = ESkinType::CURRENCY;

@@ -18,7 +18,7 @@ void SagaMapLevelObjectTop::ChangeTop(ESagaMapObjectState state) {
   }
 }
 
-// Squeezes the top of the level, which springs back like a cushion.
+// Widens the top for a moment, like a cushion that is pressed.
 void SagaMapLevelObjectTop::Press() {
   if (!selected) return;
   Transform& top = selected->Place();

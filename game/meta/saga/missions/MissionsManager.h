@@ -38,7 +38,9 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   bool IsThereNewMission();
   void SelectMission(int index);  // index in the selection
   void LoadSelectedLevel();       // leaves the current level for the selected mission
-  void PlayAgain();               // repeats this mission as the next level
+  // Call after a lost mission: the next level is this mission again, or an ordinary level if the configuration has no
+  // button for leaving missions.
+  void PlayAgain();
 
   // ---- for testers ----
   void LoadDebugMission();               // cannot be completed

@@ -37,7 +37,7 @@ class RaceModeRaceProgressUI : public Component {
 
   void SetupProgressUI(RaceHost& host);  // shows the race of `host` from now on
   void ForceHideRaceModeUI();
-  void HideWithScreen();         // hides the bar when its screen has disappeared
+  void HideWithScreen();         // call when the screen begins to close: hides the track as soon as the screen is gone
   void UpdateUI(int fromRacer);  // index of the rival that has won a level; -1: none
 
   // Returns the height for the rival's progress in its current level.

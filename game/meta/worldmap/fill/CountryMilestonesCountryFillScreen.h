@@ -58,7 +58,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   std::optional<CountryMilestonesGiftPrizeModel> lastGiftClaimed_;  // in this Show
   int hiddenCoins_ = 0, hiddenGems_ = 0;                            // already paid, but in gifts that are still closed
   int lastFillPercentage_ = -1;
-  Vec2 indicatorPlace_;  // on the coast
+  Vec2 indicatorPlace_;  // where the flag moves to: the lower end of the colour's edge
 };
 
 }  // namespace game

@@ -32,7 +32,7 @@ class WorldV3ContinentMapView : public Component {
 
   void UpdateView();
   void ShowHud();  // shows the bar without animation; hides it if continents are disabled
-  // Flies the flag of a new country into the bar. Then opens the next continent if it has enough countries.
+  // Flies the flag of a new country into the bar. Then opens the next continent if the player has enough countries.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
   Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // the whole celebration
   Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only lights up the countries

@@ -12,7 +12,8 @@ class WorldV3OpponentLabelView : public Component {
 
   void Initialize();  // called by SetEnabled and at the start; later calls do nothing
   void SetEnabled(bool isEnabled);
-  void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);  // hidden if the player has no name
+  // Shows the rival `player`, with the text `label` above the name. Hides everything if the rival has no name.
+  void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);
 
  private:
   void OnStart() override { Initialize(); }

@@ -8,7 +8,7 @@ namespace game {
 struct EdgeHelpers {
   struct Edge {
     int v1 = 0, v2 = 0;     // vertex indices; the edge runs from v1 to v2
-    int triangleIndex = 0;  // index of the triangle's first vertex
+    int triangleIndex = 0;  // position in `triangles` at which the edge's triangle begins
     bool operator==(const Edge&) const = default;
   };
 

@@ -14,7 +14,8 @@ class SideScrollPanel : public Component {
 
   // ---- set in the scene ----
   SkinType skinType = SkinType::Skin;
-  Ref<Rect> nativeContainer, scrollableContainer;  // original and scrolling parent of the items
+  // The items are children of `nativeContainer`. At the start, they move into `scrollableContainer`, which scrolls.
+  Ref<Rect> nativeContainer, scrollableContainer;
   Ref<Button> applyButton, closeButton, buyButton;
   Ref<Transform> selectionTransform;  // marks the item in use
   Ref<GameObject> description;        // of an item that is not bought
@@ -27,7 +28,7 @@ class SideScrollPanel : public Component {
   void ApplySkin();
   void ResetSkin();
   void BuyItem();
-  int Chosen() const { return appliedItemIndex_; }  // the item in the middle
+  int Chosen() const { return appliedItemIndex_; }  // index of the item in the middle
 
  private:
   void OnCreated() override;
