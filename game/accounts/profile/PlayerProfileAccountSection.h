@@ -23,8 +23,8 @@ class PlayerProfileAccountSection : public Component {
   Ref<Label> appleLabel, googleLabel, status;
   Ref<Button> userIdRow;   // may be null, like its label
   Ref<Label> userIdLabel;  // the id is added behind the text from the scene
-  Ref<GameObject> header,
-      divider;                // shown with the login buttons, the header only before a login is linked; may be null
+  // Shown with the login buttons, the header only before a login is linked. May be null.
+  Ref<GameObject> header, divider;
   Ref<GameObject> statusRow;  // hidden together with the status; may be null
   Ref<GameObject> savedMark;  // beside the status while all is saved; may be null
 
