@@ -47,7 +47,7 @@ struct Skin {
   using Numbers = std::array<std::array<float, 4>, rows>;
   Numbers ToNumbers() const;
 
-  // Pictures without transparency have no fifth paint.
+  // Width and height of the patterns' pictures in pixels. A picture without transparency has no fifth paint.
   static constexpr int patternSize = 192;
   gl::Pixels ReadPattern() const;
 
