@@ -124,7 +124,7 @@ bool ReadJpeg(const std::string& file, JpegReader& reader, Pixels& pixels) {
   return true;
 }
 
-// Reads a PNG. After an error, libpng also jumps.
+// Libpng reports errors in the same way.
 struct PngReader {
   explicit PngReader(std::string_view file) : rest(file) { png_set_read_fn(png, this, Take); }
   ~PngReader() { png_destroy_read_struct(&png, &info, nullptr); }

@@ -8,7 +8,7 @@ namespace engine {
 class Photo {
  public:
   // Reads a PNG or JPEG and turns it upright. Scales a large JPEG down to what a square of 256 pixels needs. Returns
-  // null, and logs the reason, if the file has another format, is damaged, or is a PNG of more than 50 megapixels.
+  // null, and logs the reason, if the file has another format, is damaged, or is too large.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }

@@ -12,15 +12,16 @@ struct Pixels;
 }
 
 // The looks of the ball, from assets/skins.json. The index in that file is the material's "_Skin". The channels of a
-// pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. Parts of a mesh can have
-// another paint in place of the first, even a sixth one, which no pattern uses. Lists with a value for each paint have
-// the same order.
+// pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. A mesh can give some of its
+// parts, such as wings, another paint in place of the first; the sixth paint is only for such parts. Lists with a value
+// for each paint have the same order.
 struct Skin {
   int id = 0;  // the same in assets/tables/skins.json
   std::string name;
   std::string pattern;        // in assets/skins; empty: only the first paint
   std::string mesh = "ball";  // in assets/skins
-  // "FFB21E"; "theme" and "band" are colours of the level; "lighter 0.5" and "darker 0.3" change the paint below.
+  // "FFB21E"; "theme" and "band" are colours of the level; "lighter 0.5" and "darker 0.3" change the colour of what the
+  // paint covers.
   std::vector<std::string> paints;
   std::vector<float> gloss;         // of each paint: 0 matt, 0.5 plastic, 1 metal
   std::vector<float> glow;          // of the second to fifth paint; below 0: only in fever, like embers
@@ -46,7 +47,7 @@ struct Skin {
   using Numbers = std::array<std::array<float, 4>, rows>;
   Numbers ToNumbers() const;
 
-  // Pictures without transparency have no fifth paint.
+  // Width and height of the patterns' pictures in pixels. A picture without transparency has no fifth paint.
   static constexpr int patternSize = 192;
   gl::Pixels ReadPattern() const;
 

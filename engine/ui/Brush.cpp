@@ -28,8 +28,7 @@ static_assert(sizeof(Place) == 3 * 4 * sizeof(float));
 
 static bool IsGround(const Shape& shape) { return shape.kind == Shape::Blur; }
 
-// Returns the index of the program for this shape. Without a graphics card, each kind of shape has two programs; the
-// second is for plain shapes.
+// Without a graphics card, each kind of shape has two shader programs. The second one is faster, for plain shapes.
 static std::size_t ProgramOf(const Shape& shape) {
   const bool isWhole = shape.kind == Shape::Glyph || shape.fadeTo >= 1;
   const bool isPlain = isWhole && shape.shade <= 0 && (shape.light <= 0 || shape.kind == Shape::Picture);
@@ -263,7 +262,7 @@ std::size_t ShapeList::State::EndOfKind(std::size_t from, std::size_t end) const
   return to;
 }
 
-// Sets up the program to draw the shapes from `first` on.
+// Prepares the program to draw the shapes from `first` on.
 void ShapeList::State::Use(const gl::Program& program, std::size_t first, Vec2 canvas) const {
   GLint view[4] = {};
   glGetIntegerv(GL_VIEWPORT, view);

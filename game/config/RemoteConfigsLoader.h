@@ -13,13 +13,14 @@ namespace game {
 struct RemoteConfigsData;
 
 // Fills the configuration with the items of the remote tuning, once, when the SDK has started. Before that, and without
-// a loader, all records have their defaults.
+// a loader, the records have their defaults. Only the numbers of the world map come from a table in the assets, as soon
+// as the loader is created.
 class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
  public:
   // Raised once, after the records are loaded; late subscribers check IsInitialized first.
   inline static Event<> OnInitialized;
 
-  inline static std::string WorldTable = "tables/world.json";  // file in assets with the numbers of the world map
+  inline static std::string WorldTable = "tables/world.json";
 
   static const RemoteConfigsData& Data();  // all records
   static bool IsInitialized();

@@ -100,7 +100,7 @@ struct AfterLevelFinish {
   static const base::Record& Fields();
 };
 
-// The analytics events of the first levels.
+// The levels up to `MaxLevel` send an analytics event at their start, and after every `EventEachPlatform` rings.
 struct FTUEvents {
   int MaxLevel = 3;
   int EventEachPlatform = 10;

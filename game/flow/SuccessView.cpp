@@ -64,7 +64,8 @@ void SuccessView::Show(bool) {
     const Ref<GameManager> game = GameManager::Instance();
     if (game && game->finished) game->RestartGame();
   };
-  // The win is stored. If the panel cannot open, the next attempt begins by itself as soon as the phase has changed.
+  // The win is stored already. If the panel cannot open, the game continues without it as soon as the phase has
+  // changed.
   ScenePopupBindings::WhenItFails(*this, popupId, [this, goOn] { CallAfter(this, RealSeconds(0), goOn); });
 }
 

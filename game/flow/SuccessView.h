@@ -12,7 +12,7 @@ enum class PopupCompletion;
 class SuccessView : public View<SuccessView> {
  public:
   Ref<NewWinPanel> newWinPanel;  // null unless the popup "win-flow" is open
-  Ref<Group> noStar;             // lies over the level while the win panel is shown
+  Ref<Group> noStar;             // covers the level while the win panel is shown; may be null
 
   // Optional button that plays a video. It is enabled as soon as a video is available, and only for some seconds.
   Ref<Button> m_RVButton;
@@ -31,7 +31,7 @@ class SuccessView : public View<SuccessView> {
   void OnNewWinPanelNext();
   void AfterWorldLeaderboard(bool rewarded);  // rewarded: the player has watched a video and climbs once more
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
-  void ReleasePopup(PopupCompletion completion);
+  void ReleasePopup(PopupCompletion completion);             // called when the popup "win-flow" has closed
   bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // true until the player leaves the leaderboard
 
   void OnRVButton();

@@ -17,7 +17,7 @@ struct DifficultyEstimatorSettings {
   float maxTurn = 180;           // a larger turn is not harder
   float maxGapSlack = 90;        // a gap that is wider than the ball by more than this is not easier
   float maxExitArc = 180;        // more degrees of exits are not easier
-  float opaqueRingScore = 0.5f;  // score of ready-made rings without a feature rule
+  float opaqueRingScore = 0.5f;  // score of a ready-made ring without a FeatureRule
   float risk = 0.05f;            // chance to fail on the hardest ring
   float sharpness = 2;           // a higher value gives the easier rings less weight
 };
@@ -25,7 +25,7 @@ struct DifficultyEstimatorSettings {
 struct LevelScore {
   float score = 0;  // average of the rings
   float predictedFailRate = 0;
-  int opaqueRings = 0;
+  int opaqueRings = 0;  // number of ready-made rings
   std::vector<float> rings;
 };
 

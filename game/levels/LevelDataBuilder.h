@@ -23,8 +23,8 @@ class LevelDataBuilder {
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
   // Call before building a level: all functions below depend on the type of the level.
   static void BuildFor(LevelType type) { type_ = type; }
-  static float StartY();
-  static float Drop(const RingData& ring);
+  static float StartY();                    // height of the first ring
+  static float Drop(const RingData& ring);  // distance from this ring to the next one
   static bool HasTreasure();  // true for mission and bonus levels, whose gems or coins hang in the gaps of the rings
   // These values come from the configuration. Levels with treasure keep their authored distances.
   static float OffsetFactor();             // scales the usual distances

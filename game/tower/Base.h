@@ -83,7 +83,7 @@ class Base : public BaseSceneManager<Base> {
   void PlayStart();
   bool CountsStart() const;  // true if the start platform counts as the first ring
   void ClearLevel();
-  void ClearBrokenPieces();  // destroys the pieces that are out of view
+  void ClearBrokenPieces();  // destroys the detached pieces that are inactive
   // Call for each piece that leaves the tower, so that it is destroyed with the level.
   void RegisterDetachedLevelObject(GameObject& item);
 

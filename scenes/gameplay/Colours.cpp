@@ -1,4 +1,4 @@
-// The colours of the levels. A ring and its deadly pieces must differ in brightness by a factor of 4 at least, so that
+// The colours of the levels. A ring and its deadly parts must differ in brightness by a factor of 4 at least, so that
 // everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever:
 // `./test scenes/gameplay` checks this, and names the levels that fail.
 #include "scenes/gameplay/Colours.h"

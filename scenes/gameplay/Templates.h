@@ -20,7 +20,8 @@ void AddRunStates();                   // adds the states that driven runs can q
 // "Ring glass", "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
 void AddSpecialRings(engine::Templates& list);
 
-// Small particles in the air, which show how fast the ball falls. They do not move with the camera.
+// Adds small particles to the air before the camera, which show how fast the ball falls. Each particle stays in its
+// place while the camera moves.
 engine::Particles& AddDrift(engine::GameObject& camera, const char* name, const char* picture, float size);
 
 }  // namespace scenes

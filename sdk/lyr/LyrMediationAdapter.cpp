@@ -22,7 +22,7 @@ void LyrMediationAdapter::Initialize(bool consent) { LyrWrapper::Setup(LyrSetupM
 bool LyrMediationAdapter::Show(AdFormat format, const std::string&, std::function<void(bool)> closed) {
   return Of(format).ShowAd(std::move(closed));
 }
-// On phones the game never runs below an advert; it does below placeholders.
+// On phones, the game stands still while an advert covers it. It continues only below simulated adverts.
 bool LyrMediationAdapter::IsShowing() const { return AdScreen::CoversGame(); }
 
 }  // namespace sdk

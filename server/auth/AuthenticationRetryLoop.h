@@ -11,8 +11,8 @@
 
 namespace server {
 
-// Repeats attempts until there is a session, with growing pauses. While the device is offline, it waits for the
-// connection. Main thread only.
+// Repeats attempts until there is a session, with growing pauses. If the device is offline, a pause lasts until it is
+// online again, at most `authRetryMaxDelayMs`. Main thread only.
 class AuthenticationRetryLoop : public std::enable_shared_from_this<AuthenticationRetryLoop> {
  public:
   using Token = base::CancellationToken;

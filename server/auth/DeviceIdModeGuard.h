@@ -2,8 +2,9 @@
 
 namespace server {
 
-// Warns if the settings choose another kind of device id than at the last launch: it leads to another account. Main
-// thread, once for each sign-in of the device.
+// Logs a warning if the settings choose another kind of device id than at the last launch, and the device has a session
+// of an account: the next sign-in without this session would create a new account. Call NoteLaunch on the main thread,
+// before the device signs in.
 class DeviceIdModeGuard {
  public:
   static void NoteLaunch(bool useStickyId, bool hasStoredSession);

@@ -16,7 +16,7 @@ class IdentityPlatformAccount {
   static base::SharedTask<std::string> ReadAsync(std::shared_ptr<IIdentityService> identityService,
                                                  std::string providerId, std::int64_t budget,
                                                  base::CancellationToken token = {});
-  // The same, for logins that the platform restores by itself after a start.
+  // Calls ReadAsync. For logins that the platform restores by itself after a start; `budget` gives it time for that.
   static base::SharedTask<std::string> ReadOrRestoreAsync(std::shared_ptr<IIdentityService> identityService,
                                                           std::string providerId, std::int64_t budget,
                                                           base::CancellationToken token = {}) {

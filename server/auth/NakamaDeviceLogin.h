@@ -16,7 +16,7 @@ class NakamaDeviceLogin {
                     std::shared_ptr<IIdentityService> identityService);
 
   std::string DeviceId() const;  // throws MissingDeviceIdException if there is none
-  // Proposes an id for a new account, if the client supports that.
+  // A new account gets the user id that PreferredIdStore proposes, if the client supports that.
   base::SharedTask<SessionRef> AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token = {}) const;
 

@@ -20,8 +20,8 @@ class SessionOwnerRecord {
   std::string Owner() const;            // empty if there is none
   std::string DiscardedUserId() const;  // the player of a discarded session
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
-  void BeginSave(const std::string& userId);
-  void CompleteSave(const std::string& userId);
+  void BeginSave(const std::string& userId);     // call before the tokens are written
+  void CompleteSave(const std::string& userId);  // call after the tokens were written
   // Later saves for this player leave the record unchanged. An empty id, or a save for another player, ends this.
   void Hold(const std::string& userId);
   bool IsHeld(const std::string& userId) const;

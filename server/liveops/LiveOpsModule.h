@@ -32,8 +32,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   }
 
  protected:
-  // Whether the player's state is prepared again after a data reset even if the game has registered a service of its
-  // own. By default such a service handles the reset itself.
+  // What happens after a reset of the stored data if the game has replaced the module's service by its own. True: the
+  // module calls `prepare` again. False: the game's service handles the reset itself.
   static constexpr bool PreparesAnyServiceAfterReset = false;
 
   // Binds and syncs the containers of a player who has signed in.

@@ -25,8 +25,8 @@ struct PlayerPresence {
   static const base::Record& Fields();
 };
 
-// What the player reports from one moment on. Snapshots are compared by address: to report unchanged data again, create
-// a new one.
+// The presence that the server should show until the next snapshot. Snapshots are compared by address: to send
+// unchanged data again, create a new snapshot.
 using PresenceSnapshot = std::shared_ptr<const PlayerPresence>;
 PresenceSnapshot MakePresenceSnapshot(PresenceStatus status, PresenceMetadata metadata = {});
 

@@ -35,13 +35,14 @@ class StorageObjectNotes {
   void SetPreview(PreviewOf preview);
   std::optional<PreviewOf> Preview() const;
   std::atomic<bool> IsOfAnotherAccount = false;  // true if it was read with another account's session
-  // The value of StorageCore::adoptions when the object last received the server's content.
+  // The value of the counter StorageCore::adoptions when the object last received the server's content. A greater value
+  // than at an earlier moment means that the object has received such content since.
   std::atomic<int> Adoption = 0;
 
-  // The server can request changes of single members (OverrideObject). Once they are applied to this copy, this is the
-  // hash of the agreed version (see StorageAncestorHash) with these changes and no others: another device may have
-  // uploaded exactly that. Otherwise empty. Stored in the object's file beside AncestorHash, and guarded by the
-  // object's lock.
+  // Set when this copy has received changes of single members that the server requested (OverrideObject): the hash of
+  // the agreed version (see StorageAncestorHash) plus only these changes. A row with this hash is no conflict, since
+  // another device has applied the same changes. Otherwise empty. Stored in the object's file beside AncestorHash, and
+  // guarded by the object's lock.
   std::string AncestorOverrideHash;
 
   // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not

@@ -13,7 +13,8 @@ class StorageServerCopies : public base::OnAnyThread {
   StorageServerCopies(StorageCore& core, StorageObjectLoader& loader, StorageConflictDecider& decider)
       : core_(core), loader_(loader), decider_(decider) {}
 
-  // Call with the storage's lock held.
+  // Reads this account's objects. `persist`: they also replace the data on this device. Call with the storage's lock
+  // held.
   base::SharedTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
                                       Token token);
   // Returns copies of another account's objects.
@@ -32,7 +33,7 @@ class StorageServerCopies : public base::OnAnyThread {
   // Call with the storage's lock held.
   base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);
 
-  // Reads the row of one object. Returns empty if the server does not answer in time.
+  // Reads the row of one object. Returns empty, and logs the reason, if the call fails or takes longer than 10 s.
   base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
 
  private:

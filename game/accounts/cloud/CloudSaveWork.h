@@ -11,7 +11,8 @@ class IStorageService;
 
 namespace game {
 
-// The account that a task of the cloud save works for. `token` is cancelled when the player has another account.
+// The account that a task of the cloud save works for. `token` is cancelled when the player signs out or gets another
+// account.
 struct CloudSaveWork {
   std::shared_ptr<server::IStorageService> storage;
   std::string account;

@@ -14,7 +14,8 @@ namespace game {
 class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
  public:
   using Conflicts = IAccountLinkApi::Conflicts;
-  // If the login belongs to another account, `resolver` decides which account stays; if null, the registered resolver.
+  // If the login belongs to another account, `resolver` decides which account stays. If it is null, the resolver that
+  // the server settings name decides.
   AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver, std::optional<double> timeoutSeconds = {});
 
   // Throws for logins by e-mail: use the functions below for them.

@@ -93,7 +93,7 @@ void PlayerProfileAccountSection::SetLinking(std::optional<Type> type) {
   linking_ = type;
   appleButton->SetInteractable(!type);
   googleButton->SetInteractable(!type);
-  if (linkedType_) return;  // its button signs out instead
+  if (linkedType_) return;  // the button of the linked login signs out instead
   const std::string wait = LocalizationManager::GetString("LOADING");
   appleLabel->SetText(type == NakamaLoginType::Apple ? wait : appleLabelText_);
   googleLabel->SetText(type == NakamaLoginType::GoogleSignIn ? wait : googleLabelText_);
@@ -288,8 +288,8 @@ void PlayerProfileAccountSection::Press(Type type) {
   if (linkedType_ == type) sdk::Forget(SignOutAsync(*this));
 }
 
-// The phone would reuse the last login, which may be another person's. So the first sign-in in each run of the game
-// makes the phone ask for a login.
+// Call before linking a login. The phone would otherwise reuse its last login, which may be another person's. Works
+// once in each run of the game.
 static void ForgetLastLogin() {
   static bool isForgotten = false;
   if (!std::exchange(isForgotten, true)) NakamaInitializer::ForgetLogins();

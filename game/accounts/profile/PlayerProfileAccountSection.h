@@ -21,11 +21,12 @@ class PlayerProfileAccountSection : public Component {
   static constexpr float PressScale = 0.9f, PressSeconds = 0.08f;
   Ref<Button> appleButton, googleButton, deleteButton;
   Ref<Label> appleLabel, googleLabel, status;
-  Ref<Button> userIdRow;            // may be null, like its label
-  Ref<Label> userIdLabel;           // the id is added behind the text from the scene
-  Ref<GameObject> header, divider;  // shown while there is a login to choose; may be null
-  Ref<GameObject> statusRow;        // hidden together with the status; may be null
-  Ref<GameObject> savedMark;        // beside the status while all is saved; may be null
+  Ref<Button> userIdRow;   // may be null, like its label
+  Ref<Label> userIdLabel;  // the id is added behind the text from the scene
+  // Shown with the login buttons, the header only before a login is linked. May be null.
+  Ref<GameObject> header, divider;
+  Ref<GameObject> statusRow;  // hidden together with the status; may be null
+  Ref<GameObject> savedMark;  // beside the status while all is saved; may be null
 
   void Refresh();
   void SetStatus(const std::string& key, bool isSaved = false);  // key of a text; an empty key hides the status

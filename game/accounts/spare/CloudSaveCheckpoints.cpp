@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The time while this component was disabled does not count.
+// The time during which the component was disabled does not count.
 void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
@@ -18,7 +18,7 @@ static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) 
   }
 }
 
-// Also runs while the screen rests.
+// The time during which the screen rests counts, too.
 void CloudSaveCheckpoints::OnFrame() {
   const double now = Clock::ForegroundTime(), passed = now - std::exchange(lastFrame_, now);
   const bool isRunning = checkpoint_ && !checkpoint_.HasEnded();

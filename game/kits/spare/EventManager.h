@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Stores which live events are on, and the player's points in the current event. The case of event names does not
-// matter.
+// Knows which live events are on, until the program ends. Stores the player's points in the current event. The case of
+// event names does not matter.
 class EventManager {
  public:
   static void AddEvent(const std::string& name);

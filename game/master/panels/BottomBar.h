@@ -29,7 +29,7 @@ class PlayButton : public Component {
   void OnDisabled() override;
 };
 
-// The bar with play, base, shop and bet, below all screens of the second mode.
+// The bar with play, base, shop and bet, at the lower edge of the screen in the second mode.
 class BottomBar : public Component {
  public:
   using Layout = MasterLayout;

@@ -17,8 +17,8 @@ class PanelMenuController : public GSUIPanelController {
   void OnBottomButton(const std::string& wanted);  // `wanted`: the screen to open
   void OnFront() override;                         // shows a hint that waited until the lobby is visible
   void OnBackKey() override;  // leads from shop and island to the tower, and from the tower to the map
-  void OnTowerInfoChanged();  // asks whether bets and the symbol event are unlocked now
-  // Opens "PanelSymbolRewards" with the rewards in `arguments`.
+  void OnTowerInfoChanged();  // requests whether bets and the symbol event are unlocked now; SetData gets the answers
+  // Called when collected symbols have filled the bar. Opens "PanelSymbolRewards" with the rewards in `arguments`.
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);
   // Reports a tap to analytics; `button` is the name of the screen that it opens.
   void Report(const std::string& button) const;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows those tabs below this object that the configuration switches on, and hides the others.
+// Shows or hides the tabs below this object as the configuration says. Tabs that it does not mention stay as they are.
 class NavBarButtonsManager : public Component {
  private:
   void OnStart() override;

@@ -17,8 +17,8 @@ class NavBarCanvasSwitcher : public Component {
   Bar transparentCanvas, transparentCanvas_B;  // the old and the new layout
 
   bool modifyBottomBar = true;
-  float bottomModifierNoBanner = -80;           // vertical offset without a banner
-  float bottomModifierTransparentNavBar = -80;  // added on phones whose system controls cover the game
+  float bottomModifierNoBanner = -80;           // moves the bar up or down if there is no banner
+  float bottomModifierTransparentNavBar = -80;  // moves the bar up or down in any case
   float playButtonBannerOffset = 100;           // room that other parts leave above a banner
 
   Ref<Group> GetCanvasGroup();  // also activates the bar

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Stores the state in the same file as the phone's backup agent.
+// Stores in the file of the phone's backup agent whether a restored id was already compared with the Block Store.
 class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
  public:
   explicit AndroidStickyIdRestoreState(std::shared_ptr<AndroidStickyIdBackup> backup)

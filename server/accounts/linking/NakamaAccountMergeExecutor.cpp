@@ -88,8 +88,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   co_return co_await finishing;
 }
 
-// Returns true if the account that stays has the login that led to both accounts, or the device of the account that is
-// gone.
+// Returns true if the account that stays has taken over the other account's login, or this device.
 bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge& merge) const {
   if (merge.option == Option::KeepCurrent) {
     const auto group = NakamaAuthProviderMapping::ToIdentityGroup(merge.loginType);

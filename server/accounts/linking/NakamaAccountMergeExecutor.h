@@ -13,7 +13,7 @@ namespace server {
 //
 // If the answer to a merge is lost, the merge may have been done, and then one of the accounts no longer exists. So
 // this class continues until it knows the outcome, even if the caller has stopped waiting, and the device signs in to
-// no other account until then. A merge that was reported as failed is never done afterwards.
+// no other account until then.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
   NakamaAccountMergeExecutor(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
@@ -25,7 +25,7 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   struct Merge {
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
     SessionRef current = {}, incoming = {};
-    NakamaLoginType loginType = NakamaLoginType::Device;  // the login that leads to both accounts
+    NakamaLoginType loginType = NakamaLoginType::Device;  // the login that belonged to the other account
     // Called once the server has merged the accounts. Kept until the merge is over, whatever its outcome.
     std::function<void(AccountMergeOption)> onMergeCompleted = [](AccountMergeOption) {};
 
@@ -35,9 +35,9 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   // Refreshes the current session, so that it stays valid as long as the new session of the other account. Fails only
   // if it is cancelled: without a new session, the merge uses the present one.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
-  // Fails if the server refuses, or if the outcome stays unknown. Cancelling the token ends the task only while it
-  // waits for the server to merge. After the merge, the task always ends with the result, which says which account has
-  // stayed.
+  // Fails if the server refuses. Fails with base::TimeoutError if the outcome is still unknown after a minute: the
+  // accounts may be merged nevertheless. Cancelling the token ends the task only while it waits for the server to
+  // merge. After the merge, the task always ends with the result, which says which account has stayed.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 
  private:

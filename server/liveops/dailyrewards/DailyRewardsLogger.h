@@ -8,7 +8,8 @@ inline const sdk::LogCategory& DailyRewardsLog() {
   return log;
 }
 
-inline const sdk::LogCategory& DailyRewardsClaimsLog() {  // for claims that are reported to the game late
+// For claims that OnGoalClaimed reports only at a later start, since the program had ended before.
+inline const sdk::LogCategory& DailyRewardsClaimsLog() {
   static sdk::LogCategory& log = *new sdk::LogCategory("DailyRewardsLogger.Claims");
   return log;
 }

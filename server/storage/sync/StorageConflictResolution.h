@@ -15,8 +15,8 @@ class StorageConflictResolution : public base::OnAnyThread {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // True for a synchronization, which uploads all local copies at its end. It may continue if the new sequence number
-    // of a copy cannot be written to the copy's file, as long as the file has the copy's content.
+    // True if all local copies are uploaded afterwards, as a synchronization does. A copy is then resolved even if its
+    // new sequence number cannot be written to its file, as long as the file has the copy's content.
     bool isAllSent = false;
   };
   // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is

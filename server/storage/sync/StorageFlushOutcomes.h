@@ -24,8 +24,8 @@ class StorageFlushOutcomes {
   void Record(const std::string& key, FlushKeyOutcome outcome);
   // Call for keys that get uploaded: their outcome is that of the upload.
   void SetPushed(const std::vector<std::string>& keys);
-  // Returns the outcomes of the flush. An object has taken over the server's copy if its Notes().Adoption is above
-  // `adoptionsAtStart`.
+  // Returns the outcomes of the flush. `adoptionsAtStart` is the value of StorageCore::adoptions when the flush began:
+  // it shows which objects have received the server's content since.
   Outcomes Finish(FlushStatus status, int adoptionsAtStart);
 
  private:

@@ -31,8 +31,7 @@ void EndSearch(PickUp& taken) {
   }
 }
 
-// Animate a pick-up: Float moves it up and down, FaceCamera turns it to the camera.
-void Float(const Ref<Transform>& model);
-void FaceCamera(const Ref<Transform>& model);
+void Float(const Ref<Transform>& model);       // call once: moves the pick-up up and down from now on
+void FaceCamera(const Ref<Transform>& model);  // call in each frame: turns the pick-up to the camera
 
 }  // namespace game

@@ -23,7 +23,7 @@ class SeasonalSkinPreview : public Component {
 
   void Show(const Template& model);  // an unset template shows nothing
   void Clear();
-  void Render();  // draws the ball in its current position
+  void Render();  // draws the ball into `picture`; while the ball is shown, this happens by itself
 
  private:
   void OnDisabled() override { Clear(); }

@@ -28,7 +28,8 @@ class DynamicLeaderboardScreen : public Component {
   Ref<Button> toMapButton, toTowerButton;  // lead to the map, and to the second mode
   Ref<Confetti> confettiParticles;
   float secondsAtTheTop = 0.5f;  // before a promotion's chest
-  float overWaysOn = 0;          // distance that lifts the level's score above the buttons if the player was first
+  // How much higher `plusScoreText` starts if the player is already first. The buttons then appear below it at once.
+  float overWaysOn = 0;
 
   void Show(const LeaderboardClimb& shown);  // shows the state before the climb
   Playback Play();                           // works once for each Show; ends when the row begins to rise

@@ -53,7 +53,7 @@ struct League {
   const std::string& SlotLightColor() const { return slotLightColor.empty() ? primaryColor : slotLightColor; }
   const std::string& SlotDarkColor() const { return slotDarkColor.empty() ? secondaryColor : slotDarkColor; }
   std::string ChestPicture(bool isOpen) const;  // the chest on the page with all leagues
-  ParallaxUIData Artwork() const;               // uses the league's medal if there is no other trophy
+  ParallaxUIData Artwork() const;               // `parallaxData`, with `trophy` unless it names another sprite
   std::string NameInWords() const;              // such as "EMERALD LEAGUE", in the player's language
   static const base::Record& Fields();
 };

@@ -182,7 +182,7 @@ void LeaguesManager::GoOn() {
     if (!isAfterWin || !ScenePopupBindings::Knows(*this, popup)) Close(*this, popup, panel);
   }
   if (!isAfterWin) ScenePopupBindings::Hide(*this, LeagueTab::popup);
-  if (board) board->OnNextClicked();  // raises the board's event also for other subscribers after a win
+  if (board) board->OnNextClicked();  // after a win, SuccessView then leaves the leaderboard
 }
 
 }  // namespace game

@@ -72,7 +72,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   // follows. Then the leaderboard continues.
   void ShowRewardPanel();
   void ToggleRankUpPanel(bool active);
-  void GoOn();  // leaves the leaderboard, or returns to the screen below
+  void GoOn();  // closes the popups of a promotion, then leaves the leaderboard if it is open
 
   void CompleteLevelPreparation() override;  // shows a chest that was not opened after the win
 

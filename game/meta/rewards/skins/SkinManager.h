@@ -34,8 +34,8 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   int currentSkinPlatform = 0, currentSkinColumn = 0;  // ids of the splats and the trunk that the older menu offers
   Ref<GameObject> currentMeshSkin;                     // the ball's current body
 
-  const SkinData* GetSkinData() const;  // of `currentSkin`
-  void SetBetterSkin(int id);
+  const SkinData* GetSkinData() const;        // of `currentSkin`
+  void SetBetterSkin(int id);                 // shows this skin on the ball; an unknown id chooses the usual ball
   bool ApplyThemeSkin(const Template& skin);  // dresses the ball for the level; false if there is no ball
   void ClearThemeSkin();
   bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball
@@ -56,7 +56,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void CreateSkins(ESkinType type);
   void CreateUnlockedEventSkins();  // adds the won balls of events to the page of the feats
   void CreateRVSkins();
-  void CheckSelectedSkin();  // finds the chosen ball
+  void CheckSelectedSkin();  // marks the chosen ball in the shop
   void ChangeSkinSelection(Skin& skin);
   void StopSkinSelection();
   void SetCurrentSkinBetterSkin();

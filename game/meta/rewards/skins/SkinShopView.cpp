@@ -69,7 +69,7 @@ void SkinShopView::Open() {
   if (backgroundClose) backgroundClose->SetActive(true);
   const Ref<TweenAnimation> entrance = rootObject->Get<TweenAnimation>();
   if (isFirst && entrance) entrance->DORestart();
-  if (coinCounter) coinCounter->SetScale(1);  // it may have been closed while pulsing
+  if (coinCounter) coinCounter->SetScale(1);  // the shop may have been closed while the counter pulsed
   RefreshCurrencyText();
   for (const Ref<SkinParent>& page : skinParents()) {  // hides tabs of pages without balls
     for (std::size_t tab = 0; tab < tabButtons.size(); ++tab) {

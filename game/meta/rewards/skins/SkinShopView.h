@@ -24,7 +24,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   Ref<Button> closeButton;          // null if only the navigation bar leaves the shop
   Ref<Transform> coinCounter;       // pulses if there are too few coins
   Ref<Transform> coinIcon;          // target of flying coins
-  Ref<Label> currencyTMTText;       // for a counter without a ResourceCounter
+  Ref<Label> currencyTMTText;       // shows the coins; null if a ResourceCounter does
   Ref<GameObject> backgroundClose;  // surrounds a shop that does not fill the screen
 
   const std::vector<Ref<SkinParent>>& skinParents();

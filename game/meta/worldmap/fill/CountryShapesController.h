@@ -48,7 +48,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   std::string CountryShapeTexture();
   // Adds a sprite of any country, in the player's colour.
   void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;
-  // Unset before the first shape.
+  // The upper and the lower edge of the shape. Unset before the first shape.
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top_; }
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelBottom() const { return bottom_; }
 

@@ -35,7 +35,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   Event<float> IndicatorScaleChange;  // raised in each frame with GenericIndicatorScale
   float GenericIndicatorScale = 1, CountryIndicatorScale = 1;
 
-  // ---- flights; during a flight, touches and calls for further flights are ignored ----
+  // ---- flights; while SetLookAt or FlyToPoints moves the camera, touches and further calls of both are ignored ----
   struct Flight {
     std::optional<WorldV3CameraZoomLevels> zoomLevel = {};  // unset: keeps the distance
     float duration = 0.2f;                                  // 0: jumps
