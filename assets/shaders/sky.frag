@@ -5,7 +5,7 @@ out vec4 result;
 
 uniform vec3 top, bottom;
 uniform float fever, front, range, clouds;
-uniform float turned;  // above 0: the colours lie side by side, shifted by `turned` - 1
+uniform float turned;  // above 0: the colours lie side by side, shifted to the right by `turned` - 1.5
 uniform vec2 screen;
 
 float Random(float x) { return fract(sin(x * 127.1 + 3.7) * 43758.5453); }

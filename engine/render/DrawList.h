@@ -51,7 +51,7 @@ class DrawList {
     const Renderer* renderer;
     const Material* material;
     float depth;  // from the camera
-    float arc;    // only for a piece of a ring: its angle
+    float arc;    // the angle that a piece of a ring covers, in degrees; 0 for other objects
     bool SameBatch(const Seen& other) const {
       return shader == other.shader && mesh == other.mesh && part == other.part;
     }

@@ -12,8 +12,9 @@ class Sky {
     float fever = 0;  // 0 to 1: shows the discs of the sky in fever
     float range = 1;  // the share of the height over which the colours blend
     bool clouds = true;
-    // The direction in which the colours blend. 0: from `bottom` up to `top`. Above 0: from `bottom` on the left to
-    // `top` on the right. At 1.5 they blend over the whole width; higher values move both colours to the right.
+    // 0: the colours blend from `bottom` at the foot of the picture to `top` at its head. Above 0: they blend from
+    // `bottom` on the left to `top` on the right; 1.5 uses the whole width, and higher values shift the colours to the
+    // right.
     float turned = 0;
     bool operator==(const Look&) const = default;
   };

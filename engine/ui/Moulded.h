@@ -4,7 +4,7 @@
 #include "engine/ui/Brush.h"
 
 // The moulded shapes of every screen. Elements paint them with their brush into an area given by its lower left corner
-// and size. Shadows and lips lie below the area or inside it. Draw texts and pictures over them.
+// and size. Shadows reach a little below this area. Draw texts and pictures over the shapes.
 namespace engine {
 
 // The colours of a button.

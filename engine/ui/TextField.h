@@ -15,7 +15,7 @@ class TextField : public Element {
   void SetStyle(const TextStyle& style, base::Color color);
   void SetLongest(int letters) { longest_ = letters; }
   base::Event<> Began;               // the player begins to write
-  base::Event<std::string> Changed;  // raised for each letter that the player changes
+  base::Event<std::string> Changed;  // the player has changed the text
   base::Event<std::string> Ended;    // the player has finished
 
   bool IsWriting() const { return writing_; }

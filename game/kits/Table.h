@@ -14,7 +14,7 @@ namespace game {
 // names that the game does not know, except in the outermost object: another reader of the file may know those.
 void TellSlip(const std::string& file, const std::string& text);
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names);
-bool AreAuthorsThere();  // false on phones, where no author reads the log
+bool AreAuthorsThere();  // false in a build for the stores: no author reads its log
 
 // Reads a file such as "levels/journey/037.json" into a record. Returns false and logs the reason on failure.
 template <class T>

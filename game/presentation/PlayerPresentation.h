@@ -67,8 +67,8 @@ class PlayerPresentation {
   bool IsGlowing() const { return feverGlowActive_; }
 
   void BindSkin(const SkinData* skin);
-  const PlayerEffectsProfile* AnimationProfile() const;  // the profile that decides about the animator, or null
-  const PlayerEffectsProfile* DecalProfile() const;      // the profile that decides about splats, or null
+  const PlayerEffectsProfile* AnimationProfile() const;  // the profile that changes the ball's animation, or null
+  const PlayerEffectsProfile* DecalProfile() const;      // the profile that changes the splats, or null
   Ref<Material> MaterialOverride() const;                // the skin's material for the ball, or null
   Ref<Particles> ResolveSplash();
 

@@ -4,8 +4,8 @@
 namespace game {
 class SaveDataBase;
 
-// Remembers the last state that device and cloud had in common, for the sections that are exchanged as a whole.
-// DevicePlayers knows whose progress is on the device.
+// Remembers the content of the wallet at its last sync with an account. The other sections of the save need no such
+// record: they are merged with the cloud's copy.
 class CloudSyncState {
  public:
   // Call it when the player has chosen the progress of this device. That progress then counts, whatever the cloud has

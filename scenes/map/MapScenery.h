@@ -15,7 +15,7 @@ class Transform;
 
 namespace scenes {
 
-float MapHorizon(const engine::Camera& camera);  // how far the map is visible along Z; clouds hide the rest
+float MapHorizon(const engine::Camera& camera);  // the Z up to which the map is visible; clouds hide the rest
 
 // Keeps islands, water and the clouds on the horizon in front of the main camera, wherever it is along the path.
 class MapScenery : public engine::Component {

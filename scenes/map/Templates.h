@@ -20,8 +20,8 @@ void AddMapZones(engine::GameObject& map, engine::Rect& screen, const base::Ref<
 
 engine::Mesh& HarbourMesh();  // the start of the path: a jetty, and the boat that brought the player
 
-// The soft shadow of an object that can be hidden, for the material "shadow". Islands cast their own. The shadow lies
-// along X: turn it away from the sun.
+// A soft shadow on the ground, for an object of this radius and height. Use the material "shadow". The shadow falls
+// along +X: turn it away from the sun. Objects that belong to an island's mesh need none.
 engine::Mesh& ShadowMesh(float radius, float height);
 
 }  // namespace scenes

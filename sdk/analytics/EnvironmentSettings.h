@@ -17,8 +17,8 @@ struct EnvironmentSettings {
   // Fills in the server's name: "https://{0}.host/path".
   static std::string GetAnalyticsURL(const std::string& pattern);
 
-  // True if events get the mark of the refactored module, see AnalyticsRefactorRemoteConfig. Follows the tuning until
-  // the developer chooses.
+  // Whether events are marked as sent by the refactored analytics module, see AnalyticsRefactorRemoteConfig. Follows
+  // the tuning until the developer chooses.
   static bool UsesRefactoredModule();
   static void SaveUsesRefactoredModule(bool uses);
 

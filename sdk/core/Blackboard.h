@@ -113,8 +113,9 @@ class Blackboard {
   // may use this class.
   static std::mutex& Mutex();
   static std::map<std::string, std::shared_ptr<Entry>>& Session();
-  // Returns the entry of the key. If there is none, adds `otherwise`, unless a value was removed since `removals` was
-  // read: it may be the value from which `otherwise` was created.
+  // Returns the entry of the key. If there is none, adds `otherwise` and returns it. `removals` is the value of
+  // `removals_` from before the caller created `otherwise`: if a key was removed since then, adds nothing and returns
+  // null.
   static std::shared_ptr<Entry> InSession(const std::string& key, std::shared_ptr<Entry> otherwise, int removals = 0);
   static void LogUnreadable(const std::string& key);
   static std::optional<std::string> Stored(const std::string& key);

@@ -24,7 +24,7 @@ struct CoreSettings {
   std::string versionCode;  // if empty, PlatformUtils chooses it
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; if empty, PlatformUtils chooses it
   // If true, watches the network from the start, with the phone's own monitor or, if that is disabled, by probing a
-  // page. Otherwise the device is asked only on demand.
+  // page. If false, the device counts as online until a caller starts the monitoring.
   bool enableConnectivityService = false;
   bool useNetworkMonitorOnAndroid = true;
   int pollingIntervalMs = 5000;

@@ -16,7 +16,7 @@ struct StartState {
 
   bool started = false;
   std::int64_t startTime = 0;                           // Unix time in milliseconds
-  bool wasInteractable = false;                         // the player could already do something
+  bool wasInteractable = false;                         // MorvikTevla::OnGameInteractable has been called
   std::optional<MorvikTevlaInitCallbackResult> result;  // set when the start-up has ended
   base::Event<const MorvikTevlaInitCallbackResult&> initFinished;
   std::vector<std::function<void()>> earlyEvents;  // for vendors that had not started yet

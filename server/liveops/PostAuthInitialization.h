@@ -41,7 +41,7 @@ class PostAuthModulePolicy {
 };
 
 // The steps of a live feature after a sign-in: list the player's containers, bind the service to them and sync them. A
-// module fills this in, and runs it as the sequence of its PostAuthInitCoordinator.
+// module fills this in after each sign-in, and passes it to PostAuthInitializationHelper.
 struct PostAuthInitialization {
   std::string moduleName;  // for log lines: "Daily Rewards"
   std::string featureId;   // "daily_rewards"

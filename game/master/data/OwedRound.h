@@ -5,15 +5,15 @@
 
 namespace game {
 
-// The reward of a paid round that the player does not have yet. Stored, so that the next program start can make up for
-// an interrupted round: a fight begins again, and a drawn reward is paid.
+// The reward of a round that the player has paid for, but not received yet. Stored, so that the next program start can
+// make up for an interrupted round: a fight begins again, and a drawn reward is paid.
 struct OwedRound {
   std::string from;      // "luck" for the wheel, "attack", "steal" or "revenge"; empty: nothing is owed
   bool isDrawn = false;  // the reward is final
   int bet = 1;
-  DiskLuckReward reward = {};  // without the bet; for a running steal, the content of the open safes
+  DiskLuckReward reward = {};  // not multiplied by `bet` yet; for a running steal, the content of the open safes
   int most = 0;                // for a steal: the cash that fills the bar on the screen
-  std::string rival = {};      // for a revenge that was paid by a video
+  std::string rival = {};      // for a revenge: the name of the rival
 
   static OwedRound Load();
   static void Settle();  // call when the player has the reward

@@ -14,7 +14,7 @@ class PanelOpponentController : public GSUIPanelController {
   void Init(const std::vector<std::string>&) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": the steal has ended; hides the hint
   void HideTargets();
-  void KillTween();  // cancels the hint
+  void KillTween();  // stops the animation of the hint, or prevents it from starting
 
  private:
   void OnEnabled() override { settling_.SetSpeed(1); }

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Plays the second mode's tower in driven runs: turns a gap of the tower below the ball, or tells the simulated finger
-// how far to drag.
+// Plays the second mode's tower in driven runs. While Autoplay::isOn, turns the tower in each frame until a gap is
+// below the ball. If a simulated finger plays instead, Autoplay::FindWay tells it how far to drag.
 class TowerAutoPlayer : public Component {
   void OnCreated() override;
   void OnFrame() override;

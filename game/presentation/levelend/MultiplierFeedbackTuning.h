@@ -44,7 +44,7 @@ struct MultiplierFeedbackTuning {
   Template shardPrefab;
   int debrisPerPiece = 6;
   Vec2 debrisScaleRange = {0.3f, 0.7f};
-  float breakSpeed = 22, breakRadius = 6;  // speed near the impact; decreases up to the distance `breakRadius`
+  float breakSpeed = 22, breakRadius = 6;  // speed at the impact; from the distance `breakRadius` on, a third of it
   float outwardBias = 0.6f;
   Vec2 breakUpSpeed = {4, 10};
   float inheritBallSpeed = 0.25f;

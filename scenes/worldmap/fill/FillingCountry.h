@@ -12,7 +12,8 @@ class WorldV3CountryFillView;
 
 namespace scenes {
 
-// On high screens, a country has the same place and size at home and while it fills.
+// The home screen and the fill screen compute the place and size of the country from these two. On high screens, both
+// show it at the same place.
 constexpr float leastHomeHeight = 2100;  // on lower screens, the buttons would cover the country
 float RoomForCountry();                  // by how much the screen is higher than `leastHomeHeight`, from 0 to 300
 

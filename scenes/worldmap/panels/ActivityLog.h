@@ -46,7 +46,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void RefreshView();  // updates the shields
 
   void OnGoldenShieldActivationClicked();
-  void AnimateActivation();  // moves the golden shield to its place
+  void AnimateActivation();  // the golden shield appears large, and shrinks
   void OnCloseClicked();     // waits until a playing entry has ended
   void OnSkipClicked() { pendingSkip_ = true; }
   void OnRVPressed();

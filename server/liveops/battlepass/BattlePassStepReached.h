@@ -9,7 +9,7 @@
 
 namespace server {
 
-// An analytics event: the balance has reached a further milestone of a track. Steps count from 0.
+// An analytics event: the player has collected enough for a further milestone of a track. Steps count from 0.
 class IBattlePassLiveOpsStepReachedBattlePassEvent : public virtual ILiveOpsStepReachedEvent {};
 class BattlePassStepReachedEvent : public LiveOpsStepReachedEvent, public IBattlePassLiveOpsStepReachedBattlePassEvent {
  public:

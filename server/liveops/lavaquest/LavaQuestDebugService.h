@@ -3,8 +3,8 @@
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
-// For the testers' tools that change a quest on the server. The client and the service are registered in the service
-// registry while the module runs.
+// For testers' tools that change a quest on the server. These classes have no operations yet. While the module runs,
+// the service is in the service registry, and the client is registered with the server object.
 namespace server {
 
 class ILavaQuestDebugClient : public virtual INakamaClient {};

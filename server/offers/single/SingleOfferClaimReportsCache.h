@@ -31,7 +31,8 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
   static const base::Record& Fields();
 
   void BelongTo(const std::string& userId);  // clears the data if it belongs to another player
-  // Replaces the offers, but keeps newer runs. Offers that are only in `failures` stay unchanged.
+  // Replaces the offers, but keeps newer runs. `failures` has the ids of instances that could not be described, with
+  // the reasons: their stored offers stay unchanged.
   void Describe(std::vector<SingleOfferRecord> offers, const std::map<std::string, std::string>& failures);
   void Forget(const std::string& instanceId);  // removes the offer, but keeps its claim reports
   void Owe(const OfferClaimReport& report);    // adds a report; repeated calls add it once

@@ -4,9 +4,10 @@
 namespace server {
 
 // Makes this device the master: the one device of an account that may write. A new master compares all rows on the
-// server with the local copies, applies the server's overrides, and sends the result. A device that is the master
-// already only compares rows that it may not know, and sends rows only if there are overrides. For "held" rows see
-// StorageHeldRows, for the "agreed" version of a row StorageAncestorHash. Call with the storage's lock held.
+// server with the local copies, applies the server's overrides (changes that the server wants in the player's data, see
+// OverrideObject), and sends the result. A device that is the master already only compares rows that it may not know,
+// and sends rows only if there are overrides. For "held" rows see StorageHeldRows, for the "agreed" version of a row
+// StorageAncestorHash. Call with the storage's lock held.
 class StorageSynchronizer : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;

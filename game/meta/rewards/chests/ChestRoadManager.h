@@ -10,10 +10,12 @@ namespace game {
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
-  bool waitsAfterLongBreak = false;  // true: a chest reached after a long LevelBreak is shown at the next return home
+  // True: a chest that is reached in a long break between runs (LevelBreak) waits until the next return home.
+  bool waitsAfterLongBreak = false;
 
   static bool HasSkinToGive();
-  static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
+  // False: the chest has a ball. `claimed`: the player has opened it.
+  static bool IsCoinChest(int levelIndex, bool claimed);
   static bool IsFirstChest();
   static bool IsFree(int levelIndex);  // true for the player's first chest, if it has a ball: it needs no video
   static bool IsDeclinedChest(int levelIndex);

@@ -32,7 +32,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
   // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
-  int rivalDraws = 1;  // number of groups of 18 rivals that are drawn before the same rivals appear again
+  int rivalDraws = 1;  // number of groups of 18 different rivals; after the last group, the first one appears again
   Ref<GameObject> leaderboardUIGroup;  // may be null; shown again with each climb in a league
 
   Event<bool> RvWatch;       // the video for another climb has ended; true: the player has watched it to its end

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The price of the first ball, and the increase for each further one.
+// The price of the first ball. Each purchase raises the price by `m_IncreaseFactor` times the starting price.
 struct CurrencyData {
   ESkinType m_SkinType = ESkinType::CURRENCY;
   int m_StartingPrice = 300;

@@ -28,7 +28,7 @@ class RaceModePopupEnd : public Component {
   Ref<Button> multiplyButton, continueButton;  // buttons that the scene hides stay hidden
   Ref<Label> purse;            // the coin counter; its parent, which also has the icon, appears when coins fly
   Ref<CurrencyFlyFx> coinFly;  // null: the coins do not fly
-  // True: coins also fly if the map is the main menu. False: they do not, since the menu shows the new coins.
+  // True: the coins always fly. False: they do not fly if the map is the main menu, which shows the new coins itself.
   bool alwaysFlies = false;
 
   void Show(RaceModeManager& of);

@@ -8,7 +8,8 @@ class SagaMapPlayerAvatar;
 class WorldV3AbstractIndicatorView;
 class WorldV3CountryView;
 
-// The player's ball on the map of the world. It hops from country to country. Belongs on the ball's place.
+// The player's ball on the map of the world. It hops from country to country. Add it to the object that contains the
+// ball: it moves this object.
 class WorldV3PlayerSkinView : public Component {
  public:
   // ---- set in the scene ----

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Plays the coin particles of a chest. An animation can call Play.
+// Plays the coin particles of a chest.
 class SagaMapChestParticle : public Component {
  public:
   Ref<Particles> coinParticle, cointParticleAdditional;
