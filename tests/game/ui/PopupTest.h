@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Completes its animations only on request, or never.
+// Completes its animations immediately if `endsAtOnce` is set. Otherwise the test completes them, or nobody does.
 class TestPopup : public PopupView {
  public:
   inline static bool endsAtOnce = true;
