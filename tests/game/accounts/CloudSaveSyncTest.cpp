@@ -91,7 +91,7 @@ class CloudSaveSyncTest : public testing::Test {
     time_.Finish(device_->InvalidatePreviousUserDataAsync({}));
     sdk::Forget(device_->EnsureSyncedAsync({}));
   }
-  // Starts the program anew.
+  // Restarts the program.
   void Launch() {
     Services::Clear();
     Services::Add<server::INakamaApiService>(device_.player);

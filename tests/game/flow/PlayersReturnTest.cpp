@@ -32,7 +32,7 @@ class PlayersReturn : public KitTest {
   const Date now_ = Date::Parse("2026-12-30 18:00");
 };
 
-TEST_F(PlayersReturn, EveryPauseSchedulesTheRemindersAnew) {
+TEST_F(PlayersReturn, EveryPauseReschedulesTheReminders) {
   const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
                                                   .RetentionNotificationsEnabled = true,
                                                   .StartShowingFromSessionNumber = 0,

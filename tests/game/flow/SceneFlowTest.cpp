@@ -506,7 +506,7 @@ TEST_F(SceneFlow, AMissingPopupLeavesItsTurnToTheNextGreeting) {
   EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
 }
 
-TEST_F(SceneFlow, AGreetingIsCheckedAlsoWhenAnotherOneTakesItsPlace) {
+TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
   struct Survey : SagaMapStartupEventBase {
     int asked = 0, shown = 0;
     bool ShouldTrigger() override { return asked++ == 0; }

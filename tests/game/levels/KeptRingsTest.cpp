@@ -1,4 +1,4 @@
-// Levels that are generated around rings of an author.
+// Tests levels that are generated around authored rings.
 #include <gtest/gtest.h>
 
 #include "game/levels/LevelDataGenerator.h"

@@ -240,7 +240,7 @@ TEST_F(CloudTest, EarningsAndExpensesOfTwoDevicesAddUp) {
       if (what == 7) device.name = std::to_string(step);  // another person was signed in for a while
       if (what < 8) continue;
       device.MeetAll(server);
-      std::swap(device, backup);  // installed anew, with the data of the backup
+      std::swap(device, backup);  // installed again, with the data of the backup
       device.Start(server);
     }
     for (Device& device : devices) device.MeetAll(server);

@@ -163,7 +163,7 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30})",
        R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})"},
-      // In the top league, the player begins anew after reaching rank 1.
+      // In the top league, the player starts again after reaching rank 1.
       {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Completes its animations immediately if `endsAtOnce` is set. Otherwise the test completes them, or nobody does.
+// Completes its animations immediately if `endsAtOnce` is set. If not, the test may complete them.
 class TestPopup : public PopupView {
  public:
   inline static bool endsAtOnce = true;

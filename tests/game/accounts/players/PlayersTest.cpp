@@ -1,4 +1,4 @@
-// Tests several players on one device. Each start of the game is a process of its own, as on a phone.
+// Tests several players on one device. Each start of the game has its own process, as on a phone.
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -19,7 +19,7 @@ namespace {
 
 class PlayersTest : public testing::Test {
  protected:
-  // Runs `play` in a process of its own, and returns its result. A killed start stores nothing at its end.
+  // Runs `play` in a new process, and returns its result. A killed start stores nothing at its end.
   std::string Start(const std::function<std::string()>& play, bool isKilled = false) const {
     const auto start = [&] {
       MainThread::Adopt();

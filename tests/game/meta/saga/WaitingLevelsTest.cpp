@@ -120,7 +120,7 @@ TEST_F(WaitingLevels, DoNotAccumulateWhileDisabled) {
   EXPECT_EQ(Waiting(70, true), 1);
 }
 
-TEST_F(WaitingLevels, AreCountedAnewWithASaveThatHasNone) {
+TEST_F(WaitingLevels, AreCountedAgainAfterASaveWithoutAny) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
   ProgressData().WriteToPlayerPrefs();  // the level was taken on another device
