@@ -5,10 +5,10 @@
 #include "base/Maths.h"
 #include "engine/render/FeverSky.h"
 
-// The amount of light in a part of a colour as screens know it.
+// Converts one channel of a screen colour (sRGB) to linear light.
 inline float Linear(float part) { return part <= 0.04f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f); }
 
-// By what factor the first colour is brighter than the second one, as eyes see it.
+// Returns the contrast ratio: how many times brighter the first colour looks than the second one.
 inline float Contrast(base::Color bright, base::Color dark) {
   const auto brightness = [](base::Color color) {
     return 0.2126f * Linear(color.r) + 0.7152f * Linear(color.g) + 0.0722f * Linear(color.b) + 0.05f;
@@ -16,7 +16,7 @@ inline float Contrast(base::Color bright, base::Color dark) {
   return brightness(bright) / brightness(dark);
 }
 
-// How different two colours look, from 0 to 100, which is black beside white: their distance in the colour space OKLab.
+// Returns how different two colours look: their distance in the colour space OKLab, from 0 to 100 (black beside white).
 inline float Difference(base::Color first, base::Color second) {
   const auto toLab = [](base::Color color) {
     const float r = Linear(color.r), g = Linear(color.g), b = Linear(color.b);
@@ -30,10 +30,9 @@ inline float Difference(base::Color first, base::Color second) {
   return 100 * (toLab(first) - toLab(second)).Length();
 }
 
-// How well a ring stands out in a level: its least difference from the column that it surrounds, from the lower sky,
-// also in fever, and from the clouds there, into which deep rings fade (sky.frag). Below 7.5, players no longer see
-// where a gap is.
-constexpr float leastDifferenceOfRings = 7.5f;
+constexpr float leastDifferenceOfRings = 7.5f;  // below this, players no longer see where a gap is
+// Returns the least difference of a ring from its column, from the lower sky, also in fever, and from the clouds there,
+// into which deep rings fade (sky.frag).
 inline float DifferenceOfRing(base::Color ring, base::Color column, base::Color lowerSky) {
   float least = Difference(ring, column);
   for (const base::Color sky : {lowerSky, engine::FeverSky::Bottom}) {

@@ -19,12 +19,12 @@ namespace scenes {
 using namespace engine;
 using base::Format;
 
-// The state of each object below `root`, by its path: place, size, colour, text, and whether it can be pressed.
+// Returns the state of each object below `root`, by its path: place, size, colour, text, and whether it can be pressed.
 // Inactive objects and their children are left out.
 using Looks = std::map<std::string, std::string>;
 Looks LooksOf(const GameObject& root);
 
-// Compares two series of looks. Between them the object was closed after `leftWithin` seconds.
+// Expects both series of looks to be equal. Between them, the object was closed after `leftWithin` seconds.
 void ExpectSame(const std::vector<Looks>& first, const std::vector<Looks>& again, double leftWithin);
 
 // Presses each button, without releasing it.

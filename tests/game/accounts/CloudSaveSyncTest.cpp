@@ -91,7 +91,7 @@ class CloudSaveSyncTest : public testing::Test {
     time_.Finish(device_->InvalidatePreviousUserDataAsync({}));
     sdk::Forget(device_->EnsureSyncedAsync({}));
   }
-  // Starts the program anew.
+  // Restarts the program.
   void Launch() {
     Services::Clear();
     Services::Add<server::INakamaApiService>(device_.player);
@@ -165,20 +165,20 @@ class CloudSaveSyncTest : public testing::Test {
 RECORD_FIELDS(CloudSaveSyncTest::Payload, SchemaVersion, UpdatedAt, Json)
 namespace {
 
-TEST(CloudSaveClusters, EachSectionOfTheSaveHasOne) {
+TEST(CloudSaveClusters, EachSaveSectionHasACluster) {
   std::vector<std::string> names;
   for (const CloudSaveCluster& cluster : CloudSaveCluster::All()) names.push_back(cluster.Name);
   EXPECT_EQ(names, SaveData::Names());
 }
 
-TEST(CloudSaveClusters, DamageOfEarlierReleasesIsBroughtIntoRange) {
+TEST(CloudSaveClusters, AnExcessiveLevelOfAnEarlierReleaseIsClamped) {
   VortelCloudProgress legacy;
   legacy.MaxLevel = std::numeric_limits<int>::max();
   const ClusterRead read = CloudSaveCluster::All().front().FromLegacy(legacy);
   EXPECT_EQ(dynamic_cast<const ProgressData&>(*read.Data).MaxLevel, ProgressData::LastLevel);
 }
 
-TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
+TEST_F(CloudSaveSyncTest, ProgressOfAnotherDeviceIsLoadedWithASingleRestart) {
   PutIntoCloud(AtLevel(30));
   PutIntoCloud(WalletData::FromBalances(4000, 3));
   Run(12);
@@ -196,7 +196,7 @@ TEST_F(CloudSaveSyncTest, TheProgressOfAnotherDeviceComesWithOneRestart) {
   EXPECT_EQ(restarts_, 1);
 }
 
-TEST_F(CloudSaveSyncTest, ItAlsoUploadsWhenTheStorageKeepsNoLiveObjects) {
+TEST_F(CloudSaveSyncTest, ProgressIsUploadedWhenTheObjectCacheIsDisabled) {
   device_.settings.enableObjectCache = false;
   device_.Restart();
   device_.player->isLinked = true;
@@ -210,7 +210,7 @@ TEST_F(CloudSaveSyncTest, ItAlsoUploadsWhenTheStorageKeepsNoLiveObjects) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
-TEST_F(CloudSaveSyncTest, ItWaitsForWhatAVideoBrings) {
+TEST_F(CloudSaveSyncTest, TheRestartWaitsUntilTheVideoHasEnded) {
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -225,7 +225,7 @@ TEST_F(CloudSaveSyncTest, ItWaitsForWhatAVideoBrings) {
   EXPECT_EQ(restarts_, 1);
 }
 
-TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
+TEST_F(CloudSaveSyncTest, HigherLocalProgressIsKeptAndUploadedAtTheFirstSync) {
   PutIntoCloud(AtLevel(5));
   WinUpTo(12);
   CurrencyManager::SetCurrency(900);
@@ -237,7 +237,7 @@ TEST_F(CloudSaveSyncTest, WhatWasReachedHereWithoutTheCloudIsNotLost) {
 }
 
 // On a slow connection, the player can win a level before the save and the cloud's copy are brought together.
-TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
+TEST_F(CloudSaveSyncTest, ALevelWonDuringTheFirstSyncIsKept) {
   ProgressData there = AtLevel(5);
   there.BestScore = 9000;
   PutIntoCloud(there);
@@ -251,7 +251,7 @@ TEST_F(CloudSaveSyncTest, WhatIsReachedDuringTheFirstSynchronizationIsNotLost) {
 }
 
 // Coins that are earned during an upload do not count as uploaded.
-TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
+TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveARestart) {
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Slow(2));
   Run(1);
@@ -269,7 +269,7 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedDuringAnUploadSurviveTheNextLaunch) {
 }
 
 // The first upload arrives, but its answer does not, and the player plays on without a connection.
-TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
+TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostUploadAnswerSurviveARestart) {
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Cut());
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
@@ -288,7 +288,7 @@ TEST_F(CloudSaveSyncTest, CoinsEarnedAfterALostAnswerSurviveTheNextLaunch) {
 }
 
 // While nothing moves on the home screen, the clock of the frames stands still.
-TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
+TEST_F(CloudSaveSyncTest, ProgressIsUploadedWhileTheScreenRests) {
   Run(12);
   WinUpTo(3);
   for (int frame = 0; frame < 15; ++frame) {
@@ -298,7 +298,7 @@ TEST_F(CloudSaveSyncTest, ItUploadsWhileAScreenRests) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 3);
 }
 
-TEST_F(CloudSaveSyncTest, WithoutANetworkItWaitsInsteadOfFailingAgainAndAgain) {
+TEST_F(CloudSaveSyncTest, UploadsWaitWithoutErrorsWhileThereIsNoNetwork) {
   Run(12);
   engine::Device::Pretend("en", false);
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
@@ -311,7 +311,7 @@ TEST_F(CloudSaveSyncTest, WithoutANetworkItWaitsInsteadOfFailingAgainAndAgain) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
 
-TEST_F(CloudSaveSyncTest, ASectionThatCannotBeWrittenHoldsNoOtherOneUp) {
+TEST_F(CloudSaveSyncTest, AFailedDiskWriteOfOneSectionDoesNotBlockOtherUploads) {
   Run(12);
   device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
   WinUpTo(12);
@@ -329,7 +329,7 @@ TEST_F(CloudSaveSyncTest, ASectionThatCannotBeWrittenHoldsNoOtherOneUp) {
 
 // The sign-in synchronizes the storage once. If that has failed before any code waited for it, nothing else tries
 // again.
-TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
+TEST_F(CloudSaveSyncTest, AFailedStorageSyncIsRetried) {
   WinUpTo(12);
   server_->Next(StandInStorage::complete, Fault::Refuse(server::StatusCode::Unavailable));
   SignIn("8");
@@ -338,7 +338,7 @@ TEST_F(CloudSaveSyncTest, AFailedSynchronizationIsTriedAgain) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 12);
 }
 
-TEST_F(CloudSaveSyncTest, WhenTheFirstUploadFailsTheOthersWaitForTheNextStep) {
+TEST_F(CloudSaveSyncTest, AfterAFailedFirstUploadTheOtherSectionsWaitForTheRetry) {
   WinUpTo(12);
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
@@ -353,7 +353,7 @@ TEST_F(CloudSaveSyncTest, WhenTheFirstUploadFailsTheOthersWaitForTheNextStep) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 900);
 }
 
-TEST_F(CloudSaveSyncTest, ASynchronizationThatNeverEndsIsInTheLog) {
+TEST_F(CloudSaveSyncTest, ASyncThatDoesNotEndIsLogged) {
   server_->Next(StandInStorage::complete, Fault::Slow(100));
   SignIn("8");
   Run(38);
@@ -362,7 +362,7 @@ TEST_F(CloudSaveSyncTest, ASynchronizationThatNeverEndsIsInTheLog) {
   EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not done in 20 seconds"));
 }
 
-TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
+TEST_F(CloudSaveSyncTest, SyncStartsByItselfWhenSyncOnSignInIsDisabled) {
   PutIntoCloud(AtLevel(9));
   const server::CloudStorageSettingsAsset usual;
   server::CloudStorageSettingsAsset onDemand;
@@ -377,7 +377,7 @@ TEST_F(CloudSaveSyncTest, ItSynchronizesAtOnceWhenNobodyElseDoes) {
 }
 
 // Another account's progress replaces the local one only once, even if the uploads fail.
-TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
+TEST_F(CloudSaveSyncTest, AnAccountSwitchReplacesTheLocalProgressOnlyOnce) {
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
@@ -398,7 +398,7 @@ TEST_F(CloudSaveSyncTest, AfterASwitchTheNewAccountsProgressReplacesOnce) {
 }
 
 // A copy with a value of the wrong type counts as none, too: otherwise it would count as level 0.
-TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
+TEST_F(CloudSaveSyncTest, ADamagedCloudCopyDoesNotReplaceLocalProgress) {
   WinUpTo(50);
   Run(8);
   cloud_.Put("8", "vtlsaveprogress", {.sequence = 1, .data = R"({"Json":"{\"MaxLevel\":\"30\"}"})"});
@@ -410,7 +410,7 @@ TEST_F(CloudSaveSyncTest, ADamagedCopyOfTheNewAccountReplacesNothing) {
 }
 
 // The player's other phone has a later release, which stores the level in another way.
-TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
+TEST_F(CloudSaveSyncTest, ACloudCopyOfALaterReleaseIsNotOverwritten) {
   const std::string later = R"({"SchemaVersion":2,"Json":"{\"_schemaVersion\":2,\"MaxLevel\":{\"island\":30}}"})";
   cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = later});
   WinUpTo(12);
@@ -421,8 +421,8 @@ TEST_F(CloudSaveSyncTest, NothingIsWrittenOverTheCopyOfALaterRelease) {
   EXPECT_EQ(Level(), 13);
 }
 
-TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
-  for (const bool isHisOwnPhone : {false, true}) {  // on the own phone, the player has only signed out, and comes back
+TEST_F(CloudSaveSyncTest, SignInLoadsTheAccountsProgressAndKeepsOnlyItsOwnLocalData) {
+  for (const bool isHisOwnPhone : {false, true}) {  // true: the player returns to the same phone after a sign-out
     SCOPED_TRACE(isHisOwnPhone);
     const std::string user = isHisOwnPhone ? "8" : "7";
     SignIn(user);
@@ -444,7 +444,7 @@ TEST_F(CloudSaveSyncTest, WhoUsesHisAccountFindsNothingOfTheOneBefore) {
 }
 
 // The game is killed just when the session has changed to the account that the player has chosen.
-TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
+TEST_F(CloudSaveSyncTest, AKillDuringAnAccountSwitchMixesNoProgress) {
   CloudSaveSync::OnAccountLinked(false);
   WinUpTo(50);
   Run(20);
@@ -460,7 +460,7 @@ TEST_F(CloudSaveSyncTest, AKillDuringTheSwitchMixesNoProgress) {
 }
 
 // The game is killed as soon as the local progress counts as the account's.
-TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
+TEST_F(CloudSaveSyncTest, NoProgressQuestionAfterAKillAtTheEndOfAnAccountSwitch) {
   PutIntoCloud(AtLevel(3), "8");
   SignIn("8");
   DevicePlayers::SetCurrent({.account = "8"});
@@ -472,7 +472,7 @@ TEST_F(CloudSaveSyncTest, WhoHasSwitchedIsNotAskedForHisOwnProgressAgain) {
 }
 
 // A kill has interrupted the first choice, and the player then chooses otherwise.
-TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
+TEST_F(CloudSaveSyncTest, TheLatestProgressChoiceWins) {
   WinUpTo(50);
   ProgressChoice::NoteAccount("7");
   ProgressChoice::KeepDevice("7");
@@ -481,9 +481,9 @@ TEST_F(CloudSaveSyncTest, TheLatestChoiceCounts) {
   EXPECT_EQ(Level(), 50);
 }
 
-// The game may be killed at any moment. Once nothing marks the account as new on this device any more, the next start
-// must still know that the former player's data must go.
-TEST_F(CloudSaveSyncTest, TheRestartIsKeptBeforeTheSwitchCountsAsDone) {
+// The game may be killed at any moment. So the request to erase the previous player's data must be stored before the
+// account stops counting as new on this device.
+TEST_F(CloudSaveSyncTest, TheRestartRequestIsStoredBeforeRestoredIsRaised) {
   bool isRestartKept = false;
   const base::Subscription heard =
       CloudSaveSync::Restored.Add([&isRestartKept] { isRestartKept = PendingLocalReset::IsPending(); });
@@ -496,7 +496,7 @@ TEST_F(CloudSaveSyncTest, TheRestartIsKeptBeforeTheSwitchCountsAsDone) {
   EXPECT_TRUE(isRestartKept);
 }
 
-TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
+TEST_F(CloudSaveSyncTest, AFullDiskLeavesNoDataOfThePreviousPlayerAfterASwitch) {
   for (const char* file : {"/progress.json.tmp", "/pending/league.json.tmp"}) {
     SCOPED_TRACE(file);
     SignIn("7");
@@ -521,7 +521,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskLeavesNothingOfTheOldPlayerInTheNewAccount) {
 
 // The server may lead a device to another account without the player's doing. That may also happen after a sign-out,
 // which drops all subscriptions to the storage.
-TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgressWhenThePlayerWantsIt) {
+TEST_F(CloudSaveSyncTest, AnAccountChangedByTheServerBringsItsProgressIfThePlayerAgrees) {
   for (const bool isAfterSignOut : {false, true}) {
     SCOPED_TRACE(isAfterSignOut);
     WinUpTo(50);
@@ -540,7 +540,7 @@ TEST_F(CloudSaveSyncTest, AnAccountThatChangesByItselfBringsItsOwnProgressWhenTh
   EXPECT_EQ(WhichProgress::asked, 2);
 }
 
-TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
+TEST_F(CloudSaveSyncTest, LocalProgressIsNotReplacedWithoutThePlayersConsent) {
   using enum server::AccountConflictChoice;
   for (const server::AccountConflictChoice answer : {KeepCurrentAccount, Abort}) {
     WhichProgress::answer = answer;
@@ -565,7 +565,7 @@ TEST_F(CloudSaveSyncTest, NobodysProgressIsReplacedUnasked) {
 }
 
 // If the server has forgotten the player's session, it may lead the player to another account.
-TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) {
+TEST_F(CloudSaveSyncTest, ReturningToAnAccountKeepsProgressMadeInBetween) {
   WinUpTo(50);
   Run(8);
   device_.player->isLinked = false;
@@ -583,8 +583,8 @@ TEST_F(CloudSaveSyncTest, WhoComesBackToHisAccountHasAllThatHeReachedMeanwhile) 
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 55);
 }
 
-// Another device has played on with that account since the player was asked for the first time.
-TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
+// Another device has uploaded newer progress of that account since the first question.
+TEST_F(CloudSaveSyncTest, ARepeatedProgressQuestionLoadsTheLatestCloudCopy) {
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
@@ -603,7 +603,7 @@ TEST_F(CloudSaveSyncTest, WhoIsAskedAgainGetsWhatTheAccountHasByThen) {
 }
 
 // The storage sees the end of the merge before the game does.
-TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
+TEST_F(CloudSaveSyncTest, NoSecondQuestionAfterThePlayerHasChosenTheAccountsProgress) {
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
@@ -615,7 +615,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenTheAccountIsNotAskedAgain) {
 }
 
 // The account that was merged into the player's may have left its data in the cloud.
-TEST_F(CloudSaveSyncTest, WhoKeepsThisDeviceKeepsItsCoins) {
+TEST_F(CloudSaveSyncTest, KeepingTheDeviceProgressKeepsItsCoins) {
   CurrencyManager::SetCurrency(9000);
   PutIntoCloud(WalletData::FromBalances(500, 0));
   ProgressChoice::KeepDevice("7");
@@ -635,7 +635,7 @@ struct GuestAccount : server::IAccountService {
 
 // A phone that was set up from a copy of this one has the same id, and so the same account. Another person plays on it,
 // and links a login.
-TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
+TEST_F(CloudSaveSyncTest, AGuestKeepsProgressWhenTheAccountIsLinkedOnAnotherDevice) {
   WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   device_.player->isLinked = false;
@@ -656,9 +656,8 @@ TEST_F(CloudSaveSyncTest, AGuestWhoseAccountSomebodyElseLinksKeepsHisProgress) {
   EXPECT_EQ(WhichProgress::asked, 1);
 }
 
-// The account's player has answered "Keep this device" on a guest's phone by mistake, and has her own progress back
-// since.
-TEST_F(CloudSaveSyncTest, AGuestWhoKeepsThisDeviceChangesNobodysAccount) {
+// The account's owner chose "Keep this device" on a guest's phone by mistake, and has since restored her own progress.
+TEST_F(CloudSaveSyncTest, KeepingAGuestsProgressDoesNotChangeTheAccountsCloudCopy) {
   WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
   WinUpTo(18);
   DevicePlayers::SetCurrent({.login = "hers", .account = "7", .progressId = "his", .isFromGuest = true});
@@ -673,7 +672,7 @@ TEST_F(CloudSaveSyncTest, AGuestWhoKeepsThisDeviceChangesNobodysAccount) {
 }
 
 // A merge that has failed on this device may turn out to be done.
-TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate) {
+TEST_F(CloudSaveSyncTest, NoQuestionAfterALateMergeIfThePlayerChoseTheDeviceProgress) {
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   device_.player->isLinked = false;
   WinUpTo(45);
@@ -686,7 +685,7 @@ TEST_F(CloudSaveSyncTest, WhoHasChosenThisDeviceIsNotAskedWhenTheMergeIsDoneLate
   EXPECT_EQ(Level(), 45);
 }
 
-TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChangesDuringAnUpload) {
+TEST_F(CloudSaveSyncTest, AnAccountChangeDuringAnUploadMixesNoProgress) {
   WinUpTo(50);
   CurrencyManager::SetCurrency(900);
   server_->Next(StandInStorage::put, Fault::Slow(3));
@@ -698,7 +697,7 @@ TEST_F(CloudSaveSyncTest, NothingOfTheOldPlayerReachesTheNewAccountWhenItChanges
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
 
-TEST_F(CloudSaveSyncTest, WhatChangesTogetherIsOneCallOfTheServer) {
+TEST_F(CloudSaveSyncTest, SectionsThatChangeTogetherAreUploadedInOneCall) {
   Run(30);
   const std::size_t before = server_->WasAsked(StandInStorage::put).size();
   WinUpTo(20);
@@ -711,7 +710,7 @@ TEST_F(CloudSaveSyncTest, WhatChangesTogetherIsOneCallOfTheServer) {
 }
 
 // A million devices that keep asking would keep the server down.
-TEST_F(CloudSaveSyncTest, AServerThatIsDownIsAskedLessAndLessOften) {
+TEST_F(CloudSaveSyncTest, UploadsAreRetriedLessAndLessOftenWhileTheServerIsDown) {
   Run(30);
   const std::size_t before = server_->WasAsked(StandInStorage::put).size();
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
@@ -725,7 +724,7 @@ TEST_F(CloudSaveSyncTest, AServerThatIsDownIsAskedLessAndLessOften) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 60);
 }
 
-TEST_F(CloudSaveSyncTest, ARestingPhoneAsksLessAndLessOftenWhoseAccountItIs) {
+TEST_F(CloudSaveSyncTest, AnIdlePhoneRarelyChecksWhetherTheAccountIsLinked) {
   for (const bool isLinked : {false, true}) {
     device_.player->isLinked = isLinked;
     Launch();
@@ -738,7 +737,7 @@ TEST_F(CloudSaveSyncTest, ARestingPhoneAsksLessAndLessOftenWhoseAccountItIs) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20) << "he need not wait for the next time";
 }
 
-TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
+TEST_F(CloudSaveSyncTest, PushAllWaitsForTheUploadAndFailsWhileTheServerIsDown) {
   Run(8);
   WinUpTo(20);
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
@@ -756,7 +755,7 @@ TEST_F(CloudSaveSyncTest, SigningOutWaitsForTheUpload) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
-TEST_F(CloudSaveSyncTest, SigningOutDuringAnUploadBringsWhatCameAfterIt) {
+TEST_F(CloudSaveSyncTest, PushAllIncludesProgressMadeDuringARunningUpload) {
   Run(8);
   WinUpTo(20);
   server_->Next(StandInStorage::put, Fault::Slow(3));
@@ -770,7 +769,7 @@ TEST_F(CloudSaveSyncTest, SigningOutDuringAnUploadBringsWhatCameAfterIt) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
 }
 
-TEST_F(CloudSaveSyncTest, SigningOutKeepsWhatAnotherDeviceHasBoughtMeanwhile) {
+TEST_F(CloudSaveSyncTest, PushAllKeepsNewerCoinsOfAnotherDevice) {
   CurrencyManager::SetCurrency(300);
   Run(12);
   ASSERT_EQ(InCloud<WalletData>().Coins(), 300);
@@ -795,7 +794,7 @@ class TwoDevicesTest : public CloudSaveSyncTest {
     time_.Finish(tablet_.player->SignIn("7"));
     time_.Finish(tablet_->EnsureSyncedAsync({}));
   }
-  // Repeats the change until the server has it: what was made from an older copy gives way to the newer one.
+  // Repeats the change until the server accepts it. The server refuses a change that was made from an older copy.
   template <class Object, class Section>
   void ChangeOnTablet(const std::function<void(Section&)>& change) {
     for (bool isThere = false; !isThere;) {
@@ -822,7 +821,7 @@ class TwoDevicesTest : public CloudSaveSyncTest {
 };
 
 // The phone was in the background in the meantime, and goes on without a new start.
-TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
+TEST_F(TwoDevicesTest, EarningsOfBothDevicesAddUp) {
   EarnOnTablet(5000);
   ASSERT_EQ(InCloud<WalletData>().Coins(), 6000);
   CurrencyManager::AddCurrency(20);
@@ -833,8 +832,8 @@ TEST_F(TwoDevicesTest, EarningsHereCostNothingThatWasBoughtThere) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
-// The upload that fails for one section has brought the other device's copy of the other section.
-TEST_F(TwoDevicesTest, ASectionThatCannotBeWrittenCostsNoEarnings) {
+// The upload has both sections. It fails for the progress, but brings the other device's copy of the wallet.
+TEST_F(TwoDevicesTest, EarningsAddUpWhenAnotherSectionCannotBeWritten) {
   EarnOnTablet(5000);
   device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
   WinUpTo(12);
@@ -849,8 +848,7 @@ TEST_F(TwoDevicesTest, ASectionThatCannotBeWrittenCostsNoEarnings) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 6020);
 }
 
-// The name and ball that the player has chosen there stay, whatever else the player does here afterwards.
-TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
+TEST_F(TwoDevicesTest, ANewNameAndBallSurviveLaterChangesOnTheOtherDevice) {
   Preferences::Set("PlayerProfile.name", "Zoe");
   Preferences::Set("SkinSelected", 3);
   Run(40);
@@ -877,7 +875,7 @@ TEST_F(TwoDevicesTest, ANewNameAndBallOutliveWhatIsWonOnTheOtherDevice) {
 }
 
 // The player has kept the progress of this device. It has reached the cloud, but the game was killed before the answer.
-TEST_F(TwoDevicesTest, WhatIsEarnedThereAfterAnInterruptedChoiceIsNotReplaced) {
+TEST_F(TwoDevicesTest, EarningsAfterAnInterruptedProgressChoiceAreKept) {
   CurrencyManager::SetCurrency(3000);
   ProgressChoice::KeepDevice("7");
   server_->Next(StandInStorage::put, Fault::Cut());
@@ -897,8 +895,8 @@ TEST_F(TwoDevicesTest, WhatIsEarnedThereAfterAnInterruptedChoiceIsNotReplaced) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 3520);
 }
 
-// Both had the same when the player signed in again, so nobody asked which progress counts.
-TEST_F(TwoDevicesTest, AReturnAfterASignOutCostsNeitherDeviceAnything) {
+// Both copies were equal at the sign-in, so the player was not asked which progress counts.
+TEST_F(TwoDevicesTest, EarningsOfBothDevicesSurviveASignOutAndReturn) {
   CloudSaveSync::OnSignedOut();
   SignIn("guest");
   ProgressChoice::NoteDevice("7");
@@ -912,8 +910,8 @@ TEST_F(TwoDevicesTest, AReturnAfterASignOutCostsNeitherDeviceAnything) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 1520);
 }
 
-// The server refuses what was made from an older copy, and no frame follows in which it could be tried again.
-TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
+// The server refuses an upload that was made from an older copy. The retry must not need a frame.
+TEST_F(TwoDevicesTest, ARefusedUploadIsRetriedWhileTheGameIsPaused) {
   EarnOnTablet(5000);
   CurrencyManager::AddCurrency(20);
   World::Pause(true);
@@ -921,7 +919,7 @@ TEST_F(TwoDevicesTest, WhatIsEarnedLastReachesTheCloudWhenTheGameIsLeft) {
   EXPECT_EQ(InCloud<WalletData>().Coins(), 6020);
 }
 
-TEST_F(TwoDevicesTest, NothingIsLostOrCountedTwiceWhateverHappensToUploads) {
+TEST_F(TwoDevicesTest, RandomUploadFailuresNeitherLoseNorDoubleCoins) {
   std::mt19937 dice(1);
   int sum = 1000;
   for (int step = 0; step < 60; ++step) {
@@ -956,7 +954,7 @@ TEST_F(TwoDevicesTest, NothingIsLostOrCountedTwiceWhateverHappensToUploads) {
 }
 
 // The spent coins reached the cloud, but the answer was lost, and then the player earned the same amount.
-TEST_F(CloudSaveSyncTest, AWalletThatOnlyLooksUntouchedIsUploaded) {
+TEST_F(CloudSaveSyncTest, ABalanceThatReturnsToItsFormerValueIsUploaded) {
   CurrencyManager::SetCurrency(300);
   Run(12);
   CurrencyManager::SetCurrency(250);
@@ -978,7 +976,7 @@ struct SilentAccount : server::IAccountService {
   }
 };
 
-TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
+TEST_F(CloudSaveSyncTest, PushAllFailsWhenTheServerDoesNotAnswer) {
   Run(8);
   WinUpTo(20);
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
@@ -990,7 +988,7 @@ TEST_F(CloudSaveSyncTest, NobodyLeavesUnsavedBecauseTheServerIsSilent) {
   EXPECT_FALSE(pushing.Result());
 }
 
-TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
+TEST_F(CloudSaveSyncTest, APauseUploadsEverythingImmediately) {
   Run(8);
   WinUpTo(20);
   Run(0.2);
@@ -1000,7 +998,7 @@ TEST_F(CloudSaveSyncTest, OnAPauseEverythingIsUploadedAtOnce) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20);
 }
 
-TEST_F(CloudSaveSyncTest, WhatIsReachedDuringAnUploadFollowsWhenTheGameIsLeft) {
+TEST_F(CloudSaveSyncTest, ProgressMadeDuringAnUploadIsUploadedWhileTheGameIsPaused) {
   Run(6);
   WinUpTo(12);
   server_->Next(StandInStorage::put, Fault::Slow(3));
@@ -1012,7 +1010,7 @@ TEST_F(CloudSaveSyncTest, WhatIsReachedDuringAnUploadFollowsWhenTheGameIsLeft) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
-TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
+TEST_F(CloudSaveSyncTest, GuestProgressIsUploadedOnlyAfterLinking) {
   device_.player->isLinked = false;
   WinUpTo(20);
   Run(30);
@@ -1028,7 +1026,7 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsHisProgressToHimself) {
 }
 
 // A server that does not answer looks like an account without a login.
-TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
+TEST_F(CloudSaveSyncTest, AnAccountStaysLinkedWhileTheServerDoesNotAnswer) {
   Services::Add<server::IAccountService>(std::make_shared<SilentAccount>());
   Run(8);
   device_.player->isLinked = false;
@@ -1038,8 +1036,8 @@ TEST_F(CloudSaveSyncTest, WhoIsLinkedStaysSoWhileNobodyCanTell) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 13);
 }
 
-// What is known about the former account says nothing about the one that the server has led the device to.
-TEST_F(CloudSaveSyncTest, ANewGuestKeepsHisToHimselfAtOnce) {
+// Whether the former account was linked says nothing about the account to which the server has led the device.
+TEST_F(CloudSaveSyncTest, AChangeToAGuestAccountStopsUploadsImmediately) {
   WinUpTo(50);
   Run(8);
   device_.player->isLinked = false;
@@ -1049,7 +1047,7 @@ TEST_F(CloudSaveSyncTest, ANewGuestKeepsHisToHimselfAtOnce) {
   EXPECT_FALSE(cloud_.Find("8", "vtlsaveprogress"));
 }
 
-TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
+TEST_F(CloudSaveSyncTest, TheCloudSaveOfAnEarlierReleaseIsLoaded) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37,"Coins":800})"});
   cloud_.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":1,"Json":"no json"})"});
   Run(12);
@@ -1058,8 +1056,8 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudCounts) {
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable skins object, treated as empty"));
 }
 
-// The file came to this device before the player linked the account. Since then it was damaged, or the game was
-// installed again. The server knows the device, and does not send the rows again by itself.
+// The legacy file reached this device before the player linked the account. Since then the file was damaged or deleted.
+// The server regards the device as up to date, and does not send the rows again by itself.
 struct LegacyFileTest : CloudSaveSyncTest, testing::WithParamInterface<bool> {
   void LinkWithoutFiles(const std::string& row) {
     cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"MaxLevel":37})"});
@@ -1080,21 +1078,21 @@ struct LegacyFileTest : CloudSaveSyncTest, testing::WithParamInterface<bool> {
 };
 INSTANTIATE_TEST_SUITE_P(IsDamaged, LegacyFileTest, testing::Bool());
 
-TEST_P(LegacyFileTest, ASilentServerIsAskedAgain) {
+TEST_P(LegacyFileTest, AFailedReadIsRetried) {
   LinkWithoutFiles(R"({"SchemaVersion":1,"MaxLevel":37})");
   Run(30);
   EXPECT_FALSE(server_->HasFaultsLeft());
   EXPECT_EQ(Level(), 37);
 }
 
-TEST_P(LegacyFileTest, ARowThatNobodyCanReadHoldsNothingUp) {
+TEST_P(LegacyFileTest, AnUnreadableRowDoesNotBlockUploads) {
   LinkWithoutFiles(R"({"SchemaVersion":1,"MaxLevel":"many"})");
   WinUpTo(5);
   Run(60);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 5);
 }
 
-TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsUnknownBeforeASynchronization) {
+TEST_F(CloudSaveSyncTest, ReadingTheLegacySaveFailsBeforeTheStorageIsSynced) {
   StorageDevice tablet{server_, "tablet", nullptr, StoredSections()};
   time_.Finish(tablet.player->SignIn("7"));
   const auto reading = CloudSaveCluster::ReadLegacyAsync(tablet.storage);
@@ -1102,14 +1100,14 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptIsUnknownBeforeASynchronization
   EXPECT_TRUE(reading.HasFailed()) << "nothing would be replaced for good";
 }
 
-TEST_F(CloudSaveSyncTest, WhatALaterReleaseKeptInTheirPlaceDoesNotCount) {
+TEST_F(CloudSaveSyncTest, ALegacySaveWithANewerSchemaIsIgnored) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":2,"MaxLevel":37,"Coins":800})"});
   Run(12);
   EXPECT_TRUE(CloudSaveSync::IsRestored());
   EXPECT_EQ(Level(), 0);
 }
 
-TEST_F(CloudSaveSyncTest, ASectionThatIsSwitchedOffNeitherComesNorGoes) {
+TEST_F(CloudSaveSyncTest, ADisabledSectionIsNeitherLoadedNorUploaded) {
   const ConfigOverride<VTL_CloudSaveConfig> some{{.enabled = true, .enabledClusters = {"progress"}}};
   PutIntoCloud(AtLevel(30));
   PutIntoCloud(WalletData::FromBalances(4000, 3));
@@ -1128,7 +1126,7 @@ TEST_F(CloudSaveSyncTest, ASectionThatIsSwitchedOffNeitherComesNorGoes) {
 }
 
 // The player has played for a long time before saving the progress for the first time.
-TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudTakesNothingAway) {
+TEST_F(CloudSaveSyncTest, ALegacyCloudSaveDoesNotLowerLocalBalances) {
   cloud_.Put("7", "vortelprogress", {.sequence = 1, .data = R"({"SchemaVersion":1,"Coins":800,"Gems":40})"});
   device_.player->isLinked = false;
   CurrencyManager::SetCurrency(5000);
@@ -1141,7 +1139,7 @@ TEST_F(CloudSaveSyncTest, WhatEarlierReleasesKeptInTheCloudTakesNothingAway) {
   EXPECT_EQ(InCloud<WalletData>().Balances(), SaveData::Wallet().Balances());
 }
 
-TEST_F(TwoDevicesTest, ADamagedWalletBringsNoneOfAnEarlierReleaseBack) {
+TEST_F(TwoDevicesTest, ADamagedWalletDoesNotRestoreCoinsOfTheLegacySave) {
   const auto legacy = time_.Finish(tablet_->LoadAsync<VortelCloudProgress>());
   legacy->Coins = 10;
   time_.Finish(tablet_->Flush(legacy, {}));

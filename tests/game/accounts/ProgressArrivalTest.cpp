@@ -16,7 +16,7 @@ using enum ProgressArrival::Outcome;
 // AccountEarlier: the game has ended after the answer "the account", and something was won since.
 enum Answer { None, Account, AccountEarlier, Device };
 
-TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked) {
+TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
   MainThread::Adopt();
   const Player guest{.isGuest = true}, newcomer, father{.login = "his", .account = "7"}, unknown{.account = "7"};
   const struct {
@@ -62,7 +62,7 @@ TEST(ProgressArrivalTest, NobodyIsAskedAboutAnothersAndNothingIsReplacedUnasked)
   }
 }
 
-TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
+TEST(ProgressArrivalTest, FindsThePlayersWaitingProgressAfterTheAccountWasMerged) {
   MainThread::Adopt();
   Preferences::DeleteAll();
   SaveData::ResetStatics();
@@ -76,7 +76,7 @@ TEST(ProgressArrivalTest, WhoHasThingsHereFindsThem) {
 }
 
 // A guest's progress has replaced that of an account, and was then replaced itself on another phone.
-TEST(ProgressArrivalTest, AGuestsProgressIsNeverReplaced) {
+TEST(ProgressArrivalTest, NeverReplacesProgressThatCameFromAGuest) {
   MainThread::Adopt();
   for (const bool isFromGuest : {false, true}) {
     Preferences::DeleteAll();
@@ -90,7 +90,7 @@ TEST(ProgressArrivalTest, AGuestsProgressIsNeverReplaced) {
 }
 
 // The server has led a guest's phone to the account of a player who has played there before.
-TEST(ProgressArrivalTest, AGuestIsNotAskedAboutAPlayerWhoWaits) {
+TEST(ProgressArrivalTest, ChangesToAWaitingPlayerWithoutAskingTheGuest) {
   MainThread::Adopt();
   Preferences::DeleteAll();
   SaveData::ResetStatics();

@@ -20,7 +20,7 @@ namespace {
 using engine::Preferences;
 using Services = sdk::MorvikTevlaServices;
 
-TEST(NakamaGate, OnlyALinkedAccountCountsBeforeTheSettingsAreThere) {
+TEST(NakamaGate, RunsOnlyForALinkedAccountBeforeTheSettingsAreLoaded) {
   Preferences::DeleteAll();
   const ConfigOverride<VTL_CloudSaveConfig> enabled{{.enabled = true}};
   EXPECT_FALSE(NakamaGate::ShouldRun()) << "nobody has loaded them";
@@ -42,7 +42,7 @@ struct CountingPlayer : TestPlayer {
   int starts = 0;
 };
 
-TEST(NakamaInitializer, StartsTheClientOnlyForWhoNeedsItAndUntilItRuns) {
+TEST(NakamaInitializer, StartsTheClientOnlyWhenNeededAndRetriesUntilItRuns) {
   FakeTime time;
   Preferences::DeleteAll();
   Preferences::Set("currentMaxLevel", 5);
@@ -75,8 +75,8 @@ TEST(NakamaInitializer, StartsTheClientOnlyForWhoNeedsItAndUntilItRuns) {
   server::NakamaSettings::Pretend("");
 }
 
-// An old keychain may outlive the game.
-TEST(FreshInstallSessionReset, TheSessionOfAnEarlierInstallationIsForgottenOnce) {
+// The keychain of a phone may survive when the game is deleted.
+TEST(FreshInstallSessionReset, ClearsTheSessionOfAnEarlierInstallationOnce) {
   FakeTime time;
   Preferences::DeleteAll();
   const TestClient client;
@@ -96,7 +96,7 @@ TEST(FreshInstallSessionReset, TheSessionOfAnEarlierInstallationIsForgottenOnce)
   EXPECT_TRUE(keychain->HasKey("nakama.refresh_token"));
 }
 
-TEST(FreshInstallSessionReset, WhoHasPlayedBeforeKeepsHisSession) {
+TEST(FreshInstallSessionReset, KeepsTheSessionOfAPlayerWithStoredProgress) {
   FakeTime time;
   const TestClient client;
   const auto keychain = std::make_shared<TestKeychain>();
@@ -106,7 +106,7 @@ TEST(FreshInstallSessionReset, WhoHasPlayedBeforeKeepsHisSession) {
     keychain->SetString("nakama.refresh_token", "old");
     Preferences::Set("currentMaxLevel", hasPlayed ? 5 : 0);
     FreshInstallSessionReset::NoteStart();
-    // Won without a connection, in a first run that could not clear the session.
+    // The player wins this level offline, in a first run that could not clear the session.
     Preferences::Set("currentMaxLevel", 6);
     FreshInstallSessionReset::NoteStart();
     EXPECT_TRUE(time.Finish(FreshInstallSessionReset::PrepareAsync(client.player)));

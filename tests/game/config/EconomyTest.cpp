@@ -7,7 +7,7 @@
 namespace game {
 using enum CurrencyTarnel;
 
-TEST(CurrencyValue, TurnsShareOfYieldIntoCoins) {
+TEST(CurrencyValue, ConvertsAShareOfTheYieldIntoCoins) {
   const struct {
     int share, yield, coins;
   } cases[] = {{250, 37, 90}, {250, 2, 10}, {25, 40, 10}, {1000, 37, 370}};
@@ -28,7 +28,7 @@ TEST(CurrencyValue, TurnsShareOfYieldIntoCoins) {
   EXPECT_EQ(CurrencyValue(GE, 7).GetQuantityCustom(50, 100).q, 7);
 }
 
-TEST(CurrencyValue, AddsOnlyItsOwnCurrency) {
+TEST(CurrencyValue, AddsOnlyValuesOfTheSameCurrency) {
   EXPECT_EQ((CurrencyValue(GE, 2) + CurrencyValue(GE, 3) * 4).ToText(), "14<sprite name=GE>");
   EXPECT_THROW(CurrencyValue(GE, 2) + CurrencyValue(CO, 3), std::invalid_argument);
   const ConfigOverride yield(WorldV3Config{.baseYield = 500});
@@ -40,7 +40,7 @@ TEST(CurrencyValue, AddsOnlyItsOwnCurrency) {
   EXPECT_THROW(unknown.Currency(), std::invalid_argument);
 }
 
-TEST(EconomyConfig, ReadsItsTexts) {
+TEST(EconomyConfig, ReadsItsJsonTextsAndLogsInvalidOnes) {
   EconomyConfig economy;
   economy.KillRewardsJson = R"({"entries":[{"c":"GE","q":5}]})";
   economy.Initialize();

@@ -27,7 +27,7 @@ struct Case {
   std::string expected;
 };
 
-TEST(ExoticLevelSchedule, TakesTurns) {
+TEST(ExoticLevelSchedule, AlternatesBossAndBonusLevels) {
   const Case cases[] = {
       {{}, {}, "10 bonus, 15 boss, 20 bonus, 25 boss"},
       {{.BonusLevels = false}, {}, "10 boss, 15 boss, 20 boss, 25 boss"},
@@ -43,7 +43,7 @@ TEST(ExoticLevelSchedule, TakesTurns) {
   }
 }
 
-TEST(ExoticLevelSchedule, IsEmptyWithoutASeparation) {
+TEST(ExoticLevelSchedule, IsEmptyWithAnInvalidSeparation) {
   const ConfigOverride levels(KWZExoticLevelsRemoteConfig{.ExoticLevelsSeparation = 0});
   const LogCapture log;
   EXPECT_EQ(Schedule(), "");

@@ -53,7 +53,7 @@ class Loader : public testing::Test {
   }
 };
 
-TEST_F(Loader, ReplacesRecordsOnceTheSdkHasStarted) {
+TEST_F(Loader, ReplacesRecordsAfterTheSdkHasStarted) {
   AddLoader();
   AddLoader();  // the second loader destroys itself
   RunFrames();
@@ -79,7 +79,7 @@ struct AsksForLoader : Component {
   void OnCreated() override { wasFound = static_cast<bool>(RemoteConfigsLoader::Instance()); }
 };
 
-TEST_F(Loader, IsFoundByWhoeverIsCreatedBeforeIt) {
+TEST_F(Loader, IsFoundByComponentsCreatedBeforeIt) {
   GameObject& group = Scenes::Active().AddObject("Group");
   group.SetActive(false);
   group.AddChild("First").Add<AsksForLoader>();
@@ -91,7 +91,7 @@ TEST_F(Loader, IsFoundByWhoeverIsCreatedBeforeIt) {
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 50);
 }
 
-TEST_F(Loader, KeepsTheGamePlayable) {
+TEST_F(Loader, CorrectsInvalidValues) {
   AddLoader();
   const LogCapture log;
   sdk::MorvikTevlaBehaviour::Start();
@@ -103,7 +103,7 @@ TEST_F(Loader, KeepsTheGamePlayable) {
   EXPECT_TRUE(log.Has("BonusEndContinue.CloseType must be 0 to 1, not 2. Using 1."));
 }
 
-TEST_F(Loader, GoesWithItsValues) {
+TEST_F(Loader, RestoresTheDefaultsWhenItIsDestroyed) {
   AddLoader();
   sdk::MorvikTevlaBehaviour::Start();
   RunFrames();
@@ -112,7 +112,7 @@ TEST_F(Loader, GoesWithItsValues) {
   EXPECT_EQ(Config<KWGameplayTweaksConfig>().mcUpVelocity, 60);
 }
 
-TEST(Feature, IsOffWhenItsLookupFails) {
+TEST(Feature, IsOffWhenItsLookupThrows) {
   const Feature broken([]() -> bool { throw std::runtime_error("no such record"); });
   const LogCapture log;
   EXPECT_FALSE(broken);
@@ -120,7 +120,7 @@ TEST(Feature, IsOffWhenItsLookupFails) {
   EXPECT_THROW(broken.IsEnabled(), std::runtime_error);
 }
 
-TEST(ImprovedGraphics, NeedTheirFeature) {
+TEST(ImprovedGraphics, AreOffWhenTheirFeatureIsDisabled) {
   EXPECT_TRUE(Config<ImprovedGraphicsConfig>().UseClouds());
   EXPECT_FALSE(Config<ImprovedGraphicsConfig>().UseFog());
   const ConfigOverride off(ImprovedGraphicsConfig{.IsEnabled = false});

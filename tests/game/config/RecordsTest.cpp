@@ -40,7 +40,7 @@ void ExpectTaken(const std::string& json) {
 }
 
 // The game ignores unknown names, so a mistake in this file would go unnoticed.
-TEST(Records, TakeAllThatTheLiveTuningSays) {
+TEST(Records, AcceptEveryValueOfTheLiveTuning) {
   const auto items = base::JsonMembers(engine::Files::ReadAsset("tuning/live.json"));
   EXPECT_FALSE(items.empty());
   for (const auto& [className, json] : items) {

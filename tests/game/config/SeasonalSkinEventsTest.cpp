@@ -22,7 +22,7 @@ TEST(SeasonalSkinEvents, FollowTheCalendar) {
   EXPECT_EQ(events.GetStartDate(Christmas, Date::Parse("2027-01-01 00:00")).ToText(), "2026-12-25 06:00:00");
 }
 
-TEST(SeasonalSkinEvents, BeginWhenTheirTextSays) {
+TEST(SeasonalSkinEvents, ReadTheStartDateFromText) {
   const struct {
     const char *text, *start;
   } cases[] = {
@@ -49,7 +49,7 @@ TEST(SeasonalSkinEvents, BeginWhenTheirTextSays) {
   }
 }
 
-TEST(SeasonalSkinEvents, SurviveStartsThatCannotBeRead) {
+TEST(SeasonalSkinEvents, SkipAndLogAnInvalidStartDate) {
   VTL_SeasonalSkinEvents events;
   events.halloweenStartDate = "Octember 31, 6:00:00 AM";
   events.thanksgivingStartDate = "October 30, 12:30:00 PM";
@@ -59,7 +59,7 @@ TEST(SeasonalSkinEvents, SurviveStartsThatCannotBeRead) {
   EXPECT_EQ(events.GetStartDate(Thanksgiving, Date::Parse("2026-11-01 00:00")).ToText(), "2026-10-30 12:30:00");
 }
 
-TEST(SeasonalSkinEvents, ThatOverlapCountInTheirOrder) {
+TEST(SeasonalSkinEvents, PreferTheFirstOfTwoOverlappingEvents) {
   VTL_SeasonalSkinEvents events;
   events.thanksgivingStartDate = events.halloweenStartDate;
   EXPECT_EQ(events.GetActiveEvent(Date::Parse("2026-11-01 00:00")), Halloween);

@@ -38,7 +38,7 @@ class Attempt : public KitTest {
   int won_ = 0, failed_ = 0;
 };
 
-TEST_F(Attempt, StartsOnceAndTellsEachOutcomeOnce) {
+TEST_F(Attempt, StartsOnceAndReportsEachResultOnce) {
   game_->LevelFailed();
   EXPECT_EQ(failed_, 0) << "nothing has started";
   for (int i = 0; i < 2; ++i) game_->OnPlayClicked();
@@ -52,7 +52,7 @@ TEST_F(Attempt, StartsOnceAndTellsEachOutcomeOnce) {
   EXPECT_EQ(won_, 1);
 }
 
-TEST_F(Attempt, IsRepeatedAlsoWhenTheChestRoomCannotOpen) {
+TEST_F(Attempt, RestartsWhenTheChestRoomCannotOpen) {
   AddObject("Keys").Add<ChestRoomKeysManager>();
   Preferences::Set("Morvik_Total_Collected_Key", 3);
   Preferences::Set("currentMaxLevel", 20);
@@ -64,7 +64,7 @@ TEST_F(Attempt, IsRepeatedAlsoWhenTheChestRoomCannotOpen) {
   EXPECT_EQ(restarts, 1);
 }
 
-TEST_F(Attempt, WaitsForTheNextLevelToBeReady) {
+TEST_F(Attempt, StartsOnlyAfterTheNextLevelIsPrepared) {
   game_->OnPlayClicked();
   const int first = game_->AttemptGeneration();
   game_->SuspendForLevelTransition();
@@ -78,7 +78,7 @@ TEST_F(Attempt, WaitsForTheNextLevelToBeReady) {
   EXPECT_FALSE(game_->IsAttemptCurrent(first));
 }
 
-TEST_F(Attempt, TellsAnalyticsWhatItBeginsWith) {
+TEST_F(Attempt, ReportsItsStartValuesToAnalytics) {
   LevelManager& levels = AddObject("Levels").Add<LevelManager>();
   levels.exoticLevelNumber = 2;
   Preferences::Set("currenSkin", "moon");
@@ -98,7 +98,7 @@ TEST_F(Attempt, TellsAnalyticsWhatItBeginsWith) {
   }
 }
 
-TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
+TEST_F(Attempt, SkipsTheMapBetweenMilestones) {
   const struct {
     bool won, skipsMap;
     int level;
@@ -118,7 +118,7 @@ TEST_F(Attempt, GoesOnWithoutTheMapBetweenMilestones) {
   }
 }
 
-TEST_F(Attempt, TheShopOpensOnceAfterAShortBreak) {
+TEST_F(Attempt, TheShopIntroductionOpensOnceAfterAShortBreak) {
   const ConfigOverride introduction(GeneralConfig{.ShopIntroductionLevel = 6});
   CasualUIManager& shop = AddObject("Shop").Add<CasualUIManager>();
   shop.view = shop.Object().Add<SkinShopView>();
@@ -149,7 +149,7 @@ TEST_F(Attempt, TheShopOpensOnceAfterAShortBreak) {
   LevelBreak::End();
 }
 
-TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {
+TEST_F(Attempt, EndsWhenItsLastScreenCannotOpen) {
   GameObject& scene = AddObject("Popups");
   scene.Add<PopupManager>().Initialize({});  // the catalog is empty
   for (const char* popup : {"win-flow", "revive"}) scene.Add<ScenePopupBindings>().Add(popup);
@@ -165,7 +165,7 @@ TEST_F(Attempt, GoesOnWhenItsLastScreenCannotOpen) {
   }
 }
 
-TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
+TEST_F(Attempt, AnExtraLifeIsUsedInPlaceOfARevive) {
   int offers = 0, used = 0, removed = 0;
   revives_->OnShow.Add([&] { ++offers; });
   FSMManager::LifeUsed.Add(&*phases_, [&] { ++used; });
@@ -181,7 +181,7 @@ TEST_F(Attempt, AnExtraLifeTakesThePlaceOfOneRevive) {
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 1));
 }
 
-TEST_F(Attempt, TellsThePhaseThatWasThereAlsoWhenAnotherComesInBetween) {
+TEST_F(Attempt, ReportsTheFormerPhaseWhenPhaseChangesAreNested) {
   std::vector<std::pair<GamePhase, GamePhase>> changes;
   phases_->ChangePhase(GamePhase::GAME, false);
   FSMManager::onGamePhaseChanged.Add(&*phases_, [&](GamePhase from, GamePhase to) { changes.emplace_back(from, to); });
@@ -193,11 +193,11 @@ TEST_F(Attempt, TellsThePhaseThatWasThereAlsoWhenAnotherComesInBetween) {
   EXPECT_EQ(changes, expected);
 }
 
-TEST_F(Attempt, GoesOnOnceAfterAnExtraLife) {
+TEST_F(Attempt, ContinuesOnceAfterTheExtraLifeCountdown) {
   int revived = 0;
   revives_->OnRevive.Add([&] { ++revived; });
   GameObject& place = AddObject("Countdown");
-  place.SetActive(false);  // as it is placed in the scene
+  place.SetActive(false);  // inactive, as in the scene
   LifeReviveCountdown& countdown = place.Add<LifeReviveCountdown>();
   countdown.Show();
   EXPECT_FALSE(countdown.Object().IsActive()) << "nothing has started";

@@ -32,7 +32,7 @@ class PlayersReturn : public KitTest {
   const Date now_ = Date::Parse("2026-12-30 18:00");
 };
 
-TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
+TEST_F(PlayersReturn, EveryPauseReschedulesTheReminders) {
   const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
                                                   .RetentionNotificationsEnabled = true,
                                                   .StartShowingFromSessionNumber = 0,
@@ -72,7 +72,7 @@ TEST_F(PlayersReturn, RemindersAreScheduledAnewWithEveryPause) {
   }
 }
 
-TEST_F(PlayersReturn, RemindersNeedTheirSwitchAndSomeSessions) {
+TEST_F(PlayersReturn, RemindersRequireTheirSettingAndEnoughSessions) {
   const int session = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
   const struct {
     bool isEnabled;
@@ -103,7 +103,7 @@ TEST_F(PlayersReturn, RemindersNeedTheirSwitchAndSomeSessions) {
   EXPECT_EQ(Notifications::Scheduled().front().repeatAfter, 3 * 86400);
 }
 
-TEST_F(PlayersReturn, KeysAreRecalledToThoseWhoFindThem) {
+TEST_F(PlayersReturn, TheKeyReminderRequiresAChestRoomAndEnoughLevels) {
   const ConfigOverride config(NotificationsConfig{
       .IsEnabled = true, .RetentionNotificationsEnabled = true, .StartShowingFromSessionNumber = 0});
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
@@ -125,7 +125,7 @@ TEST_F(PlayersReturn, KeysAreRecalledToThoseWhoFindThem) {
   }
 }
 
-TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
+TEST_F(PlayersReturn, SeasonsAreAnnouncedOnlyIfThePlayerCanPlayThem) {
   const ConfigOverride config(
       NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
@@ -150,7 +150,7 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
     World::Pause(true);
     EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), ids) << level;
   }
-  EXPECT_FALSE(log.Has("failed to parse"));  // also if there were no notifications
+  EXPECT_FALSE(log.Has("failed to parse"));  // an empty list of ids is valid, too
 
   Date::Pretend(Date::Parse("2026-12-25 10:00"));  // some hours before the notification
   Preferences::Set("currentMaxLevel", 20);
@@ -161,7 +161,7 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedWhenThePlayerHasThem) {
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202") << "he plays the third already";
 }
 
-TEST_F(PlayersReturn, RemindersSpeakOfWhatIsThere) {
+TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
                                                   .RetentionNotificationsEnabled = true,
                                                   .StartShowingFromSessionNumber = 0,
@@ -195,7 +195,7 @@ TEST_F(PlayersReturn, RemindersSpeakOfWhatIsThere) {
   EXPECT_FALSE(comes(fullEnergy)) << "it was full already";
 }
 
-TEST_F(PlayersReturn, EachReminderOfOursHasItsTexts) {
+TEST_F(PlayersReturn, EveryReminderHasItsTexts) {
   const auto& table = ReadTable<NotificationManagerConfig>("tables/notifications.json");
   EXPECT_FALSE(table.retentionNotifications.empty() || table.eventNotifications.empty());
   std::vector<NotificationConfig> all = table.retentionNotifications;
@@ -226,7 +226,7 @@ TEST_F(PlayersReturn, LongPlayInTheFirstDaysIsReportedOnce) {
   }
 }
 
-TEST_F(PlayersReturn, TheReportOfLongPlayTellsTheDayAndTheMinutes) {
+TEST_F(PlayersReturn, TheLongPlayReportHasDayAndMinutes) {
   sdk::MorvikTevlaBehaviour::Start();
   Run(1);
   std::string told;
@@ -252,14 +252,14 @@ TEST_F(PlayersReturn, TheReportOfLongPlayTellsTheDayAndTheMinutes) {
   sdk::MorvikTevlaBehaviour::Stop();
 }
 
-TEST_F(PlayersReturn, TimeOfPlayOutlastsAGameThatIsLeftAtOnce) {
+TEST_F(PlayersReturn, PlayTimeIsKeptWhenTheGameIsPausedAtOnce) {
   Preferences::Set("VortelWorldMap_PlayTime", 300.0f);
   AddObject("Counter").Add<PlayTimeCounter>();
   World::Pause(true);
   EXPECT_EQ(Preferences::GetFloat("VortelWorldMap_PlayTime"), 300);
 }
 
-TEST_F(PlayersReturn, TimeOnACalmScreenIsTimeOfPlayButNoPauseIs) {
+TEST_F(PlayersReturn, PlayTimeIncludesARestingScreenButNoPause) {
   GameObject& counter = AddObject("Counter");
   counter.Add<PlayTimeCounter>();
   Run(0.1);
@@ -273,7 +273,7 @@ TEST_F(PlayersReturn, TimeOnACalmScreenIsTimeOfPlayButNoPauseIs) {
   EXPECT_NEAR(Preferences::GetFloat("VortelWorldMap_PlayTime"), 60.2, 0.05);
 }
 
-TEST_F(PlayersReturn, TheDayOfTheInstallationIsKnownInEachForm) {
+TEST_F(PlayersReturn, TheInstallationDateIsReadInEachFormat) {
   const struct {
     std::string stored;
     int reported;

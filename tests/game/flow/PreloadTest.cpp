@@ -35,7 +35,7 @@ class FailsAtOnce : public PreloadAction {
   Routine Execute() override { throw std::runtime_error("nothing to load"); }
 };
 
-TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
+TEST_F(KitTest, TheMapOpensAfterAllPreloadActions) {
   Scenes list;
   list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
   GameObject& object = AddObject("Preload");
@@ -56,7 +56,7 @@ TEST_F(KitTest, TheMapWaitsForAllThatIsPreloaded) {
                                  "hidden ends", "over"));
 }
 
-TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
+TEST_F(KitTest, PreloadMakesEachPlatformMeshOnceAndCutsBreakableOnes) {
   const ConfigOverride feast(VTL_LevelFinishFeelConfig{.enabled = true});
   Scenes list;
   list.Add("Preloaded", [](Scene&) -> Routine { co_return; });
@@ -71,7 +71,7 @@ TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
   preload.sagaMapReworkLoadingData.m_SceneName = "Preloaded";
   preload.platformMeshRegistry = &registry;
   preload.levelFinishFeelTuning = &tuning;
-  // The preload must end even without time in each frame.
+  // The preload must end even if it gets no time in any frame.
   preload.platformPreloadFrameBudget = preload.platformPreloadBlockingFrameBudget = 0;
   const LogCapture log;
   Run(0.5);
@@ -80,7 +80,7 @@ TEST_F(KitTest, EachSegmentIsMadeOnceAndCutWhenItCanBreak) {
   EXPECT_EQ(Scenes::Active().Name(), "Preloaded");
 }
 
-TEST_F(KitTest, AnEffectIsWarmedInFrontOfTheCamera) {
+TEST_F(KitTest, TheCelebrationEffectIsWarmedUpOnlyWithACamera) {
   Templates().Add("Feast", [](GameObject&) {});
   const auto effects = [] { return std::ranges::count(Scenes::Active().TopObjects(), "Feast", &GameObject::Name); };
   WarmCelebrationEffect action;

@@ -84,7 +84,7 @@ class SceneFlow : public KitTest {
   }
 };
 
-TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
+TEST_F(SceneFlow, TheFirstLevelsStartWithoutTheMap) {
   const ConfigOverride config(VTL_SkipSagaMapOnFirstLevels{.isEnabled = true, .levelCount = 3});
   Open();
   EXPECT_EQ(Where(), "SagaMap with map") << "it was opened without the start screen";
@@ -96,14 +96,14 @@ TEST_F(SceneFlow, FirstLevelsBeginAtOnce) {
   }
 }
 
-TEST_F(SceneFlow, WithoutAMapTheFirstLevelNeedsNoFade) {
+TEST_F(SceneFlow, WithoutAMapTheFirstLevelOpensDirectly) {
   const ConfigOverride noMap(KWZRemoteConfig{.SagaMap = false});
   Scenes::Load("SagaMap");
   Run(0.2);
   EXPECT_EQ(Where(), "MainScene");
 }
 
-TEST_F(SceneFlow, LessonsOfTheSecondModeGoOnAtTheStartUnlessItIsSwitchedOff) {
+TEST_F(SceneFlow, AnUnfinishedLessonOpensTheSecondModeAtTheStartIfItIsEnabled) {
   Scenes list;
   list.Add("Own bar", [](Scene&) -> Routine { co_return; });
   list.Add("Island", [](Scene&) -> Routine { co_return; });
@@ -127,7 +127,7 @@ TEST_F(SceneFlow, LessonsOfTheSecondModeGoOnAtTheStartUnlessItIsSwitchedOff) {
   PlayerInfo::Instance().attackTutorial.clear();
 }
 
-TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
+TEST_F(SceneFlow, TheLoadingScreenOpensAGrowingWindowOntoTheFirstScene) {
   Scenes list;
   list.Add("Own bar", [](Scene&) -> Routine { co_return; });
   GameObject& object = AddObject("Loading");
@@ -153,7 +153,7 @@ TEST_F(SceneFlow, TheFirstSceneOpensInAWindow) {
   EXPECT_FALSE(window) << "it has left";
 }
 
-TEST_F(SceneFlow, ALoadingScreenLeavesWithItsSceneUnlessItWaitsForTheNext) {
+TEST_F(SceneFlow, OnlyAnEnabledLoadingScreenSurvivesASceneChange) {
   for (const bool waits : {false, true}) {
     Open();
     const Ref<GameObject> object = AddObject("Loading");
@@ -166,7 +166,7 @@ TEST_F(SceneFlow, ALoadingScreenLeavesWithItsSceneUnlessItWaitsForTheNext) {
   }
 }
 
-TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
+TEST_F(SceneFlow, ALevelIsLoadedLaterIfLoadingItAheadFailed) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;
   Open();
@@ -176,7 +176,7 @@ TEST_F(SceneFlow, ALevelThatCouldNotBeLoadedAheadIsLoadedLater) {
   EXPECT_EQ(Where(), "MainScene");
 }
 
-TEST_F(SceneFlow, ALevelThatFailsLongAfterTheStartHoldsUpNoOther) {
+TEST_F(SceneFlow, ALateFailureOfALevelLoadedAheadDoesNotBlockTheNext) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;
   levelTakes = 10;
@@ -189,7 +189,7 @@ TEST_F(SceneFlow, ALevelThatFailsLongAfterTheStartHoldsUpNoOther) {
   EXPECT_EQ(LoadedLevels(), 1);
 }
 
-TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
+TEST_F(SceneFlow, ALevelLoadedAheadTooLateIsReplacedByTheChosenOne) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelTakes = 10;
   Open();
@@ -201,7 +201,7 @@ TEST_F(SceneFlow, ALevelThatComesLongAfterTheStartMakesRoomForTheChosenOne) {
   EXPECT_FALSE(SceneLoader::IsGameplayPrewarming());
 }
 
-TEST_F(SceneFlow, ALevelWhoseEntryTakesItsOwnStepsCanBeLeft) {
+TEST_F(SceneFlow, ALevelWithADisabledEntryComponentCanBeLeft) {
   Scenes list;
   list.Add("Own level", [](Scene& scene) -> Routine {
     scene.AddObject("Entry").Add<LegacyUIModifier>().SetEnabled(false);  // the test calls its functions directly
@@ -218,7 +218,7 @@ TEST_F(SceneFlow, ALevelWhoseEntryTakesItsOwnStepsCanBeLeft) {
   EXPECT_EQ(Where(), "SagaMap with map");
 }
 
-TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
+TEST_F(SceneFlow, TheWayHomeWaitsForASubscriberOfFadeOut) {
   Open();
   Flow().OnPlayClicked();
   Run(1);
@@ -237,7 +237,7 @@ TEST_F(SceneFlow, TheEndOfALevelMayBePassedOnLater) {
   EXPECT_EQ(Where(), "SagaMap with map");
 }
 
-TEST_F(SceneFlow, TheEndOfALevelThatIsPassedOnTwiceLeadsIntoOneLevel) {
+TEST_F(SceneFlow, TwoTransitionControllersLoadOnlyOneLevel) {
   Open();
   Flow().OnPlayClicked();
   Run(1);
@@ -248,7 +248,7 @@ TEST_F(SceneFlow, TheEndOfALevelThatIsPassedOnTwiceLeadsIntoOneLevel) {
   EXPECT_EQ(LoadedLevels(), 1);
 }
 
-TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
+TEST_F(SceneFlow, AFailedRestartIsReportedAndKeepsTheMap) {
   Open();
   const SceneLoad load = Flow().ReloadGame("test");
   Run(1);
@@ -259,7 +259,7 @@ TEST_F(SceneFlow, ARestartThatFailsIsReportedAndLeavesTheMap) {
   EXPECT_EQ(Where(), "MainScene");
 }
 
-TEST_F(SceneFlow, AWayThatFailsLeadsBackToTheMapWhereAllGoesOn) {
+TEST_F(SceneFlow, AFailedSceneChangeReturnsToAWorkingMap) {
   Open();
   const Ref<PopupManager> popups = AddObject("Popups").Add<PopupManager>();
   popups->Object().KeepBetweenScenes();
@@ -291,7 +291,7 @@ TEST_F(SceneFlow, AWayThatFailsLeadsBackToTheMapWhereAllGoesOn) {
   }
 }
 
-TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
+TEST_F(SceneFlow, ARequestFromTheMapIsHandledOnce) {
   Open();
   Flow().shouldAutoOpenLeagueTab = Flow().shouldAutoOpenLeagueInfoTab = true;
   AddObject("Entry").Add<LegacyUIOpener>();
@@ -300,7 +300,7 @@ TEST_F(SceneFlow, ARequestOfTheMapIsCarriedOutOnce) {
   EXPECT_TRUE(Flow().screenLeadsHome);
 }
 
-TEST_F(SceneFlow, ANewLevelOpensTheLeagueWhenItsPageListensAndAKeptOneAtOnce) {
+TEST_F(SceneFlow, TheLeagueOpensAtOnceInAKeptLevelAndLaterInANewOne) {
   Open();
   int opened = 0;
   AddObject("Leagues").Add<LeaguesManager>().OnOpenLeagueTab.Add([&opened] { ++opened; });
@@ -326,7 +326,7 @@ TEST_F(SceneFlow, ANewLevelOpensTheLeagueWhenItsPageListensAndAKeptOneAtOnce) {
   }
 }
 
-TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
+TEST_F(SceneFlow, ARequestFromTheMapWaitsUntilTheLevelIsShown) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelTakes = 3;
   Open();
@@ -339,7 +339,7 @@ TEST_F(SceneFlow, ARequestOfTheMapWaitsForALevelThatThePlayerSees) {
   EXPECT_FALSE(Flow().rvOnGameplayScene);
 }
 
-TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
+TEST_F(SceneFlow, LeavingALevelImmediatelyCancelsItsVideo) {
   Clock::BeginFrame(31);  // the SDK shows no advert earlier
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
@@ -368,7 +368,7 @@ TEST_F(SceneFlow, WhoLeavesALevelAtOnceSeesNoVideoForIt) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(SceneFlow, TheKeyOfTheAutoplayerDoesNothingAtHome) {
+TEST_F(SceneFlow, TheAutoplayKeyDoesNothingOnTheHomeScreen) {
   Open();
   const AutoPlayer& player = AddObject("Player").Add<AutoPlayer>();
   for (const bool isInLevel : {false, true}) {
@@ -380,7 +380,7 @@ TEST_F(SceneFlow, TheKeyOfTheAutoplayerDoesNothingAtHome) {
   }
 }
 
-TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {
+TEST_F(SceneFlow, ACancelledSceneChangeHasNoLaterEffect) {
   const ConfigOverride plain(VTL_SceneTransitionConfig{});
   for (int frames = 14; frames < 26; ++frames) {
     Open();
@@ -392,7 +392,7 @@ TEST_F(SceneFlow, AWayThatWasGivenUpDoesNothingMore) {
   }
 }
 
-TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
+TEST_F(SceneFlow, TheOldMapStaysWhenItsReloadFails) {
   Open();
   mapFails = SceneLoader::playsAtOnce = true;
   Flow().ReloadSagaMap(true);
@@ -406,7 +406,7 @@ TEST_F(SceneFlow, AMapThatCannotBeLoadedAnewLeavesTheOldOne) {
   EXPECT_EQ(Where(), "SagaMap with map");
 }
 
-TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
+TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndDisappears) {
   Open();
   const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
   cover->SetColor({0, 0, 0, 0});
@@ -422,7 +422,7 @@ TEST_F(SceneFlow, AFadeCoversTheWayIntoALevelAndGoes) {
   EXPECT_FALSE(cover->Object().IsActive());
 }
 
-TEST_F(SceneFlow, WhoWaitsForAFadeWaitsAlsoWithoutACover) {
+TEST_F(SceneFlow, AFadeTakesItsTimeWithoutACover) {
   Open();
   const Playback fade = Flow().TweenFade(1, 0.3f);
   Run(0.2);
@@ -431,7 +431,7 @@ TEST_F(SceneFlow, WhoWaitsForAFadeWaitsAlsoWithoutACover) {
   EXPECT_FALSE(fade.IsPlaying());
 }
 
-TEST_F(SceneFlow, TheSecondModeIsNotLeftCovered) {
+TEST_F(SceneFlow, TheCoverFadesOutOnTheWayToTheSecondMode) {
   Open();
   const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
   Flow().fadeOut = cover;
@@ -441,7 +441,7 @@ TEST_F(SceneFlow, TheSecondModeIsNotLeftCovered) {
   EXPECT_LT(cover->Color().a, 0.1f);
 }
 
-TEST_F(SceneFlow, NothingOfALevelLiesOverWhatComesAlsoWithAFade) {
+TEST_F(SceneFlow, LeavingALevelDissolvesThePictureAlsoWithAFadeCover) {
   Window::Open("Flow", 90, 160, true);
   Graphics::Open();
   Open();
@@ -459,7 +459,7 @@ TEST_F(SceneFlow, NothingOfALevelLiesOverWhatComesAlsoWithAFade) {
   Window::Close();
 }
 
-TEST_F(SceneFlow, ALevelThatBeginsByItselfIsCoveredAtOnce) {
+TEST_F(SceneFlow, ALevelThatStartsAutomaticallyIsCoveredImmediately) {
   Open();
   const Ref<Picture> cover = Scenes::Active().AddObject("Cover").Add<Picture>();
   cover->SetColor({0, 0, 0, 0});
@@ -471,7 +471,7 @@ TEST_F(SceneFlow, ALevelThatBeginsByItselfIsCoveredAtOnce) {
   EXPECT_FALSE(cover->Object().IsActive());
 }
 
-TEST_F(SceneFlow, ALevelThatIsGivenComesInPlaceOfABossThatWaits) {
+TEST_F(SceneFlow, AGivenLevelReplacesAWaitingBossLevel) {
   Open();
   LevelChoice::Choose(LevelType::BOSS);
   const LevelScriptableObject level;
@@ -489,7 +489,7 @@ struct Greeting : SagaMapStartupEventBase {
   }
 };
 
-TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
+TEST_F(SceneFlow, AMissingPopupLeavesItsTurnToTheNextGreeting) {
   const ConfigOverride survey(VTL_SurveyPopup{.enabled = true, .levelThreshold = 0});
   Open();
   GameObject& greetings = Scenes::Active().AddObject("Greetings");
@@ -506,7 +506,7 @@ TEST_F(SceneFlow, APopupThatThereIsNotLeavesItsTurnToTheNext) {
   EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
 }
 
-TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
+TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
   struct Survey : SagaMapStartupEventBase {
     int asked = 0, shown = 0;
     bool ShouldTrigger() override { return asked++ == 0; }
@@ -530,7 +530,7 @@ TEST_F(SceneFlow, ASecondSurveyComesWithTheFirstMapOrNotAtAll) {
   EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
 }
 
-TEST_F(SceneFlow, WithoutAWorldTheMapStays) {
+TEST_F(SceneFlow, TheWorldIsTheHomeScreenOnlyIfItExists) {
   const ConfigOverride world(VortelWorldMapConfig{.IsWorldMapEnabled = true});
   Open();
   EXPECT_EQ(Where(), "SagaMap with map");
@@ -566,7 +566,7 @@ struct World : IWorldMap {
   void LeaveQuestIfExpired() override {}
 };
 
-TEST_F(SceneFlow, TheCountryTakesInALevelAlsoWithoutClouds) {
+TEST_F(SceneFlow, TheCountryGetsTheLevelsProgressWithoutCloudTransition) {
   const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 2});
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
   Open();
@@ -621,14 +621,14 @@ TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-TEST_F(SceneFlow, PlayBeginsTheLevelThatItNames) {
+TEST_F(SceneFlow, ThePlayButtonDropsARequestedMission) {
   Open();
   LevelChoice::RequestMission();  // a completed quest has led home before the mission began again
   Flow().OnPlayClicked();
   EXPECT_EQ(LevelChoice::Mission(), MissionChoice::None);
 }
 
-TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
+TEST_F(SceneFlow, TheMapTakesOverLevelsReachedWithoutIt) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(7);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 5);
   Open();
@@ -636,7 +636,7 @@ TEST_F(SceneFlow, LevelsReachedWithoutAMapStayReached) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST), 7);
 }
 
-TEST_F(SceneFlow, TheNextLevelCanBeAskedForAtHome) {
+TEST_F(SceneFlow, TheNextLevelCanBeRequestedFromTheHomeScreen) {
   Open();
   Flow().LevelOver(false, false, false);
   Run(1);
@@ -644,7 +644,7 @@ TEST_F(SceneFlow, TheNextLevelCanBeAskedForAtHome) {
   EXPECT_TRUE(Flow().IsInLevel());
 }
 
-TEST_F(SceneFlow, TheMapDoesNotLieOverALevelThatFollowsBeforeTheBarIsBack) {
+TEST_F(SceneFlow, ALevelStartedBeforeTheBarReturnsHidesTheMap) {
   Open();
   Flow().OnPlayClicked();
   Run(1);
@@ -656,7 +656,7 @@ TEST_F(SceneFlow, TheMapDoesNotLieOverALevelThatFollowsBeforeTheBarIsBack) {
   EXPECT_EQ(Where(), "MainScene");
 }
 
-TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
+TEST_F(SceneFlow, RepeatedTapsOpenOneLevelAndTheMapDoesNotInterruptIt) {
   Open();
   int shown = 0;
   Flow().sagaMapShowed.Add([&shown] { ++shown; });
@@ -680,7 +680,7 @@ TEST_F(SceneFlow, ALevelOpensOnceAndAHurriedPlayerIsNotCalledBack) {
   EXPECT_EQ(LoadedLevels(), 0);
 }
 
-TEST_F(SceneFlow, TheMapSettlesOnceHoweverThePlayerComesThere) {
+TEST_F(SceneFlow, TheMapReportsItsArrivalOncePerReturn) {
   Open();
   int active = 0, settled = 0;
   Flow().OnSagaMapActiveChanged.Add([&active](bool isActive) { active += isActive; });
@@ -698,7 +698,7 @@ TEST_F(SceneFlow, TheMapSettlesOnceHoweverThePlayerComesThere) {
   EXPECT_EQ(std::pair(active, settled), std::pair(2, 2));
 }
 
-TEST_F(SceneFlow, WhoEndsTheGameInALevelSeesNoMap) {
+TEST_F(SceneFlow, QuittingInALevelDoesNotShowTheMap) {
   Open();
   Flow().OnPlayClicked();
   Run(1);
@@ -708,7 +708,7 @@ TEST_F(SceneFlow, WhoEndsTheGameInALevelSeesNoMap) {
   EXPECT_EQ(shown, 0);
 }
 
-TEST_F(SceneFlow, WhoGoesOnAsSoonAsTheMapIsThereHasLeftIt) {
+TEST_F(SceneFlow, ALevelStartedWhenTheMapAppearsCancelsTheMapsArrival) {
   for (const bool fails : {false, true}) {
     Open();
     Flow().OnPlayClicked();

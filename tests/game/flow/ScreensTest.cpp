@@ -22,7 +22,7 @@ namespace {
 
 using Screens = KitTest;
 
-TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
+TEST_F(Screens, TheLoadingBarCallsBackOnlyAfterACompletedAnimation) {
   GameObject& object = AddObject("Loading");
   LoadingScreen& loading = object.Add<LoadingScreen>();
   loading.fill = object.Add<Canvas>().Area().AddChild<Picture>("Bar", Layout::Fill());
@@ -40,7 +40,7 @@ TEST_F(Screens, TheBarCallsBackOnlyWhenItTakesTime) {
   EXPECT_EQ(called, "cd") << "who waits goes on without a bar, too";
 }
 
-TEST_F(Screens, TheMenuOverALevelSaysWhichOneItIs) {
+TEST_F(Screens, TheMainMenuShowsTheLevelNumber) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   MainMenuView& menu = screen.AddChild<Group>("Menu", Layout::Fill()).Object().Add<MainMenuView>();
   menu.levelText = screen.AddChild<Label>("Level", Layout::Fill());
@@ -48,7 +48,7 @@ TEST_F(Screens, TheMenuOverALevelSaysWhichOneItIs) {
   EXPECT_EQ(menu.levelText->Text(), "LEVEL 12");
 }
 
-TEST_F(Screens, TheWayOnFromAWinRestsUntilItIsShown) {
+TEST_F(Screens, TheWinScreenIsInactiveUntilItIsShown) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   GameObject& object = screen.AddChild<Group>("Win", Layout::Fill()).Object();
   SuccessView& view = object.Add<SuccessView>();
@@ -60,7 +60,7 @@ TEST_F(Screens, TheWayOnFromAWinRestsUntilItIsShown) {
   EXPECT_TRUE(object.IsActive());
 }
 
-TEST_F(Screens, AWinThatIsPutAwayLeavesNothingOverTheLevel) {
+TEST_F(Screens, ReleasingTheWinPopupHidesItsOverlay) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   SuccessView& view = AddObject("Win").Add<SuccessView>();
   view.noStar = screen.AddChild<Group>("Overlay", Layout::Fill());
@@ -72,7 +72,7 @@ TEST_F(Screens, AWinThatIsPutAwayLeavesNothingOverTheLevel) {
   EXPECT_FALSE(view.noStar->BlocksTouches());
 }
 
-TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {
+TEST_F(Screens, AnInactiveLoadingScreenDoesNotHideTheWorld) {
   GameObject& object = AddObject("Loading");
   const Ref<LoadingScreen> loading = object.Add<LoadingScreen>();
   loading->gameplayPrewarmTimeout = 0.1f;
@@ -85,7 +85,7 @@ TEST_F(Screens, ALoadingScreenThatIsPutAwayCoversNothing) {
   EXPECT_FALSE(loading);
 }
 
-TEST_F(Screens, AVideoAfterAWinIsOfferedForSomeSeconds) {
+TEST_F(Screens, TheVideoAfterAWinIsOfferedForALimitedTime) {
   Clock::BeginFrame(31);  // the SDK shows no advert earlier
   auto provider = std::make_unique<AdNetwork>();
   AdNetwork& network = *provider;

@@ -39,7 +39,7 @@ struct SpawnSafety : KitTest {
   Camera& camera = AddObject("Camera").Add<Camera>();
 };
 
-TEST_F(SpawnSafety, TheBallIsWhereItBegins) {
+TEST_F(SpawnSafety, ReportsABallAwayFromItsStart) {
   const std::string text = "Gameplay spawn position was not restored: ";
   EXPECT_EQ(WhatIsWrong({0, 5.04f, 0}), "");
   EXPECT_TRUE(WhatIsWrong({0, 5.06f, 0}).starts_with(text));
@@ -48,7 +48,7 @@ TEST_F(SpawnSafety, TheBallIsWhereItBegins) {
   EXPECT_EQ(WhatIsWrong(), "Gameplay spawn validation requires suspended player physics.");
 }
 
-TEST_F(SpawnSafety, TheStartPlatformCarriesIt) {
+TEST_F(SpawnSafety, ReportsAMissingStartPlatform) {
   const std::string text = "Gameplay spawn has no enabled starting-platform collision beneath the player.";
   GameObject& leaf = AddObject("Leaf");  // between the ball and the platform
   leaf.Place().SetPosition({0, 2, 0});

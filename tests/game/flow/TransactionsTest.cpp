@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, TransactionsSayWhatWasEarnedAndWhatWasSpent) {
+TEST_F(KitTest, ACurrencyTransactionReportsAmountAndDirection) {
   const AnalyticsEvents analytics;
   GameManager::CurrencyTransactionEvent(25, TransactionPlacementID::GAME_FINISH);
   GameManager::CurrencyTransactionEvent(-40, TransactionPlacementID::MAP_UPGRADE);
@@ -22,7 +22,7 @@ TEST_F(KitTest, TransactionsSayWhatWasEarnedAndWhatWasSpent) {
   EXPECT_THAT(events, HasSubstr(R"("context":{"diorama_id":0,"round_id":0,"user_stars":0,"battery_multiplier":1)"));
 }
 
-TEST_F(KitTest, FixedEventsSayWhichLevelItIs) {
+TEST_F(KitTest, GameplayEventsReportTheLevelNumber) {
   const AnalyticsEvents analytics;
   AddObject("Analytics").Add<VortelAnalyticsManager>();
   GameManager& game = AddObject("Game").Add<GameManager>();
@@ -37,7 +37,7 @@ TEST_F(KitTest, FixedEventsSayWhichLevelItIs) {
                                 R"("shophasnotification":"False","levelnumber":"7","bestscore":"0")"));
 }
 
-TEST_F(KitTest, ValuesOfAnEventAreTexts) {
+TEST_F(KitTest, EventValuesAreSentAsTexts) {
   const AnalyticsEvents sent;
   auto& analytics = AddObject("Analytics").Add<VortelAnalyticsManager>();
   analytics.AddNewEvent("count", 0);
@@ -50,7 +50,7 @@ TEST_F(KitTest, ValuesOfAnEventAreTexts) {
   EXPECT_THAT(sent.SoFar(), testing::HasSubstr(R"("count":"0","won":"True","seconds":"12","release":"2.0","name":"")"));
 }
 
-TEST_F(KitTest, AnEventThatIsNotSentYetLeavesOthersAlone) {
+TEST_F(KitTest, TrackDoesNotUsePendingValuesOfAnotherEvent) {
   const AnalyticsEvents sent;
   VortelAnalyticsManager::Track("Early", {{"coins", 3}});  // nothing sends events yet
   auto& analytics = AddObject("Analytics").Add<VortelAnalyticsManager>();

@@ -10,7 +10,7 @@ namespace {
 
 class Animations : public KitTest {};
 
-TEST_F(Animations, HideWhenTheirAnimationHasEnded) {
+TEST_F(Animations, ObjectsAreHiddenAfterTheirAnimation) {
   GameObject& object = AddObject("Panel");
   TweenAnimation& slide = object.Add<TweenAnimation>();
   float shown = -1;
@@ -42,7 +42,7 @@ TEST_F(Animations, HideWhenTheirAnimationHasEnded) {
   EXPECT_FALSE(object.IsActive()) << "an endless one does not wait";
 }
 
-TEST_F(Animations, AnimationsGoThereAndBack) {
+TEST_F(Animations, PlayBackwardsCompleteAndRestart) {
   GameObject& object = AddObject("Panel");
   TweenAnimation& slide = object.Add<TweenAnimation>();
   float shown = -1;
@@ -61,7 +61,7 @@ TEST_F(Animations, AnimationsGoThereAndBack) {
   EXPECT_EQ(shown, 0);
 }
 
-TEST_F(Animations, WaitForAnObjectOfAnotherScene) {
+TEST_F(Animations, WaitForInstanceEndsWhenTheObjectExistsOrTimesOut) {
   const LogCapture log;
   Ref<GameObject> late;
   int ended = 0;

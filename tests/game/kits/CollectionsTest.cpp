@@ -12,7 +12,7 @@
 namespace game {
 using Numbers = std::vector<int>;
 
-TEST(Collections, PickEachItemEquallyOften) {
+TEST(Collections, GetRandomPicksEachItemEquallyOften) {
   std::map<int, int> picks;
   for (int i = 0; i < 3000; ++i) ++picks[GetRandom(Numbers{1, 2, 3})];
   for (const int number : {1, 2, 3}) EXPECT_NEAR(picks[number], 1000, 150);
@@ -20,7 +20,7 @@ TEST(Collections, PickEachItemEquallyOften) {
   EXPECT_EQ(GetRandomValue(Numbers()), 0);
 }
 
-TEST(Collections, PickByWeight) {
+TEST(Collections, BiasedRandomListItemPicksByWeight) {
   const auto share = [](const std::vector<float>& weights, std::optional<float> total) {
     int second = 0;
     for (int i = 0; i < 2000; ++i) second += BiasedRandomListItem(Numbers{0, 1}, weights, total);
@@ -52,7 +52,7 @@ TEST(Collections, DrawWithoutReplacement) {
   EXPECT_THAT(GetDistinctRandomValues(Numbers{1, 2}, -1), testing::Optional(testing::IsEmpty()));
 }
 
-TEST(Collections, Shift) {
+TEST(Collections, ShiftMovesItemsRoundTheEnd) {
   const struct {
     int offset;
     Numbers shifted;
@@ -64,7 +64,7 @@ TEST(Collections, Shift) {
   }
 }
 
-TEST(Collections, RefuseIndexesBeyondTheEnd) {
+TEST(Collections, IndexesOutOfRangeChangeNothing) {
   Numbers numbers{1, 2, 3};
   const LogCapture log;
   for (const int offset : {3, -3}) Shift(numbers, offset);
@@ -91,21 +91,21 @@ TEST(Collections, SwapBlocks) {
   EXPECT_EQ(numbers, (Numbers{4, 5, 1, 2, 3, 0}));
 }
 
-TEST(Collections, TakeAnySequence) {
+TEST(Collections, RandomPicksWorkOnAnySequence) {
   const std::set<int> squares{4, 9};
   EXPECT_TRUE(squares.contains(GetRandom(squares)));
   EXPECT_THAT(GetRandoms(squares), testing::UnorderedElementsAre(4, 9));
   EXPECT_EQ(IndexOf(squares, [](int number) { return number == 9; }), 1);
 }
 
-TEST(Collections, FindTheirItems) {
+TEST(Collections, IndexOfAndContainsAllFindItems) {
   EXPECT_EQ(IndexOf(Numbers{4, 6, 7, 9}, [](int number) { return number % 2 == 1; }), 2);
   EXPECT_EQ(IndexOf(Numbers{4, 6}, [](int number) { return number % 2 == 1; }), -1);
   EXPECT_TRUE(ContainsAll(Numbers{1, 2}, {2, 2}));
   EXPECT_FALSE(ContainsAll(Numbers{1, 2}, {2, 3}));
 }
 
-TEST(Collections, IndexesOutsideOfTheList) {
+TEST(Collections, IndexesOutOfRangeAreClampedOrLooped) {
   const Numbers numbers{0, 1, 2};
   const struct {
     int index, clamped, looped;

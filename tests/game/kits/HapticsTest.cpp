@@ -22,7 +22,7 @@ class Haptics : public KitTest {
   Subscription subscription_;
 };
 
-TEST_F(Haptics, KeepTheirDistance) {
+TEST_F(Haptics, KeepACooldownBetweenPulses) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
   const ConfigOverride slow(HapticsV1Config{.AndroidHapticCooldown = 0.25f});
   RemoteConfigsLoader::OnInitialized.Raise();
@@ -36,7 +36,7 @@ TEST_F(Haptics, KeepTheirDistance) {
   EXPECT_THAT(played_, ElementsAre(Light, Success));
 }
 
-TEST_F(Haptics, InAPauseComeOnceUnlessRealTimeCounts) {
+TEST_F(Haptics, PlayOnceInAPauseUnlessTheyCountRealTime) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
   const ConfigOverride quick(HapticsV1Config{.AndroidHapticCooldown = 0.1f});
   RemoteConfigsLoader::OnInitialized.Raise();
@@ -54,7 +54,7 @@ TEST_F(Haptics, InAPauseComeOnceUnlessRealTimeCounts) {
   Clock::SetTimeScale(1);
 }
 
-TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
+TEST_F(Haptics, FollowTheConfigurationAndThePlayersSetting) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
   const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   {
@@ -77,7 +77,7 @@ TEST_F(Haptics, FollowThePlayerThenTheConfiguration) {
   EXPECT_TRUE(TapticManager::HapticsEnabled());
 }
 
-TEST_F(Haptics, AskedForBeforeTheConfigurationComeAfterIt) {
+TEST_F(Haptics, StartOnlyAfterTheConfigurationIsLoaded) {
   HapticController& haptics = AddObject("Haptics").Add<HapticController>();
   haptics.DoHapticLight();
   EXPECT_THAT(played_, ElementsAre());
@@ -86,7 +86,7 @@ TEST_F(Haptics, AskedForBeforeTheConfigurationComeAfterIt) {
   EXPECT_THAT(played_, ElementsAre(Heavy));
 }
 
-TEST_F(Haptics, HaveOneController) {
+TEST_F(Haptics, DestroyASecondController) {
   HapticController& first = AddObject("First").Add<HapticController>();
   const Ref<GameObject> second = AddObject("Second");
   second->Add<HapticController>();

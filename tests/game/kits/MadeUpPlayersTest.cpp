@@ -11,7 +11,7 @@ namespace game {
 using testing::AnyOf;
 using testing::SizeIs;
 
-TEST(PseudoPool, KeepsToTheLength) {
+TEST(PseudoPool, KeepsToTheRequestedLength) {
   const PseudoPool pool{.name = "names", ._strings = {"A", "Bo", "Zoë", "Anna"}};
   for (int i = 0; i < 20; ++i) {
     EXPECT_THAT(pool.GetRandomString(1, -1), AnyOf("Bo", "Zoë", "Anna"));
@@ -24,7 +24,7 @@ TEST(PseudoPool, KeepsToTheLength) {
   EXPECT_TRUE(log.Has("No string selection found with min:8 max:-1 return empty"));
 }
 
-TEST(PseudoPool, GivesSeveralAtOnce) {
+TEST(PseudoPool, GivesSeveralNamesWithoutDuplicatesIfPossible) {
   const PseudoPool pool{.name = "names", ._strings = {"Ann", "Bob", "Cleo"}};
   const std::vector<std::string> all = RandomizePseudo::GetRandomPseudos(&pool, 3, false);
   EXPECT_THAT(std::set(all.begin(), all.end()), SizeIs(3));
@@ -37,7 +37,7 @@ TEST(PseudoPool, GivesSeveralAtOnce) {
   EXPECT_TRUE(log.Has("Info: Not enough element in names to have no duplicate"));
 }
 
-TEST(PseudoPool, DrawsFromSeveral) {
+TEST(PseudoPool, DrawsFromSeveralPools) {
   const PseudoPool few{.name = "few", ._strings = {"A", "Bo"}}, more{.name = "more", ._strings = {"Zoë", "Anna"}};
   const std::vector<const PseudoPool*> both = {&few, &more};
   const std::vector<std::string> names = RandomizePseudo::GetRandomPseudos(both, 3, false, 1, -1);

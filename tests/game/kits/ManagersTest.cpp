@@ -16,7 +16,7 @@ class Managers : public KitTest {
   }
 };
 
-TEST_F(Managers, AreFoundWhileTheyLive) {
+TEST_F(Managers, AreFoundWhileTheyExist) {
   EXPECT_FALSE(Shop::Instance());
   Shop& first = AddObject("First").Add<Shop>();
   EXPECT_EQ(Shop::Instance().Get(), &first);
@@ -31,7 +31,7 @@ TEST_F(Managers, AreFoundWhileTheyLive) {
   EXPECT_EQ(Sky::Instance().Get(), &sky);
 }
 
-TEST_F(Managers, AreKnownFromTheirStartOnlyWhenTheyWantIt) {
+TEST_F(Managers, AreFoundWhenInactiveOnlyIfKnownFromTheStart) {
   Shop& shop = AddObject("Shop").Add<Shop>();
   Bell& bell = AddObject("Bell").Add<Bell>();
   Run(0.02);
@@ -41,7 +41,7 @@ TEST_F(Managers, AreKnownFromTheirStartOnlyWhenTheyWantIt) {
   EXPECT_FALSE(Shop::Instance()) << "nobody has asked for it while it was active";
 }
 
-TEST_F(Managers, AreFoundAlsoWhenTheirAuthorLeftThemSwitchedOff) {
+TEST_F(Managers, AreFoundAlsoWhenDisabledInTheScene) {
   const Template closed = Template::Named("Closed shop");
   EXPECT_TRUE(closed.Prototype().Get<Shop>());
   GameObject& hidden = AddObject("Hidden");
@@ -60,7 +60,7 @@ TEST_F(Managers, AreFoundAlsoWhenTheirAuthorLeftThemSwitchedOff) {
   EXPECT_TRUE(Sky::Instance());
 }
 
-TEST_F(Managers, WarnOnceOfASecondOne) {
+TEST_F(Managers, LogASecondInstanceOnce) {
   Shop& first = AddObject("First").Add<Shop>();
   AddObject("Second").Add<Shop>();
   LogCapture log;

@@ -13,7 +13,7 @@ class Pools : public KitTest {
   const Template splat_ = Template::Named("Splat");
 };
 
-TEST_F(Pools, LendAndTakeBack) {
+TEST_F(Pools, LendObjectsAndTakeThemBack) {
   pools_.CreatePool("Splash", splat_, 1, false);
   const Ref<GameObject> first = pools_.GetInstance("Splash");
   const Ref<GameObject> second = pools_.GetInstance("Splash");
@@ -35,7 +35,7 @@ TEST_F(Pools, LendAndTakeBack) {
   EXPECT_FALSE(pools_.PoolExists("Splash"));
 }
 
-TEST_F(Pools, WithALimitTakeTheOldest) {
+TEST_F(Pools, WithALimitReuseTheOldestObject) {
   pools_.CreatePool("Splash", splat_, 2, true);
   const Ref<GameObject> first = pools_.GetInstance("Splash");
   const Ref<GameObject> second = pools_.GetInstance("Splash");
@@ -44,7 +44,7 @@ TEST_F(Pools, WithALimitTakeTheOldest) {
 }
 
 // Splats are children of rings, and rings are destroyed during a run.
-TEST_F(Pools, SurviveTheDestructionOfWhatTheyLent) {
+TEST_F(Pools, SurviveTheDestructionOfLentObjects) {
   pools_.CreatePool("Splash", splat_, 3, true);
   const Ref<GameObject> first = pools_.GetInstance("Splash");
   const Ref<GameObject> second = pools_.GetInstance("Splash");
@@ -59,7 +59,7 @@ TEST_F(Pools, SurviveTheDestructionOfWhatTheyLent) {
   EXPECT_FALSE(pools_.GetInstance("Splash"));
 }
 
-TEST_F(Pools, TakeObjectsToThemselvesAlsoWhileTheyAreInactive) {
+TEST_F(Pools, KeepReturnedObjectsWhileThePoolIsInactive) {
   pools_.CreatePool("Splash", splat_, 1, true);
   GameObject& managers = AddObject("Managers");
   pools_.Place().SetParent(managers.Place(), Transform::Keep::World);
@@ -80,7 +80,7 @@ class ReturnsAsleep : public Component {
   void OnDisabled() override { PoolManager::Instance()->FreeInstance("Sparks", Object()); }
 };
 
-TEST_F(Pools, LendWhoReturnsWhenHeFallsAsleepToOneAtATime) {
+TEST_F(Pools, ReuseAnObjectThatReturnsItselfInOnDisabled) {
   Templates().Add("Sleepy spark", [](GameObject& object) { object.Add<ReturnsAsleep>(); });
   pools_.CreatePool("Sparks", Template::Named("Sleepy spark"), 2, true);
   const Ref<GameObject> first = pools_.GetInstance("Sparks");
@@ -102,7 +102,7 @@ TEST_F(Pools, RefuseUnknownNames) {
   EXPECT_TRUE(log.Has("A pool already exists for the object Text"));
 }
 
-TEST_F(Pools, AreMadeByAGenerator) {
+TEST_F(Pools, AreCreatedByAPoolGenerator) {
   PoolGenerator& generator = AddObject("Generator").Add<PoolGenerator>();
   generator.poolingObjects = {{.m_ID = "Splash", .count = 1, .prefab = splat_}};
   generator.isLimited = true;

@@ -21,7 +21,7 @@ class WorldPrefs : public AbstractPersistenceController {
 
 class PreferencesOfTheGame : public KitTest {};
 
-TEST_F(PreferencesOfTheGame, AccessorsReadOnce) {
+TEST_F(PreferencesOfTheGame, AccessorsReadAValueOnce) {
   PlayerPrefsIntAccessor level("level");
   EXPECT_EQ(level.Get(5), 5);
   EXPECT_EQ(level.Get(7), 5);
@@ -40,7 +40,7 @@ TEST_F(PreferencesOfTheGame, AccessorsReadOnce) {
   EXPECT_FALSE(PlayerPrefsBoolAccessor("flag"));
 }
 
-TEST_F(PreferencesOfTheGame, AccessorsKeepRecords) {
+TEST_F(PreferencesOfTheGame, AccessorsStoreRecords) {
   const LogCapture log;
   PlayerPrefsClassAccessor<Chest>("chest").Set({.coins = 9, .skin = "gold"});
   EXPECT_TRUE(log.Has(R"({"coins":9,"skin":"gold"})"));
@@ -53,7 +53,7 @@ TEST_F(PreferencesOfTheGame, AccessorsKeepRecords) {
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 3);
 }
 
-TEST_F(PreferencesOfTheGame, ForgetProgressButNotSettings) {
+TEST_F(PreferencesOfTheGame, InvalidatingPlayerValuesKeepsSettings) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(4);
   PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(true);
   Preferences::Set("currentLevel", 8);
@@ -65,7 +65,7 @@ TEST_F(PreferencesOfTheGame, ForgetProgressButNotSettings) {
   PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();
 }
 
-TEST_F(PreferencesOfTheGame, HoldLargeNumbers) {
+TEST_F(PreferencesOfTheGame, HoldNumbersBeyond32Bits) {
   constexpr std::int64_t large = 5'000'000'000;
   PlayerPrefsLong::Set("score", large);
   EXPECT_EQ(PlayerPrefsLong::Get("score"), large);
@@ -85,7 +85,7 @@ TEST_F(PreferencesOfTheGame, HoldLargeNumbers) {
   EXPECT_EQ(PlayerPrefsLong::Get("missing", large), large);
 }
 
-TEST_F(PreferencesOfTheGame, AreZeroOrFalseWhenTheyAreMissing) {
+TEST_F(PreferencesOfTheGame, MissingNumbersAreZeroAndMissingFlagsFalse) {
   EXPECT_EQ(UtilsPlayerPrefs::GetInteger("skin"), 0);
   EXPECT_FALSE(UtilsPlayerPrefs::GetBool("skin"));
   for (const int value : {1, 2}) {
@@ -95,7 +95,7 @@ TEST_F(PreferencesOfTheGame, AreZeroOrFalseWhenTheyAreMissing) {
   }
 }
 
-TEST_F(PreferencesOfTheGame, OfOnePartShareAPrefix) {
+TEST_F(PreferencesOfTheGame, KeysOfOneControllerShareAPrefix) {
   const WorldPrefs prefs;
   prefs.SetBool("seen", true);
   prefs.SetLong("coins", 5'000'000'000);

@@ -9,7 +9,7 @@ namespace {
 
 using PromisesTest = KitTest;
 
-TEST_F(PromisesTest, RunTheirStepsOneAfterAnother) {
+TEST_F(PromisesTest, RunTheirStepsInOrder) {
   std::string steps;
   Component& context = AddObject("Screen").Add<Component>();
   const Promise all = PromiseTools::Duration(0.5f, true)
@@ -32,7 +32,7 @@ TEST_F(PromisesTest, RunTheirStepsOneAfterAnother) {
   EXPECT_TRUE(PromiseTools::WaitFrames(context, 0).IsResolved());
 }
 
-TEST_F(PromisesTest, GoOnAfterAStepThatFails) {
+TEST_F(PromisesTest, ContinueAfterAStepThrows) {
   std::string steps;
   const Promise opened;
   opened.Then([] { throw std::runtime_error("no such panel"); }).Then([&] { steps += "x"; });
@@ -43,7 +43,7 @@ TEST_F(PromisesTest, GoOnAfterAStepThatFails) {
   EXPECT_TRUE(log.Has("no such panel"));
 }
 
-TEST_F(PromisesTest, OfRealTimeGoOnInAPause) {
+TEST_F(PromisesTest, InRealTimeContinueDuringAPause) {
   Clock::SetTimeScale(0);
   const Promise real = PromiseTools::Duration(0.1f, false), scaled = PromiseTools::Duration(0.1f, true);
   Run(0.2);
@@ -56,7 +56,7 @@ TEST_F(PromisesTest, OfRealTimeGoOnInAPause) {
   Clock::SetTimeScale(1);
 }
 
-TEST_F(PromisesTest, OfRealTimeEndWithThoseOfGameTime) {
+TEST_F(PromisesTest, InRealAndGameTimeEndTogether) {
   const Promise real = PromiseTools::Duration(0.5f, false), scaled = PromiseTools::Duration(0.5f, true);
   Run(0.49);
   EXPECT_FALSE(real.IsResolved() || scaled.IsResolved());
@@ -64,7 +64,7 @@ TEST_F(PromisesTest, OfRealTimeEndWithThoseOfGameTime) {
   EXPECT_TRUE(real.IsResolved() && scaled.IsResolved());
 }
 
-TEST_F(PromisesTest, RefuseToWaitForNothing) {
+TEST_F(PromisesTest, ThrowForAMissingConditionOrRoutine) {
   Component& context = AddObject("Screen").Add<Component>();
   const Promise opened;
   EXPECT_THROW(PromiseTools::WaitUntil(context, nullptr), ArgumentNullError);
@@ -72,7 +72,7 @@ TEST_F(PromisesTest, RefuseToWaitForNothing) {
   EXPECT_THROW(Promises::ThenCoroutine(opened, nullptr, context), ArgumentNullError);
 }
 
-TEST_F(PromisesTest, WaitForEachOther) {
+TEST_F(PromisesTest, ChainedWaitsRunOneAfterAnother) {
   Component& context = AddObject("Screen").Add<Component>();
   const Promise opened;
   bool ready = false;
@@ -96,7 +96,7 @@ TEST_F(PromisesTest, WaitForEachOther) {
   EXPECT_FALSE(never.IsResolved());
 }
 
-TEST_F(PromisesTest, KeepWhatTheirRoutineUses) {
+TEST_F(PromisesTest, KeepCapturedValuesUntilTheRoutineEnds) {
   Component& context = AddObject("Screen").Add<Component>();
   const Promise opened;
   auto coins = std::make_shared<int>(7);
@@ -108,7 +108,7 @@ TEST_F(PromisesTest, KeepWhatTheirRoutineUses) {
   EXPECT_TRUE(kept.expired());
 }
 
-TEST_F(PromisesTest, OfASceneThatLeaves) {
+TEST_F(PromisesTest, ResolveWhenASceneIsLoadedOrUnloaded) {
   engine::Scenes().Add("Bonus", [](Scene&) -> Routine { co_return; });
   const engine::SceneLoad load = engine::Scenes::LoadBeside("Bonus");
   const Promise loaded = PromiseTools::GetPromise(load);
@@ -121,7 +121,7 @@ TEST_F(PromisesTest, OfASceneThatLeaves) {
   EXPECT_FALSE(load.Result());
 }
 
-TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
+TEST_F(PromisesTest, OfATweenResolveAfterItsLastCall) {
   GameObject& panel = AddObject("Panel");
   std::string steps;
   const Tween grow = Sequence().Then(panel.Place().ScaleTo(2, 0.1f)).Call([&] { steps += "a"; });
@@ -142,7 +142,7 @@ TEST_F(PromisesTest, OfATweenFollowItsLastCall) {
   EXPECT_THROW(PromiseTools::GetPromise(nullptr, panel), std::exception);
 }
 
-TEST_F(PromisesTest, OfATweenNeedIt) {
+TEST_F(PromisesTest, OfATweenStayUnresolvedWhenItsObjectIsDestroyed) {
   GameObject &screen = AddObject("Screen"), &panel = AddObject("Panel"), &guest = AddObject("Guest");
   const Tween slow = panel.Place().ScaleTo(2, 0.1f).InRealTime(), lost = guest.Place().ScaleTo(2, 0.1f);
   const Tween leave = Sequence().Then(panel.Place().ScaleTo(0, 0.3f)).Call([&] { panel.Destroy(); });

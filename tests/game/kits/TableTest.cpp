@@ -31,7 +31,7 @@ struct Prizes {
 };
 RECORD_FIELDS(Prizes, prizes, byName, first, days)
 
-TEST(Table, TellsItsAuthorWhereHeSlipped) {
+TEST(Table, LogsWhereAFileIsWrong) {
   const std::string folder = testing::TempDir() + "tables";
   std::filesystem::create_directories(folder);
   engine::Files::SetAssetFolder(folder);

@@ -51,7 +51,7 @@ TEST_F(Views, FadeInAndOut) {
   EXPECT_FALSE(menu.Object().IsActive());
 }
 
-TEST_F(Views, FadeOutWhenWhoHearsThatTheyAreThereHidesThem) {
+TEST_F(Views, FadeOutWhenASubscriberHidesThemAfterFadingIn) {
   Menu& menu = AddMenu(AddObject("Canvas"));
   Menu::OnTransitionFinished.Add(&listener_, [&] { menu.Hide(); });
   menu.Show();
@@ -62,7 +62,7 @@ TEST_F(Views, FadeOutWhenWhoHearsThatTheyAreThereHidesThem) {
   EXPECT_THAT(TakeHeard(), ElementsAre("show", "finished", "hide", "finished", "hide"));
 }
 
-TEST_F(Views, AreHiddenInSilenceWhenTheyAreReset) {
+TEST_F(Views, ResetHidesThemWithoutEvents) {
   Menu& menu = AddMenu(AddObject("Canvas"));
   menu.group = AddObject("Other").Add<Group>();
   menu.Show();
@@ -77,7 +77,7 @@ TEST_F(Views, AreHiddenInSilenceWhenTheyAreReset) {
   EXPECT_EQ(group_->Alpha(), 1) << "that of its own object";
 }
 
-TEST_F(Views, OpenAtOnceWhenTheirOwnerDoes) {
+TEST_F(Views, OpenWithoutAFadeWhenTheirOwnerOpensImmediately) {
   GameObject& popup = AddObject("Popup");
   popup.Add<Popup>();
   Menu& menu = AddMenu(popup);

@@ -29,7 +29,7 @@ StruggleState After(int level, int fails, int trend) {
   return state;
 }
 
-TEST(Struggle, EarnsHelp) {
+TEST(Struggle, FailsAndTrendDecideTheHelp) {
   VTL_DynamicDifficultyConfig config;
   config.maxChallenge = 2;
   const struct {
@@ -48,7 +48,7 @@ TEST(Struggle, EarnsHelp) {
   EXPECT_EQ(StruggleTracker::Decide(After(12, 2, 0), 12, config).assist, 2);
 }
 
-TEST(Struggle, RemembersTheLastResults) {
+TEST(Struggle, RecordsTheLastResults) {
   VTL_DynamicDifficultyConfig config;
   config.maxChallenge = 1;
   StruggleState state;
@@ -90,7 +90,7 @@ class AdaptingTest : public testing::Test {
   LevelDataSettings settings_;  // without a list of meshes, each piece has a mesh
 };
 
-TEST_F(AdaptingTest, RingsBecomeEasier) {
+TEST_F(AdaptingTest, EditsMakeRingsEasier) {
   const RingData ring = Ring("....xx######xx####xx####");
   EXPECT_EQ(LevelAssist::EdgePieces(ring, SegmentType::Fail).size(), 1u);
   const int edge = LevelAssist::EdgePieces(ring, SegmentType::Fail).front();
@@ -106,7 +106,7 @@ TEST_F(AdaptingTest, RingsBecomeEasier) {
       << "the safe piece would be too short";
 }
 
-TEST_F(AdaptingTest, NewSpikesAreFair) {
+TEST_F(AdaptingTest, SpikesAreAddedOnlyWhereTheyAreFair) {
   const RingData wide = Ring("......##################"), above = Ring("############......######");
   const float halfBall = making_.ballWidth / 2;
   for (const bool atEdge : {false, true}) {
@@ -122,7 +122,7 @@ TEST_F(AdaptingTest, NewSpikesAreFair) {
   EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, halfBall, settings_, false)) << "red enough";
 }
 
-TEST_F(AdaptingTest, SpikesBeginInTheMiddleOrBesideGaps) {
+TEST_F(AdaptingTest, NewSpikesStartInTheMiddleOrBesideGaps) {
   using Offsets = std::vector<float>;
   const std::vector<Arc> gaps = {{300, 360}, {60, 90}};
   EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 120, .style = ""}, 30, gaps, false), (Offsets{45, 30, 60}));
@@ -130,7 +130,7 @@ TEST_F(AdaptingTest, SpikesBeginInTheMiddleOrBesideGaps) {
   EXPECT_EQ(LevelAssist::SliceOffsets({.arc = 60, .style = ""}, 30, gaps, true), (Offsets{0, 30}));
 }
 
-TEST_F(AdaptingTest, ShortPiecesSideBySideMakeRoomForASpike) {
+TEST_F(AdaptingTest, AdjacentShortPiecesAreJoinedForASpike) {
   RingData ring;
   ring.segments = {{.arc = 45, .style = ""}, {.start = 45, .arc = 45, .style = ""}};
   const RingData above = Ring("############......######");
@@ -141,7 +141,7 @@ TEST_F(AdaptingTest, ShortPiecesSideBySideMakeRoomForASpike) {
 
 // ---- whole levels ----
 
-TEST_F(AdaptingTest, HelpBeginsWhereThePlayerDied) {
+TEST_F(AdaptingTest, HelpStartsAtTheRingWhereThePlayerDied) {
   Templates().Add("Moving ring", [](GameObject&) {});
   LevelDataGeneratorSettings making;
   const FeatureVariant variant = {.prefab = Template::Named("Moving ring"), .label = "moving"};
@@ -175,7 +175,7 @@ TEST_F(AdaptingTest, HelpBeginsWhereThePlayerDied) {
   }
 }
 
-TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
+TEST_F(AdaptingTest, LevelsGetCloserToTheirTargetAndStayBeatable) {
   VTL_DynamicDifficultyConfig config;
   for (const char* mode : {"priority", " Balanced "}) {
     config.mode = mode;
@@ -203,7 +203,7 @@ TEST_F(AdaptingTest, LevelsComeCloserToTheirTargetAndCanBeWon) {
   }
 }
 
-TEST_F(AdaptingTest, TheBestEditOfAllLeversComesFirst) {
+TEST_F(AdaptingTest, BalancedModeTakesTheBestEditOfAllLeversFirst) {
   const BallModel ball = making_.CreateBallModel();
   const struct {
     int deathRing, edited;
@@ -281,7 +281,7 @@ TEST_F(AdaptingTest, HarderLevelsStayFair) {
   EXPECT_EQ(LevelAssist::Apply(Level(0.2f, 1), {.assist = -2}, config, settings_).steps, 0);
 }
 
-TEST_F(AdaptingTest, ObstaclesStandBetweenPlainRings) {
+TEST_F(AdaptingTest, ObstaclesAreAddedOnlyBetweenPlainRings) {
   Templates().Add("Paddle", [](GameObject&) {});
   const FeatureVariant paddle = {.prefab = Template::Named("Paddle"), .label = "paddle"};
   std::vector<RingData> rings(6, Ring("....####################"));
@@ -293,7 +293,7 @@ TEST_F(AdaptingTest, ObstaclesStandBetweenPlainRings) {
   EXPECT_FALSE(LevelAssist::Obstacle(rings, 2, {})) << "there is none to place";
 }
 
-TEST_F(AdaptingTest, WithoutSettingsForRingsTheUsualOnesCount) {
+TEST_F(AdaptingTest, MissingRingSettingsMeanTheDefaults) {
   const LevelData level = Level(0.35f, 1);
   const VTL_DynamicDifficultyConfig config;
   for (const int assist : {-2, 2}) {
@@ -303,7 +303,7 @@ TEST_F(AdaptingTest, WithoutSettingsForRingsTheUsualOnesCount) {
   }
 }
 
-TEST_F(AdaptingTest, TheLastDangerStaysWhereItIsWanted) {
+TEST_F(AdaptingTest, TheLastDeadlyPieceIsKeptIfRequired) {
   LevelData level;
   level.rings.assign(8, Ring("....####################"));
   level.rings[4] = Ring("....######xx############");
@@ -315,7 +315,7 @@ TEST_F(AdaptingTest, TheLastDangerStaysWhereItIsWanted) {
   }
 }
 
-TEST_F(AdaptingTest, GapsOpenAboveDangerUnlessTheyMustNot) {
+TEST_F(AdaptingTest, GapsOpenAboveDeadlyPiecesUnlessForbidden) {
   VTL_DynamicDifficultyConfig config;
   for (const char* lever : {"gap", "fever"}) {
     config.easyOrder = lever;
@@ -337,7 +337,7 @@ TEST_F(AdaptingTest, GapsOpenAboveDangerUnlessTheyMustNot) {
   }
 }
 
-TEST_F(AdaptingTest, GapsGetNarrowerOnTheSideOfDangerWhereTheyMustStayFair) {
+TEST_F(AdaptingTest, GapsNarrowOnlyOnTheDeadlySideIfLevelsMustStayFair) {
   VTL_DynamicDifficultyConfig config;
   config.hardOrder = "gap";
   config.challengeMaxScore = 1;
@@ -378,7 +378,7 @@ TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
   EXPECT_EQ(ToJson(bonus.level), ToJson(level));
 }
 
-TEST_F(AdaptingTest, FeverWindowsLieInLine) {
+TEST_F(AdaptingTest, AddedFeverRingsLieInLine) {
   LevelData level = Level(0.3f, 3);
   const VTL_DynamicDifficultyConfig config;
   const int first = LevelAssist::AddFeverWindow(level.rings, config);

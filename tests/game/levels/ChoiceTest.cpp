@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 // The preference must be deleted. A stored 0 would request a mission.
-TEST_F(SaveTest, AMissionEndedOnAnotherPhoneIsNotAskedForHere) {
+TEST_F(SaveTest, AMissionEndedOnAnotherPhoneIsNotRequestedHere) {
   Preferences::Set("Mission", 1);
   ProgressData progress, cloud;
   ASSERT_TRUE(progress.ReadJson(R"({"MaxLevel":30,"Mission":true})") && cloud.ReadJson(R"({"MaxLevel":33})"));

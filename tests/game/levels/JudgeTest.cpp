@@ -20,7 +20,7 @@ RingData Ring(const std::string& pieces) {
   return file.Read();
 }
 
-TEST(BallModel, FliesLikeTheBall) {
+TEST(BallModel, PredictsTheFlightOfTheBall) {
   const BallModel ball = Ball();
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.8f, 0), 0.8f);
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.4f, 0), 0.84f);
@@ -39,7 +39,7 @@ TEST(BallModel, FliesLikeTheBall) {
   EXPECT_FLOAT_EQ(Ball().TimeToHeight(0, 0), BallModel::MaxSimulatedTime);
 }
 
-TEST(Validator, MeasuresTheWayThrough) {
+TEST(Validator, MeasuresTheWayThroughARing) {
   const LevelDataValidator first(Ball());
   const RingCheck open = first.CheckRing(RingData());
   EXPECT_EQ(open.exits.count(), 360u);
@@ -62,7 +62,7 @@ TEST(Validator, MeasuresTheWayThrough) {
   EXPECT_EQ(narrow.nextArrivals.count(), 18 + 2u * 108);
 }
 
-TEST(Validator, WalksDownALevel) {
+TEST(Validator, ChecksALevelRingByRing) {
   const RingData gapAtStart = Ring("..######################"), trap = Ring("xx######....############");
   RingData turned = gapAtStart;
   turned.rotation = 90;
@@ -84,7 +84,7 @@ TEST(Validator, WalksDownALevel) {
   EXPECT_FALSE(check.rings.back().reachable) << "nobody gets that far";
 }
 
-TEST(Validator, RedWinsOverSafe) {
+TEST(Validator, CountsOverlappingPiecesAsDeadly) {
   for (const bool redFirst : {true, false}) {
     RingData ring = Ring("############............");
     RingData red = Ring("xxxxxxxxxxxx............");
@@ -94,7 +94,7 @@ TEST(Validator, RedWinsOverSafe) {
   }
 }
 
-TEST(Estimator, ReadyMadeRingsAreAsHardAsTheirRuleSays) {
+TEST(Estimator, ReadyMadeRingsHaveTheScoreOfTheirRule) {
   Templates().Add("Scored", [](GameObject&) {});
   Templates().Add("Unknown", [](GameObject&) {});
   LevelDataGeneratorSettings making;

@@ -1,4 +1,4 @@
-// Levels that are generated around rings of an author.
+// Tests levels that are generated around authored rings.
 #include <gtest/gtest.h>
 
 #include "game/levels/LevelDataGenerator.h"
@@ -14,7 +14,7 @@ class KeptRingsTest : public testing::Test {
   const LevelDataGenerator maker_{settings_, ball_, DifficultyEstimator({}, &settings_)};
 };
 
-TEST_F(KeptRingsTest, StayAndCanBePassed) {
+TEST_F(KeptRingsTest, StayUnchangedInABeatableLevel) {
   RingData mine;
   mine.sourceId = "mine";
   mine.segments = {{.start = 0, .arc = 90, .type = SegmentType::Fail, .style = ""},
@@ -28,7 +28,7 @@ TEST_F(KeptRingsTest, StayAndCanBePassed) {
   }
 }
 
-TEST_F(KeptRingsTest, FeverStretchesKeepClearOfThem) {
+TEST_F(KeptRingsTest, FeverStretchesAvoidKeptRings) {
   const auto feverRings = [&](const std::function<bool(int)>& isKept) {
     std::string text;
     for (const RingTarget& target : maker_.PlanLevel({}, isKept)) text += target.fever ? 'f' : '.';

@@ -44,7 +44,7 @@ TEST(RingData, FindsItsGaps) {
   }
 }
 
-TEST(RingData, ScalesOnlyUsualDrops) {
+TEST(RingData, ScalesOnlyTheUsualSpacing) {
   RingData ring;
   for (const auto& [spacing, drop] : {std::pair(15.0f, 12.0f), {10.0f, 10.0f}, {30.0f, 30.0f}, {35.0f, 35.0f}}) {
     ring.spacing = spacing;
@@ -62,7 +62,7 @@ TEST(PlatformData, StepsDownByTheConfiguredFactor) {
   }
 }
 
-TEST(LevelRecords, KeepEverything) {
+TEST(LevelRecords, KeepAllFieldsInJson) {
   EXPECT_EQ(UnlistedFields(SegmentData()), "");
   EXPECT_EQ(UnlistedFields(RingData()), "");
   EXPECT_EQ(UnlistedFields(LevelData()), "");
@@ -80,7 +80,7 @@ TEST(LevelRecords, KeepEverything) {
 }
 
 // A ring file has one letter for each 15 degrees.
-TEST(RingFile, ReadsWhatItDrew) {
+TEST(RingFile, ReadsTheLettersThatItHasDrawn) {
   RingFile drawn;
   drawn.pieces = "####..==xx%%....##XXii##";
   drawn.rotation = 40;

@@ -35,7 +35,7 @@ int Count(const RingData& ring, SegmentType type) {
                                         [&](const SegmentData& segment) { return segment.type == type; }));
 }
 
-TEST_F(MakerTest, EveryLevelCanBeWonAndRepeats) {
+TEST_F(MakerTest, EveryLevelIsBeatableAndRepeatableFromItsSeed) {
   const LevelDataGenerator maker = Maker();
   for (int seed = 1; seed <= 40; ++seed) {
     const float difficulty = 0.025f * static_cast<float>(seed);
@@ -64,7 +64,7 @@ TEST_F(MakerTest, HarderRequestsGiveHarderLevels) {
   }
 }
 
-TEST_F(MakerTest, PlansStretchesForFever) {
+TEST_F(MakerTest, PlansAStretchOfFeverRings) {
   std::set<int> starts;
   for (int seed = 1; seed <= 200; ++seed) {
     const std::vector<RingTarget> plan = Maker().PlanLevel(Request(25, 0.5f, seed));
@@ -84,7 +84,7 @@ TEST_F(MakerTest, PlansStretchesForFever) {
   EXPECT_TRUE(std::none_of(shortOne.begin(), shortOne.end(), [](const RingTarget& target) { return target.fever; }));
 }
 
-TEST_F(MakerTest, EasesAfterHardRingsAndAtTheEnd) {
+TEST_F(MakerTest, PlansEasierRingsAfterHardOnesAndAtTheEnd) {
   const std::vector<RingTarget> plan = Maker().PlanLevel(Request(6, 0.7f));
   const float expected[] = {0.7f, 0.7f, 0.7f, 0.7f, 0.35f, 0.42f};
   for (std::size_t i = 0; i < 6; ++i) EXPECT_NEAR(plan[i].difficulty, expected[i], 0.0001) << i;
@@ -95,7 +95,7 @@ TEST_F(MakerTest, EasesAfterHardRingsAndAtTheEnd) {
   EXPECT_FLOAT_EQ(rising.DifficultyAt(10), 0.3f);
 }
 
-TEST_F(MakerTest, TellsWhichRingsOfALevelAreFever) {
+TEST_F(MakerTest, PlanAsBuiltFindsTheFeverStretch) {
   LevelData level = Maker().Generate(Request(12, 0.3f));
   for (RingData& ring : level.rings) ring.fever = false;
   for (const int i : {1, 2, 5, 6, 7, 8}) level.rings[static_cast<std::size_t>(i)].fever = true;
@@ -103,7 +103,7 @@ TEST_F(MakerTest, TellsWhichRingsOfALevelAreFever) {
   for (int i = 0; i < 12; ++i) EXPECT_EQ(plan[static_cast<std::size_t>(i)].fever, i >= 5 && i <= 8) << i;
 }
 
-TEST_F(MakerTest, ReplacesOneRing) {
+TEST_F(MakerTest, ReplacesOneRingAndKeepsTheLevelBeatable) {
   const LevelDataGenerator maker = Maker();
   LevelData level = maker.Generate(Request(20, 0.4f, 5));
   for (int i = 0; i < 20; ++i) {
@@ -118,7 +118,7 @@ TEST_F(MakerTest, ReplacesOneRing) {
   for (const std::size_t i : {1u, 5u, 17u}) EXPECT_EQ(ToJson(around.rings[i]), ToJson(level.rings[i]));
 }
 
-TEST_F(MakerTest, LaysOutTheEasiestAndTheHardestRing) {
+TEST_F(MakerTest, GeneratesTheEasiestAndTheHardestRing) {
   Random random(3);
   RingContext easiest{.random = random};
   const RingData wide = Maker().GenerateRing(easiest);
@@ -134,7 +134,7 @@ TEST_F(MakerTest, LaysOutTheEasiestAndTheHardestRing) {
   EXPECT_EQ(arcs, (std::vector<float>{90, 90, 75, 75}));
 }
 
-TEST_F(MakerTest, PaintsRedOnlyWhereItMay) {
+TEST_F(MakerTest, PlacesDeadlyPiecesAwayFromGaps) {
   Random random(1);
   for (int i = 0; i < 200; ++i) {
     const RingData above = Maker().GenerateRing({.targetDifficulty = 0.29f, .random = random});
@@ -166,7 +166,7 @@ TEST(PieceSet, CutsRunsIntoFewLargePieces) {
 
 // ---- special rings and pieces ----
 
-TEST(FeatureRule, IsRareAsAuthored) {
+TEST(FeatureRule, LimitsAFeaturePerLevel) {
   FeatureRule rule;
   const auto cap = [&](int most, int rings) {
     rule.maxPerLevel = most;
@@ -178,7 +178,7 @@ TEST(FeatureRule, IsRareAsAuthored) {
   EXPECT_EQ(cap(0, 60), 0);
 }
 
-TEST(FeatureRule, ReadyMadeRingsChangeNoPieces) {
+TEST(FeatureRule, ReadyMadeRingsRestyleNoPieces) {
   const FeatureRule glass{.kind = FeatureKind::Glass}, slim{.kind = FeatureKind::SlimNormal};
   const SegmentData piece{0, 45, SegmentType::Safe, ""};
   EXPECT_FALSE(glass.CanStyle(false, false));
@@ -222,14 +222,14 @@ TEST_F(MakerTest, SaysWhyALevelLacksAFeature) {
   for (const auto& [change, summary] : cases) EXPECT_EQ(with(change), summary);
 }
 
-TEST_F(MakerTest, PieceLengthsAreSnappedToThoseThatThereAre) {
+TEST_F(MakerTest, PieceLengthsAreRoundedToExistingOnes) {
   settings_.pieceArcs = {{PieceKind::Normal, {50, 53, 100, 5}}, {PieceKind::Gap, {200}}};
   settings_.SnapArcs();
   EXPECT_EQ(settings_.pieceArcs[0].arcs, (std::vector{45, 60, 90, 15}));
   EXPECT_EQ(settings_.pieceArcs[1].arcs, (std::vector{180}));
 }
 
-TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
+TEST_F(MakerTest, PlacesFeaturesOnlyWhereAllowed) {
   FeatureRule unbreakable{.kind = FeatureKind::Unbreakable, .chance = Curve::Linear(0, 1, 1, 1)};
   unbreakable.maxPerLevel = 4;
   unbreakable.minRingsApart = 3;
@@ -261,7 +261,7 @@ TEST_F(MakerTest, PutsFeaturesWhereTheyMayBe) {
   for (const RingData& ring : mild.rings) EXPECT_EQ(Count(ring, SegmentType::Fail), 0);
 }
 
-TEST_F(MakerTest, PutsReadyMadeRingsWhereTheyMayBe) {
+TEST_F(MakerTest, PlacesReadyMadeRingsOnlyWhereAllowed) {
   Templates().Add("Tough ring", [](GameObject& ring) { ring.Add<GamePlatformView>().IsDestructible = false; });
   Templates().Add("Deadly ring", [](GameObject& ring) {
     GameObject& blade = ring.AddChild("Blade");

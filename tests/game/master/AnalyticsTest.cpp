@@ -25,7 +25,7 @@ class MasterAnalytics : public KitTest {
   PlayerInfo& player_ = PlayerInfo::Instance();
 };
 
-TEST_F(MasterAnalytics, ARoundIsCountedBeforeItsStartIsTold) {
+TEST_F(MasterAnalytics, TheRoundIsCountedBeforeItsStartIsReported) {
   Analytics::GameStartEvent(true);
   EXPECT_THAT(Last("game_start"), HasSubstr(R"("round_id":1,)"));
   EXPECT_THAT(Last("game_start"), HasSubstr(R"("is_auto_played":true)"));
@@ -42,7 +42,7 @@ TEST_F(MasterAnalytics, ARoundIsCountedBeforeItsStartIsTold) {
   }
 }
 
-TEST_F(MasterAnalytics, OnlyWhoHasPlayedNoLevelIsNew) {
+TEST_F(MasterAnalytics, OnlyAPlayerWithoutLevelsIsReportedAsNew) {
   Analytics::AppStartEvent();
   EXPECT_NE(Last("app_open_new_user"), "");
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 1);
@@ -52,13 +52,13 @@ TEST_F(MasterAnalytics, OnlyWhoHasPlayedNoLevelIsNew) {
   EXPECT_THAT(Last("app_open_balance"), HasSubstr(R"("shield_balance":2)"));
 }
 
-TEST_F(MasterAnalytics, AButtonThatOpensNothingStaysOnItsScreen) {
+TEST_F(MasterAnalytics, AButtonThatOpensNothingReportsItsOwnScreen) {
   Analytics::SetButtonAnalytics({"shop", "bet"});
   EXPECT_THAT(Last("ui_click"), HasSubstr(R"("privious_screen":"shop","button_name":"bet","open_screen":"shop")"));
   EXPECT_THROW(Analytics::SetButtonAnalytics({"shop"}), std::exception);
 }
 
-TEST_F(MasterAnalytics, ARaidSaysWhatItCost) {
+TEST_F(MasterAnalytics, ARaidReportsItsCost) {
   Analytics::ReceivedAttack(1, true);
   EXPECT_THAT(Last("item_transaction"), HasSubstr(R"("item":"SHIELD")"));
   EXPECT_THAT(Last("item_transaction"),

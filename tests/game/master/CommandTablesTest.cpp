@@ -15,7 +15,7 @@
 
 namespace game {
 namespace {
-using Names = std::set<std::string>;  // "UI OPEN"
+using Names = std::set<std::string>;  // such as "UI OPEN"
 
 class CommandTables : public KitTest {
  protected:
@@ -27,7 +27,8 @@ class CommandTables : public KitTest {
   }
 };
 
-// The rows of the tables below the headings. Below a heading with several channels, the first cell is the channel.
+// Reads the actions from the tables of the document. If a heading names several channels, the first cell of each row is
+// the channel.
 Names Documented() {
   Names names;
   std::string heading;
@@ -47,7 +48,7 @@ Names Documented() {
   return names;
 }
 
-TEST_F(CommandTables, AreThoseOfTheDocument) {
+TEST_F(CommandTables, MatchTheDocumentation) {
   const GSEventHandler* const handlers[] = {
       &Add<GSUIEventHandler>(), &Add<SystemEventHandler>(), &Add<GSSoundHandler>(),  &Add<GSUITutorialHandler>(),
       &Add<CoreEventHandler>(), &Add<BaseEventHandler>(),   &Add<GSUIWorldHandler>()};
@@ -60,7 +61,7 @@ TEST_F(CommandTables, AreThoseOfTheDocument) {
   EXPECT_THAT(known, testing::ContainerEq(Documented()));
 }
 
-TEST_F(CommandTables, RefuseWhatIsUnknownOrIncomplete) {
+TEST_F(CommandTables, RefuseUnknownOrIncompleteCommands) {
   GSEventHandler& handler = Add<GSEventHandler>();
   std::vector<std::string> opened;
   handler.commands = {{"OPEN", {[&](const auto& fields) { opened = fields; }, 2}}, {"CLOSE", {[](const auto&) {}}}};

@@ -83,7 +83,7 @@ class FewParts : public KitTest {
   base::Subscription witness_;
 };
 
-TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
+TEST_F(FewParts, AnIslandWithOnlyHousesCanBeBuiltAndRepaired) {
   GameObject& object = AddObject("Base");
   VortelBase& base = AddHouses(object);
   const std::string star = "SYSTEM ADD STAR|1";
@@ -106,7 +106,7 @@ TEST_F(FewParts, AnIslandOfHousesIsBuiltAndRepaired) {
   EXPECT_EQ(Count(star), 1);
 }
 
-TEST_F(FewParts, AnIslandThatWasShownAsleepStandsThereWhenItWakes) {
+TEST_F(FewParts, AnIslandShownWhileInactiveIsThereWhenActivated) {
   GameObject& object = AddObject("Base");
   object.SetActive(false);
   VortelBase& base = AddHouses(object);
@@ -117,7 +117,7 @@ TEST_F(FewParts, AnIslandThatWasShownAsleepStandsThereWhenItWakes) {
   EXPECT_FALSE(base.Shown()->GetItem(1).IsActive());
 }
 
-TEST_F(FewParts, ACardNeedsOneButton) {
+TEST_F(FewParts, ABuildingCardWorksWithOnlyItsButton) {
   auto& panel = AddPanel<PanelBaseController>("PanelBase");
   for (int i = 0; i < 5; ++i) {
     Button& button = panel.Get<Rect>()->AddChild<Button>("Card", Layout::Fill());
@@ -135,7 +135,7 @@ TEST_F(FewParts, ACardNeedsOneButton) {
   EXPECT_FALSE(last.upgradeButton->Object().IsActive());
 }
 
-TEST_F(FewParts, ABombEndsTheStealWhereNobodyOffersAVideo) {
+TEST_F(FewParts, ABombEndsTheStealWithoutAVideoOffer) {
   RaidData::Current().BombChance = 1;
   auto& panel = AddPanel<PanelStealController>("PanelSteal");
   panel.slider = panel.Get<Rect>()->AddChild<Slider>("Bar", Layout::Fill());
@@ -156,7 +156,7 @@ TEST_F(FewParts, ABombEndsTheStealWhereNobodyOffersAVideo) {
 }
 
 // The safe was tapped just before.
-TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
+TEST_F(FewParts, ANewStealStartsWithClosedSafes) {
   Button& button = panels_->AddChild<Button>("Safe", Layout::Fill());
   auto& safe = button.Object().Add<Safe>();
   safe.button = button;
@@ -169,7 +169,7 @@ TEST_F(FewParts, ANewStealBeginsWithClosedSafes) {
 }
 
 // The rival's card has no flag and no button.
-TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
+TEST_F(FewParts, TheRivalsCardAppearsAndStaysHiddenAfterHideTargets) {
   auto& panel = AddPanel<PanelOpponentController>("PanelOpponent");
   Rect& screen = *panel.Get<Rect>();
   panel.imageAttack = screen.AddPanel("Title", Layout::Center({300, 100}, {0, 500})).Object();
@@ -198,7 +198,7 @@ TEST_F(FewParts, ARivalIsIntroducedAndStaysAwayOnceHeIsHidden) {
   }
 }
 
-TEST_F(FewParts, OneOfTheSwitchesOfAutomaticPlaySaysWhetherItIsOn) {
+TEST_F(FewParts, ASingleAutomaticPlaySwitchShowsWhetherItIsOn) {
   auto& panel = AddPanel<PanelStartController>("PanelStart");
   Rect& screen = *panel.Get<Rect>();
   panel.btnRvHammer = screen.AddPanel("Video", Layout::Fill()).Object();

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ALockedTabSaysWhenItOpens) {
+TEST_F(KitTest, ALockedTabTellsAtWhichLevelItOpens) {
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
   GameObject& tab = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Tab", {}).Object();
   tab.Add<NavBarLegacyGenericButton>();

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, AStateIsReachedWhateverBecomesOfItsActivator) {
+TEST_F(KitTest, AStateIsReachedAfterItsActivatorIsDestroyed) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   Picture& face = screen.AddChild<Picture>("Face", Layout::Center({100, 100}));
   Button& button = screen.AddChild<Button>("Button", Layout::Center({100, 100}));

@@ -74,7 +74,7 @@ class Panels : public KitTest {
   Ref<Picture> back_, front_;
 };
 
-TEST_F(Panels, AreStackedAndHearOfIt) {
+TEST_F(Panels, AreStackedAndCalledBackWhenTheirPlaceChanges) {
   Send("OPEN", "A|UI|SET_DATA|X|1");  // the command after the name is sent before Init
   Send("OPEN_WITH", "B|rival|2");
   EXPECT_THAT(calls, ElementsAre("A:data[X][1]", "A:init", "A:behind", "B:init[rival|2]"));
@@ -91,7 +91,7 @@ TEST_F(Panels, AreStackedAndHearOfIt) {
   EXPECT_EQ(Top(), "");
 }
 
-TEST_F(Panels, OpenedAgainKeepTheirPlaceInTheStack) {
+TEST_F(Panels, KeepTheirPlaceInTheStackWhenOpenedAgain) {
   for (const char* panel : {"A", "B", "C", "A"}) Send("OPEN", panel);
   EXPECT_EQ(Top(), "C");
   calls.clear();
@@ -99,7 +99,7 @@ TEST_F(Panels, OpenedAgainKeepTheirPlaceInTheStack) {
   EXPECT_THAT(calls, ElementsAre("C:front", "C:front"));
 }
 
-TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
+TEST_F(Panels, TheBackKeyWaitsForTheDimAndDoesNotCloseModalPanels) {
   Send("OPEN", "B");
   Send("CLOSE_FROM_BACK");
   front_->Object().SetActive(false);
@@ -118,7 +118,7 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndLeavesModalOnes) {
   EXPECT_EQ(Top(), "C");
 }
 
-TEST_F(Panels, OneThatMakesWayLeavesTheDimToTheNext) {
+TEST_F(Panels, APanelThatClosesItselfLeavesTheDimToTheNext) {
   const Ref<GSUIPanel> first = handler_->GetScreenContainerByName("A");
   first->HasBack = first->Get<Witness>()->makesWay = true;
   Send("OPEN", "A");
@@ -130,7 +130,7 @@ TEST_F(Panels, OneThatMakesWayLeavesTheDimToTheNext) {
   EXPECT_EQ(Top(), "");
 }
 
-TEST_F(Panels, OfATemplateAreCopied) {
+TEST_F(Panels, AreCopiedFromTemplates) {
   handler_->containerPrefabs = {Template::Named("Passing panel")};
   Send("OPEN", "A");
   calls.clear();
@@ -147,7 +147,7 @@ TEST_F(Panels, OfATemplateAreCopied) {
   EXPECT_EQ(Top(), "A");
 }
 
-TEST_F(Panels, GiveThePlacesToWhichThingsFly) {
+TEST_F(Panels, ListTheTargetsOfFlyingRewards) {
   const auto add = [&](const char* panel, const Ref<GameObject>& target) {
     handler_->GetScreenContainerByName(panel)->controller->collectorTargets.push_back({"CASH", target});
     Send("OPEN", panel);
@@ -160,7 +160,7 @@ TEST_F(Panels, GiveThePlacesToWhichThingsFly) {
               ElementsAre(nullptr, Ref<GameObject>(front_->Object()), Ref<GameObject>(back_->Object())));
 }
 
-TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
+TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysDisappears) {
   Send("OPEN", "A");
   Send("SWITCH", "B|UI|SET_DATA|late");
   EXPECT_EQ(Top(), "A");
@@ -200,7 +200,7 @@ TEST_F(Panels, ASwitchHappensBehindTheCoverWhichAlwaysGoes) {
   EXPECT_FALSE(front_->Object().IsActive());
 }
 
-TEST_F(Panels, WithoutACoverWhatAFadeLeadsToHappensAtOnce) {
+TEST_F(Panels, WithoutACoverFadesHappenImmediately) {
   handler_->frontCover = nullptr;
   Send("FADE", "true|UI|OPEN|A");
   Send("SWITCH", "B|UI|SET_DATA|x");
@@ -209,14 +209,14 @@ TEST_F(Panels, WithoutACoverWhatAFadeLeadsToHappensAtOnce) {
   EXPECT_EQ(Top(), "");
 }
 
-TEST_F(Panels, ASceneMayBeginUnderItsCover) {
+TEST_F(Panels, ASceneMayStartWithItsCoverShown) {
   EXPECT_TRUE(front_->Object().IsActive());
   Send("COVER", "HIDE");
   Run(0.35);
   EXPECT_FALSE(front_->Object().IsActive());
 }
 
-TEST_F(Panels, WhoWaitsForAVideoStays) {
+TEST_F(Panels, TheLoadingCoverStaysDuringAVideo) {
   handler_->coverLoading = front_->Area().AddPanel("Loading", Layout::Fill()).Object();
   Send("LOADING_COVER", "SHOW");
   Run(0.3);

@@ -59,7 +59,7 @@ class Rules : public KitTest {
   SymbolCollectionEvent& symbols_ = SymbolCollectionEvent::Instance();
 };
 
-TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
+TEST_F(Rules, CommandsReachActiveListenersTheLatestFirst) {
   std::vector<std::string> heard;
   const auto add = [&](const char* name) -> Listener& {
     GameObject& object = AddObject(name);
@@ -126,13 +126,13 @@ TEST_F(Rules, CommandsReachWhoeverIsAwakeTheLatestFirst) {
   first.then = nullptr;
 }
 
-TEST(Commands, FieldsKeepWhatIsEmptyAndTheRest) {
+TEST(Commands, FieldsKeepsEmptyFieldsAndTheUnsplitRest) {
   EXPECT_THAT(GSEvents::Fields("PanelShop|MOVE|-1|"), ElementsAre("PanelShop", "MOVE", "-1", ""));
   EXPECT_THAT(GSEvents::Fields("UI|SET_DATA_TO|PanelShop|RV_SHOP", 3),
               ElementsAre("UI", "SET_DATA_TO", "PanelShop|RV_SHOP"));
 }
 
-TEST(Amounts, AreShortAndNeverTooHigh) {
+TEST(Amounts, AreShortenedAndRoundedDown) {
   const std::pair<double, std::pair<const char*, const char*>> cases[] = {
       {999, {"999", "999"}},           {1999, {"1.9K", "1999"}},     {12000, {"12.0K", "12.00K"}},
       {999999, {"999.9K", "999.99K"}}, {1234567, {"1.2M", "1.23M"}}, {2.5e9, {"2.5B", "2.50B"}},
@@ -144,7 +144,7 @@ TEST(Amounts, AreShortAndNeverTooHigh) {
   }
 }
 
-TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
+TEST_F(Rules, ANewPlayersStartValuesAndLaterChangesAreStored) {
   const Economy& economy = Economy::Current();
   EXPECT_EQ(player_.cashResource.amount, economy.initialCash);
   EXPECT_EQ(player_.energyResource.amount, economy.initialEnergy);
@@ -163,7 +163,7 @@ TEST_F(Rules, ANewPlayerHasWhatTheTableSaysAndItStays) {
   EXPECT_EQ(player_.cashResource.amount, economy.initialCash + 78);
 }
 
-TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
+TEST_F(Rules, TheNextPlayerInTheSameProcessGetsNoOldTimers) {
   player_.SetAttackRV(true);
   player_.SetAttackRVSeen();
   player_.SetRevengeComplete("nobody");
@@ -189,7 +189,7 @@ TEST_F(Rules, WhoeverPlaysNextInTheSameProgramHasNoWaitsOfTheLastOne) {
   EXPECT_EQ(player_.currentTowerSegmentLevels[1], 0);
 }
 
-TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
+TEST_F(Rules, TheSymbolEventContinuesWhenTheFirstLessonRestarts) {
   player_.SaveData(true);  // like each lesson
   Pass(90);
   Load();
@@ -205,7 +205,7 @@ TEST_F(Rules, TheEventRunsOnWhenTheFirstLessonsGoOnAfterANewStart) {
   EXPECT_EQ(player_.cashResource.amount, 321);  // missing fields are unchanged
 }
 
-TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
+TEST_F(Rules, ShownAmountsFollowALessonThatRestarts) {
   Resource& cash = player_.cashResource;
   cash.Add(200, true);
   cash.visibleAmount = 200;
@@ -223,7 +223,7 @@ TEST_F(Rules, WhatIsShownFollowsALessonThatBeginsAgain) {
   }
 }
 
-TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
+TEST_F(Rules, WonTokensSurviveAKillButNotTheRestartOfTheirLesson) {
   player_.tokenResource.Add(7, true);
   player_.tokenResource.amount = 0;  // killed during a fall
   Load();
@@ -235,7 +235,7 @@ TEST_F(Rules, TokensOfAFallOutliveAKillAndALaterRecordCounts) {
   EXPECT_EQ(player_.tokenResource.amount, 7);
 }
 
-TEST_F(Rules, WhoStoresSomethingWhileTheRecordIsLoadedOverwritesNothing) {
+TEST_F(Rules, StoringDuringLoadDataOverwritesNothing) {
   player_.UpgradeTowerSegment(2);
   const Subscription storing = player_.OnAutoPlayChange.Add([&](bool) { player_.IncreasePlayCount(); });
   Load();
@@ -244,7 +244,7 @@ TEST_F(Rules, WhoStoresSomethingWhileTheRecordIsLoadedOverwritesNothing) {
   EXPECT_EQ(player_.playCount, 1);
 }
 
-TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
+TEST_F(Rules, ADamagedRecordIsKeptAndReplacedByTheLastLessonsRecord) {
   player_.cashResource.Add(1000);
   player_.SaveData(true);
   Preferences::Set("VM_PLAYER", std::string("{\"cashRes"));
@@ -257,7 +257,7 @@ TEST_F(Rules, ADamagedRecordIsKeptAndTheLastLessonTakesItsPlace) {
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
-TEST_F(Rules, WhoBeginsAnIslandAnewHasNothingToRepair) {
+TEST_F(Rules, ResettingAnIslandRemovesItsDamage) {
   player_.UpgradeTowerSegment(2);
   player_.DamageBuilding(0, "Pippa", 2);
   player_.ResetTowerProgress();
@@ -266,14 +266,14 @@ TEST_F(Rules, WhoBeginsAnIslandAnewHasNothingToRepair) {
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
 }
 
-TEST_F(Rules, ARuinTakesNothingFromWhatStandsBesideIt) {
+TEST_F(Rules, ADamagedBuildingDoesNotReduceTheProgressOfOthers) {
   player_.currentTowerSegmentLevels = {1, 2, 0, 0, 0};
   const float both = player_.GetTowerProgress(player_.currentTowerSegmentLevels);
   for (int hit = 0; hit < 3; ++hit) player_.DamageBuilding(0, "Pippa", 0);
   EXPECT_FLOAT_EQ(player_.GetTowerProgress(player_.currentTowerSegmentLevels), both * 2 / 3);
 }
 
-TEST_F(Rules, TheBadgeCountsWhatTheCashPaysForAndPassesOverWhatIsTooDear) {
+TEST_F(Rules, TheBadgeCountsAffordableBuildingsAndSkipsExpensiveOnes) {
   Economy& economy = Economy::Current();
   const Economy before = economy;
   const SegmentCost complete{{100}};
@@ -289,7 +289,7 @@ TEST_F(Rules, TheBadgeCountsWhatTheCashPaysForAndPassesOverWhatIsTooDear) {
   economy = before;
 }
 
-TEST_F(Rules, EnergyComesBackWithTime) {
+TEST_F(Rules, EnergyRefillsWithTime) {
   player_.energyResource.amount = 50;
   EXPECT_TRUE(player_.ConsumeEnergy(3));
   EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
@@ -323,7 +323,7 @@ TEST_F(Rules, EnergyComesBackWithTime) {
   EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // otherwise there would be raids of a whole year
 }
 
-TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
+TEST_F(Rules, TheBetNeverCostsMoreEnergyThanThereIs) {
   BetMultiplier& bet = player_.betMultiplier;
   std::vector<int> row;
   for (int i = 0; i < 5; ++i) row.push_back(bet.SetNextMultiplier(60));
@@ -348,7 +348,7 @@ TEST_F(Rules, TheBetNeverCostsMoreThanThereIs) {
   }
 }
 
-TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {
+TEST_F(Rules, ThreeRevengesInTwelveHoursEachForTheRivalsLatestAttack) {
   using enum TimelineRaidData::RaidType;
   const auto raid = [&](const char* name, TimelineRaidData::RaidType type, double hoursAgo) {
     player_.SaveRaid(name, type, now_.AddSeconds(-hoursAgo * 3600), 0);
@@ -379,7 +379,7 @@ TEST_F(Rules, ThreeRevengesInHalfADayEachForTheLatestAttackOfThatRival) {
   EXPECT_TRUE(player_.IsRevengeAvailable());
 }
 
-TEST_F(Rules, TheWheelBringsWhatTheTableSays) {
+TEST_F(Rules, TheWheelGivesTheRewardsOfTheTable) {
   Economy table;
   table.fixedDiskLuckReward = {{1, Reward::ATTACK}, {0, Reward::ATTACK}, {50, Reward::CASH}};
   table.towerRewards = {{.rewardCashMultiplier = 1.25f}, {.rewardCashMultiplier = 2}};
@@ -409,7 +409,7 @@ TEST_F(Rules, TheWheelBringsWhatTheTableSays) {
   }
 }
 
-TEST_F(Rules, TheFirstRoundsAreWrittenDown) {
+TEST_F(Rules, TheFirstRoundsHaveFixedRewards) {
   const Economy& economy = Economy::Current();
   for (int round = 0; round < std::ssize(economy.fixedDiskLuckReward); ++round) {
     const auto [reward, base] = economy.GetDiskLuckReward(0, round, 0);
@@ -426,7 +426,7 @@ TEST_F(Rules, TheFirstRoundsAreWrittenDown) {
   EXPECT_EQ(later.size(), 7u);
 }
 
-TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
+TEST_F(Rules, NoTokensAreWonWhileAutomaticPlayIsFree) {
   EconomyAdaptor& tables = EconomyAdaptor::Instance();
   tables.SetCurrentEconomy("Economy_default_no");
   for (int i = 0; i < 500; ++i) {
@@ -440,7 +440,7 @@ TEST_F(Rules, WhilePlayingByItselfIsFreeNobodyWinsTokens) {
   EXPECT_EQ(Economy::Current().name, "Economy_default");
 }
 
-TEST_F(Rules, OtherTablesHaveWhatTheyDoNotNameFromTheUsualOne) {
+TEST_F(Rules, OtherTablesTakeMissingValuesFromTheDefaultTable) {
   EconomyAdaptor& tables = EconomyAdaptor::Instance();
   const int usual = Economy::Current().initialCash;
   const std::size_t islands = Economy::Current().towerRewards.size();
@@ -450,7 +450,7 @@ TEST_F(Rules, OtherTablesHaveWhatTheyDoNotNameFromTheUsualOne) {
   tables.SetCurrentEconomy("Economy_default");
 }
 
-TEST_F(Rules, WithoutAnyTableTheOneInUseStays) {
+TEST_F(Rules, TheCurrentTableStaysIfThereIsNoOther) {
   EconomyAdaptor& prices = EconomyAdaptor::Instance();
   RaidDataAdaptor& raids = RaidDataAdaptor::Instance();
   const std::pair inUse(prices.economy, raids.raidData);
@@ -463,7 +463,7 @@ TEST_F(Rules, WithoutAnyTableTheOneInUseStays) {
   EXPECT_EQ(std::pair(prices.economy, raids.raidData), inUse);
 }
 
-TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
+TEST_F(Rules, AMissingPackSizeFallsBackToTheDefault) {
   VortelMasterConfig config;
   config.energyPacks = {30, 80, 0};
   const ConfigOverride shorter(config);
@@ -473,7 +473,7 @@ TEST_F(Rules, AListOfPacksThatIsTooShortSellsNoneForNothing) {
   EXPECT_EQ(ShopAmount("rv"), config.amountEnergyReward);
 }
 
-TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
+TEST_F(Rules, RivalsRaidWhileThePlayerIsAway) {
   RaidController& raids = AddObject("Raids").Add<RaidController>();
   RaidData& table = RaidData::Current();
   const RaidData before = table;
@@ -524,7 +524,7 @@ TEST_F(Rules, RivalsComeWhileThePlayerIsAway) {
   table = before;
 }
 
-TEST_F(Rules, RivalsTakeNothingFromWhoHasNothing) {
+TEST_F(Rules, RivalsTakeNothingFromAPlayerWhoHasNothing) {
   RaidController& raids = AddObject("Raids").Add<RaidController>();
   player_.attackTutorial = "DONE";
   player_.cashResource.amount = 1;
@@ -539,7 +539,7 @@ TEST_F(Rules, RivalsTakeNothingFromWhoHasNothing) {
   EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // the raids have happened nevertheless
 }
 
-TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
+TEST_F(Rules, SymbolStepsPayOnceAndEventsFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
   const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
   symbols_.ResetAllData();
@@ -578,7 +578,7 @@ TEST_F(Rules, SymbolsPayStepByStepAndThemesFollowEachOther) {
   }
 }
 
-TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
+TEST_F(Rules, TheMapButtonStartsTheNextEventAndCountsDown) {
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
   GameObject& object = AddObject("Event");
   object.SetActive(false);
@@ -616,7 +616,7 @@ TEST_F(Rules, TheMapBeginsTheNextEventAndCountsDownOnce) {
   EXPECT_EQ(button.timerText->Text(), "45:00:00");
 }
 
-TEST_F(Rules, WhatIsShownRunsAfterWhatThereIs) {
+TEST_F(Rules, TheShownAmountFollowsTheRealOne) {
   Resource cash(100);
   std::vector<int> shown;
   cash.OnVisibleChange.Add([&](int amount) { shown.push_back(amount); });

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
+TEST_F(KitTest, HapticPulsesDoNotDependOnTheFrameRate) {
   AddObject("Haptics").Add<HapticController>();
   const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   RemoteConfigsLoader::OnInitialized.Raise();
@@ -41,7 +41,7 @@ TEST_F(KitTest, PulsesCountTheEndOfTheirDurationWhateverTheFrames) {
   HapticController::Played.Remove(played);
 }
 
-TEST_F(KitTest, ASilentEffectIsFelt) {
+TEST_F(KitTest, ASilentSoundEffectStillPlaysItsHaptic) {
   AddObject("Haptics").Add<HapticController>();
   const ConfigOverride atOnce(HapticsV1Config{.AndroidHapticCooldown = 0});
   RemoteConfigsLoader::OnInitialized.Raise();
@@ -63,7 +63,7 @@ TEST_F(KitTest, ASilentEffectIsFelt) {
   HapticController::Played.Remove(played);
 }
 
-TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
+TEST_F(KitTest, SoundEffectsTakeASourceAndReleaseItWhenStopped) {
   GameObject& object = AddObject("Sound");
   object.SetActive(false);
   const Ref<GSSound> sound = object.Add<GSSound>();
@@ -79,7 +79,7 @@ TEST_F(KitTest, EffectsTakeASourceAndStopWithTheRest) {
   }
 }
 
-TEST_F(KitTest, WhatIsSwitchedOffIsSilentUntilItIsOnAgain) {
+TEST_F(KitTest, DisabledSoundsAreSilentUntilEnabledAgain) {
   const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
   for (const char* file : {"JACKPOT", "music_master"}) {
     while (engine::Clip::Named(file).IsLoading()) std::this_thread::yield();
@@ -110,7 +110,7 @@ TEST_F(KitTest, WhatIsSwitchedOffIsSilentUntilItIsOnAgain) {
   }
 }
 
-TEST_F(KitTest, SoundsCanBeSwitchedBeforeTheyWakeUp) {
+TEST_F(KitTest, SoundSettingsWorkBeforeTheComponentWakesUp) {
   GameObject& object = AddObject("Sound");
   object.SetActive(false);
   const Ref<GSSound> sound = object.Add<GSSound>();
@@ -121,7 +121,7 @@ TEST_F(KitTest, SoundsCanBeSwitchedBeforeTheyWakeUp) {
   EXPECT_EQ(sound->audioSources.size(), 6u);
 }
 
-TEST_F(KitTest, ASceneBringsOnlyTheSourcesThatItWants) {
+TEST_F(KitTest, ASceneMayProvideItsOwnSoundSources) {
   GameObject& object = AddObject("Sound");
   object.SetActive(false);
   const Ref<GSSound> sound = object.Add<GSSound>();
@@ -138,7 +138,7 @@ TEST_F(KitTest, ASceneBringsOnlyTheSourcesThatItWants) {
   EXPECT_TRUE(sound->audioSources[3]->IsPlaying());
 }
 
-TEST_F(KitTest, MusicThatItsSceneHasBegunIsNotBegunAnew) {
+TEST_F(KitTest, MusicThatAlreadyPlaysIsNotRestarted) {
   const Ref<GSSound> sound = AddObject("Sound").Add<GSSound>();
   while (engine::Clip::Named("music_master").IsLoading()) std::this_thread::yield();
   sound->audioSources[4]->SetClip("music_master");

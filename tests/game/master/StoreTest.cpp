@@ -33,7 +33,7 @@ class StoreTest : public KitTest {
   ~StoreTest() override { FailingDisk::Work(); }
 };
 
-TEST_F(StoreTest, APurchaseIsConfirmedWhenItIsOnTheDisk) {
+TEST_F(StoreTest, APurchaseIsConfirmedOnlyAfterItIsStored) {
   PhoneStore store;
   store.Buy("hammerpack1", [](bool isPaid) { EXPECT_TRUE(isPaid); });
   EXPECT_TRUE(store.unconfirmed.empty());
@@ -49,7 +49,7 @@ TEST_F(StoreTest, APurchaseIsConfirmedWhenItIsOnTheDisk) {
   EXPECT_TRUE(store.unconfirmed.empty());
 }
 
-TEST_F(StoreTest, APurchaseWhoseConfirmationWasLostIsHandedOutOnce) {
+TEST_F(StoreTest, APurchaseWithALostConfirmationIsDeliveredOnce) {
   PhoneStore store;
   store.isCutOff = true;
   store.orderId = "order-1";

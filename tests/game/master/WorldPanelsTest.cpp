@@ -39,7 +39,7 @@ class WorldPanels : public KitTest {
   const Ref<GameObject> left_ = AddObject("Left"), right_ = AddObject("Right");
 };
 
-TEST_F(WorldPanels, AreMadeOnceAndFollowWhatTheyAreGiven) {
+TEST_F(WorldPanels, AreCreatedOnceAndFollowTheirObjects) {
   Rect& screen = AddScreen();
   const Ref<GameObject> container = screen.AddPanel("Signs", Layout::Fill()).Object();
   GameObject& object = AddObject("Handler");
@@ -67,7 +67,7 @@ TEST_F(WorldPanels, AreMadeOnceAndFollowWhatTheyAreGiven) {
   EXPECT_TRUE(container->IsActive());
 }
 
-TEST_F(WorldPanels, AMarkOfWhatIsGoneComesBackOnlyForSomethingElse) {
+TEST_F(WorldPanels, AMarkStaysHiddenUntilItFollowsAnotherObject) {
   const Ref<GSUIWorldFollow> mark =
       AddScreen().AddPanel("Mark", Layout::Center({10, 10})).Object().Add<GSUIWorldFollow>();
   mark->SetFollowObject(left_);

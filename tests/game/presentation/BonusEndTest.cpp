@@ -42,7 +42,7 @@ class BonusEndTest : public BallTest {
   static float HeightOfLast(const BonusEndController& stack) { return stack.Platforms.back()->Place().Position().y; }
 };
 
-TEST_F(BonusEndTest, AllPlatformsCountUp) {
+TEST_F(BonusEndTest, PlatformValuesCountUp) {
   const BonusEndController& stack = AddStack(5);
   EXPECT_THAT(Values(stack), ElementsAre(0, 2, 3, 4, 5));
   EXPECT_EQ(HeightOfLast(stack), -180);
@@ -51,7 +51,7 @@ TEST_F(BonusEndTest, AllPlatformsCountUp) {
   EXPECT_EQ(stack.Platforms.back()->PlatformColor, std::nullopt);
 }
 
-TEST_F(BonusEndTest, ThereAreMoreAfterEachGoldenOne) {
+TEST_F(BonusEndTest, EachGoldenPlatformAddsMorePlatforms) {
   const ConfigOverride on(BonusEndProgress{.IsEnabled = true});
   BonusEndController& stack = AddStack(31);
   EXPECT_THAT(Values(stack), ElementsAre(0, 2, 3, 4, 5, 16));
@@ -60,7 +60,7 @@ TEST_F(BonusEndTest, ThereAreMoreAfterEachGoldenOne) {
   EXPECT_THAT(Values(AddStack(31)), ElementsAre(0, 2, 3, 4, 5, 6, 7, 8, 19));
 }
 
-TEST_F(BonusEndTest, APlatformSaysItsValueInOneWay) {
+TEST_F(BonusEndTest, APlatformShowsItsValueFlatOrUpright) {
   for (const bool isFlat : {true, false}) {
     const ConfigOverride look(GraphicSettingsConfig{.bonusEndMultipliersOnPlatforms = isFlat});
     BonusEndPlatformView& platform = AddObject("Platform").Add<BonusEndPlatformView>();
@@ -76,7 +76,7 @@ TEST_F(BonusEndTest, APlatformSaysItsValueInOneWay) {
   }
 }
 
-TEST_F(BonusEndTest, ACountOfNothingCountsAsNone) {
+TEST_F(BonusEndTest, AStoredCountOfZeroMeansTheDefaultCount) {
   const ConfigOverride on(BonusEndProgress{.IsEnabled = true});
   PlayerPrefsKeys::BONUSEND_PLATFORMS.Set(0);
   EXPECT_THAT(Values(AddStack(31)), ElementsAre(0, 2, 3, 4, 5, 16));
@@ -98,8 +98,8 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
-// Otherwise the platform would return to its original size in pieces.
-TEST_F(BonusEndTest, TheFirstOneVanishesAsAWhole) {
+// If the platform broke here, it would be in pieces when it returns to its original size.
+TEST_F(BonusEndTest, TheFirstPlatformVanishesAsAWhole) {
   mc& ball = AddBall();
   BonusEndController& stack = AddStack(4);
   GameObject& first = stack.Platforms.front()->Object();
@@ -111,7 +111,7 @@ TEST_F(BonusEndTest, TheFirstOneVanishesAsAWhole) {
   EXPECT_TRUE(first.IsActive());
 }
 
-TEST_F(BonusEndTest, ABallThatDivesIsNeverTooEarly) {
+TEST_F(BonusEndTest, PlatformsInReachOfAFastBallAppearImmediately) {
   mc& ball = AddBall();
   BonusEndController& stack = AddStack(4);
   stack.popInReach = 45;
@@ -125,7 +125,7 @@ TEST_F(BonusEndTest, ABallThatDivesIsNeverTooEarly) {
   EXPECT_EQ(countAfter(-60), 3);
 }
 
-TEST_F(BonusEndTest, ThePiecesOfTheFirstOneFlyApartAndVanish) {
+TEST_F(BonusEndTest, ThePiecesOfTheFirstPlatformFlyApartAndVanish) {
   GameObject& object = AddObject("Stack");
   object.SetActive(false);
   BonusEndController& stack = object.Add<BonusEndController>();
@@ -151,7 +151,7 @@ TEST_F(BonusEndTest, ThePiecesOfTheFirstOneFlyApartAndVanish) {
   EXPECT_FALSE(left->IsActive() || right->IsActive());
 }
 
-TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
+TEST_F(BonusEndTest, APlatformIsReportedOnceWhenTheBallPassesTwice) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   const BonusEndController& stack = AddStack(3);
   std::vector<int> steps;
@@ -173,7 +173,7 @@ TEST_F(BonusEndTest, APlatformIsSteppedOnOnce) {
   EXPECT_THAT(steps, ElementsAre(2));
 }
 
-TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
+TEST_F(BonusEndTest, TheWinningPlatformBlinksAndKeepsItsColour) {
   const ConfigOverride blinks(GraphicSettingsConfig{.bonusEndBlinkPlatform = true});
   const BonusEndController& stack = AddStack(3);
   BonusEndPlatformView& platform = *stack.Platforms[1];
@@ -193,7 +193,7 @@ TEST_F(BonusEndTest, ThePlatformOfTheWinBlinksAndKeepsItsColour) {
   EXPECT_EQ(colors(Material::Named("ring")), own) << "other platforms have it, too";
 }
 
-TEST_F(BonusEndTest, ACelebrationGoesWithItsLastParticle) {
+TEST_F(BonusEndTest, ACelebrationIsRemovedAfterItsLastParticle) {
   static const bool once = [] {
     Templates().Add("Test feast", [](GameObject& object) {
       object.Add<Particles>().SetStyle({.burst = 4});

@@ -78,7 +78,7 @@ TEST_F(BallTest, CutsOfTiltedPiecesAreClosed) {
   }
 }
 
-TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
+TEST_F(BallTest, APrecutRunsInStepsAndWholeRingsGetThreeChunks) {
   Mesh& ring = MakePiece(360);
   Routine steps = BreakChunkCache::Precut(ring, {}, Vec3::Up, 0);
   EXPECT_TRUE(steps.Step());
@@ -89,7 +89,7 @@ TEST_F(BallTest, CutsInStepsAndWholeRingsInThree) {
   EXPECT_TRUE(BreakChunkCache::Get(nullptr, {}, Vec3::Up, 8).chunks.empty());
 }
 
-TEST_F(BallTest, NothingOfAWholeRingIsMissing) {
+TEST_F(BallTest, TheChunksOfAWholeRingHaveItsFullVolume) {
   Mesh& ring = MakePiece(360);
   for (const int slices : {3, 8, 100}) {
     const BreakChunkCache::Entry& cut = BreakChunkCache::Get(ring, {}, Vec3::Up, slices);
@@ -100,7 +100,7 @@ TEST_F(BallTest, NothingOfAWholeRingIsMissing) {
   }
 }
 
-TEST_F(BallTest, CutsAreForgottenTogether) {
+TEST_F(BallTest, ResetStaticsDropsAllCuts) {
   Mesh& piece = MakePiece(60);
   const BreakChunkCache::Entry& cut = BreakChunkCache::Get(piece, {}, Vec3::Up, 2);
   EXPECT_TRUE(cut.Ready());
@@ -114,7 +114,7 @@ TEST_F(BallTest, CutsAreForgottenTogether) {
   EXPECT_EQ(BreakChunkCache::Get(piece, {}, Vec3::Up, 2).chunks.size(), 2);
 }
 
-TEST_F(BallTest, ACutEndsWithItsMesh) {
+TEST_F(BallTest, APrecutEndsWhenItsMeshIsDestroyed) {
   Mesh& piece = MakePiece(60);
   Routine begun = BreakChunkCache::Precut(piece, {}, Vec3::Up, 3);
   EXPECT_TRUE(begun.Step());
@@ -123,7 +123,7 @@ TEST_F(BallTest, ACutEndsWithItsMesh) {
   EXPECT_NO_THROW(while (begun.Step()){});
 }
 
-TEST_F(BallTest, ACutGoesOnWithTheFormInWhichItBegan) {
+TEST_F(BallTest, APrecutUsesTheMeshAsItWasAtTheStart) {
   Mesh& piece = MakePiece(60);
   const float third = VolumeOf(piece) / 3;
   Routine begun = BreakChunkCache::Precut(piece, {}, Vec3::Up, 3);
@@ -190,7 +190,7 @@ TEST_F(ShardsTest, OnlyThePieceUnderTheBallBreaks) {
   EXPECT_TRUE(Flying().empty());
 }
 
-TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
+TEST_F(ShardsTest, TheGoldenPlatformBreaksCompletely) {
   view_.SetAsFinishPlatform();
   shards_.Break(view_, {0, 52, -9});
   EXPECT_EQ(CountShown(), 0);
@@ -199,7 +199,7 @@ TEST_F(ShardsTest, TheGoldenPlatformBreaksWhole) {
   EXPECT_TRUE(Flying().empty());
 }
 
-TEST_F(ShardsTest, EachBreakMayBeTunedAnew) {
+TEST_F(ShardsTest, EachBreakMayHaveOtherTuning) {
   MultiplierFeedbackTuning coarse;
   coarse.slicesPerPiece = 3;
   shards_.Prepare(coarse, Scenes::Active());
@@ -208,7 +208,7 @@ TEST_F(ShardsTest, EachBreakMayBeTunedAnew) {
 }
 
 // A mesh on the axis cannot be cut into wedges.
-TEST_F(ShardsTest, WhatCannotBeCutBreaksIntoDebris) {
+TEST_F(ShardsTest, AMeshThatCannotBeCutBreaksIntoDebris) {
   static const bool added = [] {
     Templates().Add("Test debris", [](GameObject& object) { object.Add<Renderer>(); });
     return true;
@@ -256,7 +256,7 @@ TEST_F(SlowMotionTest, EndsByItself) {
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
-TEST_F(SlowMotionTest, GoesOnAfterItStoodStill) {
+TEST_F(SlowMotionTest, ContinuesAfterATimeScaleOfZero) {
   slow_.Start(ball_, 0, 0, 0.5f);
   RunOn(0.1);
   EXPECT_EQ(Clock::TimeScale(), 0);
@@ -264,7 +264,7 @@ TEST_F(SlowMotionTest, GoesOnAfterItStoodStill) {
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
-TEST_F(SlowMotionTest, LeavesTheTimeScaleOfOthersAlone) {
+TEST_F(SlowMotionTest, DoesNotChangeATimeScaleSetByOthers) {
   RunOn(0.1);
   Clock::SetTimeScale(0);  // the game is paused
   RunOn(0.1);

@@ -43,7 +43,7 @@ namespace {
 using testing::ElementsAre;
 using testing::FloatNear;
 
-TEST(AbbrevationUtilityTest, ShortensFromSomeDigitsOn) {
+TEST(AbbrevationUtilityTest, ShortensNumbersFromTheGivenDigitsOn) {
   struct Case {
     double number;
     int digits;
@@ -92,7 +92,7 @@ class HudTest : public BallTest {
   Label& digits_ = score_.AddChild<Label>("Digits", Layout::Fill());
 };
 
-TEST_F(HudTest, TheBestScoreStandsInPlaceOfTheScoreBeforeARun) {
+TEST_F(HudTest, TheBestScoreReplacesTheScoreBeforeARun) {
   const ConfigOverride shown(VTL_SimplerUIConfig_Extensions{.ShowHighScore = true});
   PlayerPrefsLong::Set(PlayerPrefsKeys::VORTEL_BEST_SCORE, 120);
   for (const bool endless : {false, true}) {
@@ -115,7 +115,7 @@ TEST_F(HudTest, TheBestScoreStandsInPlaceOfTheScoreBeforeARun) {
   }
 }
 
-TEST_F(HudTest, ABarGoesToItsTargetUntilItIsComplete) {
+TEST_F(HudTest, TheProgressBarMovesToItsTargetUntilItIsComplete) {
   Ref<Picture> fill;
   GameplayProgressBar& bar = Add<GameplayProgressBar>([&](GameplayProgressBar& part, Rect& area) {
     part.progressionImage = fill = area.AddChild<Picture>("Fill", Layout::Fill());
@@ -155,7 +155,7 @@ class StreakViewTest : public HudTest {
   Ref<Label> label_;
 };
 
-TEST_F(StreakViewTest, GrowsThenCountsUpInTheScore) {
+TEST_F(StreakViewTest, GrowsAndThenCountsUpInTheScore) {
   ScoreStreak::Add(40);
   ScoreStreak::Add(60);
   EXPECT_TRUE(label_->Object().IsActive());
@@ -172,7 +172,7 @@ TEST_F(StreakViewTest, GrowsThenCountsUpInTheScore) {
   EXPECT_EQ(digits_.Text(), "100");
 }
 
-TEST_F(StreakViewTest, ANewStreakEndsTheCount) {
+TEST_F(StreakViewTest, ANewStreakFinishesTheRunningCount) {
   ScoreStreak::Add(40);
   ScoreStreak::Bank();
   Run(0.1);
@@ -197,7 +197,7 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   EXPECT_EQ(colorAt(9), Color::White) << "below the rainbow";
 }
 
-TEST_F(HudTest, ATierHasAnyColourOfHtml) {
+TEST_F(HudTest, ATierAcceptsAnyHtmlColour) {
   const struct {
     const char* written;
     Color color;
@@ -225,7 +225,7 @@ TEST_F(HudTest, ATierHasAnyColourOfHtml) {
   }
 }
 
-TEST_F(HudTest, PointsFlyToTheWrittenScore) {
+TEST_F(HudTest, PointsFlyToTheTextOfTheScore) {
   ScoreBankFeedback& bank =
       Add<ScoreBankFeedback>([this](ScoreBankFeedback& part, Rect&) { part.scoreAnchor = score_; });
   TextStyle style = digits_.Style();
@@ -237,7 +237,7 @@ TEST_F(HudTest, PointsFlyToTheWrittenScore) {
   EXPECT_NEAR(flying.Center().x, digits_.Area().ToCanvas({digits_.TextSize().x / 2, 0}).x, 0.1f);
 }
 
-TEST_F(HudTest, TheScoreLightsUpAndKeepsWhatOthersMakeOfIt) {
+TEST_F(HudTest, TheScoreFlashesAndKeepsLaterChangesByOthers) {
   ScoreBankFeedback& bank =
       Add<ScoreBankFeedback>([this](ScoreBankFeedback& part, Rect&) { part.scoreAnchor = score_; });
   const Color own = digits_.Color();
@@ -255,7 +255,7 @@ TEST_F(HudTest, TheScoreLightsUpAndKeepsWhatOthersMakeOfIt) {
   EXPECT_EQ(score_.Place().Scale(), Vec3(2, 2, 2));
 }
 
-TEST_F(HudTest, AScoreThatIsNamedLateStaysInSight) {
+TEST_F(HudTest, AScoreAssignedLateKeepsItsSize) {
   ScoreBankFeedback& bank = screen_.Object().Add<ScoreBankFeedback>();
   bank.scoreAnchor = score_;
   bank.Land(false);
@@ -263,7 +263,7 @@ TEST_F(HudTest, AScoreThatIsNamedLateStaysInSight) {
   EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
 }
 
-TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
+TEST_F(HudTest, TheSkyTurnsGoldAndBackInEveryMaterialSlot) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   GameObject& camera = AddObject("Camera");
   Renderer& back = camera.AddChild("Back").Add<Renderer>();
@@ -287,7 +287,7 @@ TEST_F(HudTest, TheSkyTurnsToGoldAndBackInWhateverPartOfItsMesh) {
   EXPECT_EQ(back.SharedMaterial(2)->Color("_TopColor"), Color::Black);
 }
 
-TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
+TEST_F(HudTest, TheGoldenGlowGrowsWithEachStepAndEndsWithTheLevel) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   GameObject& hud = screen_.AddPanel("Feel", Layout::Fill()).Object();
   GameObject& colours = AddObject("Colours");
@@ -317,7 +317,7 @@ TEST_F(HudTest, TheGoldGrowsWithEachStepAndGoesWithTheLevel) {
 }
 
 // The position follows the text, whatever its number of digits.
-TEST_F(HudTest, LabelsFindTheWrittenScore) {
+TEST_F(HudTest, LabelsFindTheTextOfTheScore) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   LevelFinishFeelController& hud = Add<LevelFinishFeelController>([](LevelFinishFeelController&, Rect&) {});
   EXPECT_EQ(hud.ScorePoint(nullptr, {0.5f, 0}), Vec2());
@@ -367,7 +367,7 @@ class FinishHitTest : public HudTest {
   Ref<FinishHitFeedback> feedback_;
 };
 
-TEST_F(FinishHitTest, AWordComesAndGoes) {
+TEST_F(FinishHitTest, TheWordAppearsAndDisappears) {
   const Rect& word = *feedback_->textRoot;
   EXPECT_FALSE(word.Object().IsActive());
   for (const bool inFever : {false, true}) {
@@ -385,7 +385,7 @@ TEST_F(FinishHitTest, AWordComesAndGoes) {
   EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
 }
 
-TEST_F(FinishHitTest, TheWordRisesFromWhereItStands) {
+TEST_F(FinishHitTest, TheWordRisesFromItsOwnPlace) {
   Rect& word = *feedback_->textRoot;
   word.SetPosition({30, 40});
   for (const float seconds : {0.85f, 2.0f, 0.2f}) {  // the second hit comes while the first text is still rising
@@ -395,7 +395,7 @@ TEST_F(FinishHitTest, TheWordRisesFromWhereItStands) {
   }
 }
 
-TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
+TEST_F(FinishHitTest, SparksAppearAtTheHit) {
   LevelFinishFeelEvents::RaiseFinishHit(false, {1, 2, 3});
   ASSERT_EQ(Sparks().size(), 1);
   EXPECT_EQ(Sparks()[0]->Place().Position(), Vec3(1, 2, 3));
@@ -410,7 +410,7 @@ TEST_F(FinishHitTest, SparksFlyWhereItHappens) {
   EXPECT_TRUE(Sparks().empty());
 }
 
-TEST_F(FinishHitTest, TheScreenFlashesAtOnceOrNotAtAll) {
+TEST_F(FinishHitTest, TheScreenFlashesImmediatelyOrNotAtAll) {
   Group& white = screen_.AddChild<Group>("White", Layout::Fill());
   AnimatorStates states;
   states.Add("Dark", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
@@ -469,7 +469,7 @@ class MultiplierTest : public HudTest {
   Ref<Label> label_;
 };
 
-TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
+TEST_F(MultiplierTest, TheShownValueOnlyIncreasesUntilTheFinalHit) {
   const auto textAfter = [&](int value) {
     LevelFinishFeelEvents::RaiseMultiplierStepped(value);
     return label_->Text();
@@ -487,7 +487,7 @@ TEST_F(MultiplierTest, StepsOnlyGoUpUntilTheLastOne) {
   EXPECT_FALSE(label_->Object().IsActive());
 }
 
-TEST_F(MultiplierTest, TheGoldenOneIsShownUnlessSomethingElseDoes) {
+TEST_F(MultiplierTest, TheGoldenValueIsShownUnlessDisabled) {
   BonusEndPlatformView& gold = AddObject("Gold").Add<BonusEndPlatformView>();
   gold.Value = 16;
   gold.SetAsFinishPlatform();
@@ -500,7 +500,7 @@ TEST_F(MultiplierTest, TheGoldenOneIsShownUnlessSomethingElseDoes) {
   EXPECT_FALSE(label_->Object().IsActive());
 }
 
-TEST_F(MultiplierTest, TheStepsHaveColoursThatTheBarTakesOver) {
+TEST_F(MultiplierTest, StepColoursAreReportedToTheBar) {
   std::vector<float> told;
   MultiplierFeedback::StepColorChanged.Add(&digits_, [&](Color color) { told.push_back(color.r); });
   LevelFinishFeelEvents::RaiseMultiplierStepped(1);
@@ -526,7 +526,7 @@ TEST_F(MultiplierTest, WideNumbersStayOnTheScreen) {
   }
 }
 
-TEST_F(MultiplierTest, TheLabelThatFlewIntoTheScoreIsBackInTheNextLevel) {
+TEST_F(MultiplierTest, TheLabelReturnsToItsPlaceForTheNextLevel) {
   Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
   const Vec2 home = label_->Area().Position();
   PayOff(100, 200, 2);
@@ -536,7 +536,7 @@ TEST_F(MultiplierTest, TheLabelThatFlewIntoTheScoreIsBackInTheNextLevel) {
   EXPECT_EQ(label_->Area().Position(), home);
 }
 
-TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
+TEST_F(MultiplierTest, TheScoreCountsUpToItsFinalValue) {
   for (const bool hasBank : {false, true}) {
     if (hasBank) Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
     const std::vector<std::int64_t> shown = PayOff(100, 1600, 16);
@@ -548,7 +548,7 @@ TEST_F(MultiplierTest, TheScoreGrowsToItsEnd) {
   }
 }
 
-TEST_F(MultiplierTest, WithoutPausesThePayoffTakesNoFrame) {
+TEST_F(MultiplierTest, WithoutDelaysThePayoffEndsImmediately) {
   tuning_.payoffDelay = tuning_.countUpDuration = tuning_.payoffTail = 0;
   std::int64_t shown = 0;
   const RoutineHandle payoff =
@@ -557,7 +557,7 @@ TEST_F(MultiplierTest, WithoutPausesThePayoffTakesNoFrame) {
   EXPECT_FALSE(payoff.IsRunning());
 }
 
-TEST_F(MultiplierTest, TheScoreGrowsAlsoWhenItsBankGoesMeanwhile) {
+TEST_F(MultiplierTest, TheScoreCountsUpWhenItsBankIsDisabledOrDestroyed) {
   for (const bool isDestroyed : {false, true}) {
     ScoreBankFeedback& bank = Add<ScoreBankFeedback>([this](ScoreBankFeedback& it, Rect&) { it.scoreAnchor = score_; });
     CallAfter(&digits_, RealSeconds(0.1), [&] { isDestroyed ? bank.Object().Destroy() : bank.SetEnabled(false); });
@@ -577,7 +577,7 @@ TEST_F(MultiplierTest, TheScoreKeepsItsSizeWhenPointsHaveJustLanded) {
   EXPECT_EQ(score_.Place().Scale(), Vec3(1, 1, 1));
 }
 
-TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
+TEST_F(HudTest, WithoutATuningAssetOnlyTheScoreCountsUp) {
   const LogCapture log;
   MultiplierFeedback& feedback = Add<MultiplierFeedback>(
       [](MultiplierFeedback& part, Rect& area) { part.multiplierRoot = area.AddPanel("Value", Layout::Fill()); });
@@ -589,7 +589,7 @@ TEST_F(HudTest, WithoutATuningOnlyTheScoreGrows) {
   EXPECT_EQ(shown, 300);
 }
 
-TEST_F(MultiplierTest, TakesAwayOnlyItsOwnPayoff) {
+TEST_F(MultiplierTest, DisablingItRemovesOnlyItsOwnPayoff) {
   const Ref<MultiplierFeedback> feedback = First<MultiplierFeedback>();
   feedback->SetEnabled(false);
   EXPECT_FALSE(LevelFinishFeelEvents::Payoff);
@@ -599,7 +599,7 @@ TEST_F(MultiplierTest, TakesAwayOnlyItsOwnPayoff) {
   EXPECT_TRUE(std::exchange(LevelFinishFeelEvents::Payoff, nullptr));
 }
 
-TEST_F(MultiplierTest, TheLastBlowSlowsTheGameUntilThePayoffEnds) {
+TEST_F(MultiplierTest, TheFinalHitSlowsTheGameUntilThePayoffEnds) {
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   LevelFinishFeelEvents::RaiseFinalHit(nullptr, {});
   Run(0.05);
@@ -643,7 +643,7 @@ TEST_F(OfferTest, IsAnsweredOnce) {
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
 }
 
-TEST_F(OfferTest, StaysClosedWhenItIsAnsweredAtOnce) {
+TEST_F(OfferTest, StaysClosedWhenAnsweredImmediately) {
   Show();
   offer_.NoThanksFunc();
   Run(1);
@@ -651,7 +651,7 @@ TEST_F(OfferTest, StaysClosedWhenItIsAnsweredAtOnce) {
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable());
 }
 
-TEST_F(OfferTest, TheBackKeySaysNo) {
+TEST_F(OfferTest, TheBackKeyDeclines) {
   Show();
   Run(1);
   Input::ReportBackKey();
@@ -659,7 +659,7 @@ TEST_F(OfferTest, TheBackKeySaysNo) {
   EXPECT_THAT(answers_, ElementsAre("no"));
 }
 
-TEST_F(OfferTest, TheCountdownSaysNo) {
+TEST_F(OfferTest, TheEndOfTheCountdownDeclines) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   Show();
   Run(2.9);
@@ -669,7 +669,7 @@ TEST_F(OfferTest, TheCountdownSaysNo) {
   EXPECT_THAT(answers_, ElementsAre("no"));
 }
 
-TEST_F(OfferTest, NobodyIsHurriedByACountdownHeDoesNotSee) {
+TEST_F(OfferTest, AHiddenCountdownDoesNotDecline) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   offer_.timerTxt->Object().SetActive(false);
   Show();
@@ -678,7 +678,7 @@ TEST_F(OfferTest, NobodyIsHurriedByACountdownHeDoesNotSee) {
   EXPECT_TRUE(offer_.canvasGroup->IsInteractable());
 }
 
-TEST_F(OfferTest, TheCountdownDoesNotAnswerWhatThePlayerCannot) {
+TEST_F(OfferTest, TheCountdownDoesNotDeclineWhileTheOfferIsCovered) {
   const ConfigOverride countdown(BonusEndContinue{.IsEnabled = true, .AutoHide = true});
   Show();
   Run(1);
@@ -719,7 +719,7 @@ TEST_F(OfferTest, TheCountdownWaitsForTheVideo) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
+TEST_F(OfferTest, TheGoldenNumberRollsAndStopsAtItsValue) {
   const ConfigOverride progress(BonusEndProgress{.IsEnabled = true});
   offer_.ShowGoldAnim(123);
   Run(0.5);
@@ -735,7 +735,7 @@ TEST_F(OfferTest, TheGoldenNumberTumblesAndComesToRest) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "+3 Multiplier platforms");
 }
 
-TEST_F(OfferTest, TheGoldenNumberRisesWhereAHigherOneWouldLookLost) {
+TEST_F(OfferTest, TheGoldenNumberCanCountUpInsteadOfRolling) {
   offer_.risesToMultiplier = true;
   offer_.finishFormat = "{}";
   offer_.ShowGoldAnim(16);
@@ -750,7 +750,7 @@ TEST_F(OfferTest, TheGoldenNumberRisesWhereAHigherOneWouldLookLost) {
   EXPECT_EQ(last, 16);
 }
 
-TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
+TEST_F(OfferTest, TheGoldenNumberRollsInRealTimeIfConfigured) {
   Clock::SetTimeScale(0.2f);
   for (const bool inRealTime : {true, false}) {
     offer_.rollsInRealTime = inRealTime;
@@ -762,12 +762,12 @@ TEST_F(OfferTest, TheGoldenNumberTumblesLongerInSlowMotionUnlessToldOtherwise) {
   EXPECT_EQ(offer_.finishXTxt->Text(), "x77");
 }
 
-TEST_F(OfferTest, NothingIsAnnouncedWhereNothingGrows) {
+TEST_F(OfferTest, NoNewPlatformsAreAnnouncedWithoutProgress) {
   offer_.ShowGoldAnim(5);
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
 }
 
-TEST_F(OfferTest, OnlyPlatformsThatComeAreAnnounced) {
+TEST_F(OfferTest, OnlyPlatformsToComeAreAnnounced) {
   const ConfigOverride progress(BonusEndProgress{.IsEnabled = true});
   Base& tower = AddObject("Tower").Add<Base>();
   for (int i = 0; i < 3; ++i) tower.bonusEndPlatforms.push_back(AddObject("Step").Add<BonusEndPlatformView>());
@@ -779,7 +779,7 @@ TEST_F(OfferTest, OnlyPlatformsThatComeAreAnnounced) {
   EXPECT_EQ(offer_.increasePlatformsTxt->Text(), "");
 }
 
-TEST_F(OfferTest, EachLevelFindsItAsItWas) {
+TEST_F(OfferTest, ANewLevelResetsTheOffer) {
   offer_.ShowGoldAnim(5);
   Run(0.5);
   offer_.finishPlatformAnim->Get<Rect>()->SetPosition({70, 9});
@@ -794,7 +794,7 @@ TEST_F(OfferTest, EachLevelFindsItAsItWas) {
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
   EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
 }
-TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
+TEST_F(BallTest, AFlatMultiplierLiesInTheMiddleOfItsPiece) {
   GameObject& piece = AddObject("Piece");
   BonusEndMultiplierPlatformLabel& label = piece.AddChild("Label").Add<BonusEndMultiplierPlatformLabel>();
   label.AdjustPosition();  // before it has a platform
@@ -806,7 +806,7 @@ TEST_F(BallTest, AMultiplierLiesInTheMiddleOfItsPiece) {
   EXPECT_LT((label.Place().Forward() + outward).Length(), 0.001f);
 }
 
-TEST_F(BallTest, AnUprightMultiplierHasOneOfItsTwoLooks) {
+TEST_F(BallTest, AnUprightMultiplierUsesOneOfItsTwoLabels) {
   for (const bool colored : {true, false}) {
     const ConfigOverride look(GraphicSettingsConfig{.useColoredBonusEndMultiplierLabels = colored});
     GameObject& object = AddObject("Platform").AddChild("Label");
@@ -819,8 +819,8 @@ TEST_F(BallTest, AnUprightMultiplierHasOneOfItsTwoLooks) {
   }
 }
 
-// Otherwise the label would fly past the camera with the pieces.
-TEST_F(BallTest, AnUprightMultiplierGoesWithItsPlatform) {
+// The label must not fly past the camera with the pieces of its platform.
+TEST_F(BallTest, AnUprightMultiplierIsHiddenWithoutItsPlatform) {
   GameObject &label = AddObject("Platform").AddChild("Label"), &sign = AddObject("Sign");
   label.Add<BonusEndMultiplierBillboardLabel>();
   sign.Add<BonusEndMultiplierBillboardLabel>();

@@ -28,7 +28,7 @@ class ScoreStreakTest : public BallTest {
   std::vector<std::string> told_;
 };
 
-TEST_F(ScoreStreakTest, GathersPointsUntilTheBounce) {
+TEST_F(ScoreStreakTest, CollectsPointsUntilTheBounce) {
   for (const int points : {1, 2, 3}) ScoreStreak::Add(points);
   EXPECT_EQ(PlayerScoreSystem::Total(), 100);
   ScoreStreak::Bank();
@@ -37,7 +37,7 @@ TEST_F(ScoreStreakTest, GathersPointsUntilTheBounce) {
   EXPECT_THAT(told_, ElementsAre("grew 1 1", "grew 2 3", "grew 3 6", "banked 3 6"));
 }
 
-TEST_F(ScoreStreakTest, LosesThemAtTheFail) {
+TEST_F(ScoreStreakTest, LosesItsPointsWhenThePlayerFails) {
   ScoreStreak::Add(5);
   ScoreStreak::Drop();
   ScoreStreak::Drop();
@@ -49,7 +49,7 @@ TEST_F(ScoreStreakTest, LosesThemAtTheFail) {
 }
 
 // The screen shows the total without the points that are still to be revealed. It must never show more.
-TEST_F(ScoreStreakTest, ShowsBankedPointsBitByBit) {
+TEST_F(ScoreStreakTest, RevealsBankedPointsStepByStep) {
   std::vector<std::int64_t> screen;
   const auto look = [&] { screen.push_back(PlayerScoreSystem::Total() - ScoreStreak::Unshown); };
   PlayerScoreSystem::ScoreChanged.Add(&owner_, [&](std::int64_t) { look(); });
@@ -61,7 +61,7 @@ TEST_F(ScoreStreakTest, ShowsBankedPointsBitByBit) {
   EXPECT_THAT(screen, ElementsAre(100, 104, 110));
 }
 
-TEST_F(ScoreStreakTest, OpensTheRightEventsOfTheLevelEnd) {
+TEST_F(ScoreStreakTest, EnablesOnlyTheConfiguredEventsOfTheLevelEnd) {
   std::vector<std::string> heard;
   LevelFinishFeelEvents::FinishHit.Add(&owner_, [&](bool, Vec3) { heard.emplace_back("hit"); });
   LevelFinishFeelEvents::MultiplierStepped.Add(&owner_, [&](int) { heard.emplace_back("step"); });

@@ -33,7 +33,7 @@ using Mode = Profile::OverrideMode;
 using Effect = Profile::Effect;
 using Cue = SagaMapSoundEffectType;
 
-TEST(PlayerEffectsProfileTest, SkinThenDefaultThenBall) {
+TEST(PlayerEffectsProfileTest, PrefersTheSkinToTheDefaultProfile) {
   Profile standard, skin;
   standard.effects = {{Effect::Splash, Mode::Disabled}, {Effect::Trail, Mode::Inherit}, {Effect::Trail, Mode::Replace}};
   skin.effects = {{Effect::Splash, Mode::Inherit}, {Effect::Shield, Mode::Disabled}};
@@ -82,7 +82,7 @@ class SkinTest : public BallTest {
   SkinData skin_;
 };
 
-TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
+TEST_F(SkinTest, SkinEffectsReplaceTheBallsAndAreRemovedAgain) {
   static const bool added = [] {
     Templates().Add("Skin splash", [](GameObject& object) { AddParticles(object, "Drops"); });
     return true;
@@ -107,7 +107,7 @@ TEST_F(SkinTest, EffectsAreReplacedAndComeBack) {
   EXPECT_TRUE(ball_.Trail->IsActive());
 }
 
-TEST_F(SkinTest, TheBallsOwnProfileCountsWhereTheSkinInherits) {
+TEST_F(SkinTest, TheDefaultProfileAppliesWhereTheSkinInherits) {
   Profile standard;
   standard.effects = {{Effect::Splash, Mode::Disabled}};
   ball_.defaultEffectsProfile = &standard;
@@ -119,7 +119,7 @@ TEST_F(SkinTest, TheBallsOwnProfileCountsWhereTheSkinInherits) {
   EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin) << "also when it changes later";
 }
 
-TEST_F(SkinTest, ShieldShowsWhileItHolds) {
+TEST_F(SkinTest, TheShieldIsShownWhileItIsActive) {
   ball_.isInShield = true;
   Run(0.01);
   EXPECT_TRUE(ball_.boosterShield->IsActive());
@@ -129,8 +129,8 @@ TEST_F(SkinTest, ShieldShowsWhileItHolds) {
   EXPECT_FALSE(ball_.boosterShield->IsActive());
 }
 
-// Otherwise the player would still feel safe.
-TEST_F(SkinTest, ATimedFeverIsSeenToEndInTheMiddleOfACombo) {
+// The player must see that the protection has ended.
+TEST_F(SkinTest, TheEffectOfATimedFeverEndsDuringACombo) {
   ball_.psFever = ball_.Object().AddChild("Timed fever");
   ball_.scoreInRow = 50;
   for (const bool lasts : {true, false}) {
@@ -140,7 +140,7 @@ TEST_F(SkinTest, ATimedFeverIsSeenToEndInTheMiddleOfACombo) {
   }
 }
 
-TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
+TEST_F(SkinTest, ABoostEffectIsShownDuringAFever) {
   static const bool added = [] {
     Templates().Add("Boost look", [](GameObject&) {});
     return true;
@@ -163,7 +163,7 @@ TEST_F(SkinTest, ABoostShowsAlsoInTheMiddleOfAFever) {
   EXPECT_FALSE(isShown());
 }
 
-TEST_F(SkinTest, BurstsOfAFeverEndByThemselvesOrWithTheLevel) {
+TEST_F(SkinTest, FeverBurstsEndByThemselvesOrWithTheLevel) {
   static const bool added = [] {
     Templates().Add("Burst", [](GameObject&) {});
     return true;
@@ -189,7 +189,7 @@ TEST_F(SkinTest, BurstsOfAFeverEndByThemselvesOrWithTheLevel) {
   EXPECT_EQ(count(), 0);
 }
 
-TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
+TEST_F(SkinTest, SoundsOfASkinEndWithTheLevel) {
   const auto loudest = [] {
     base::StepTasks(0);  // reads the file
     std::vector<float> samples(960);
@@ -211,7 +211,7 @@ TEST_F(SkinTest, ClipsOfASkinEndWithTheLevel) {
   EXPECT_EQ(loudest(), 0);
 }
 
-TEST_F(SkinTest, SplashSoundsKeepAPause) {
+TEST_F(SkinTest, SplashSoundsKeepAMinimumInterval) {
   SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
   Sound& splash = sounds.Object().AddChild("Splash").Add<Sound>();
   sounds.soundsList0 = {{.soundEffectType = Cue::Splash, .soundAudioSource = splash}};
@@ -230,7 +230,7 @@ TEST_F(SkinTest, SplashSoundsKeepAPause) {
   EXPECT_EQ(pitchAfter(3), 2) << "silenced by the skin";
 }
 
-TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
+TEST_F(SkinTest, EachLevelStartsWithTheBallsOriginalPose) {
   const Transform& visual = ball_.anim->Place();
   looks_.DoSplashAnim();
   Run(0.2);
@@ -248,7 +248,7 @@ TEST_F(SkinTest, LevelsBeginWithTheBallAsItWas) {
   EXPECT_TRUE(ball_.anim->IsEnabled());
 }
 
-TEST_F(BallTest, TheAnimatorRestsOnlyWhileTheBallIsSuspended) {
+TEST_F(BallTest, TheAnimatorIsDisabledOnlyWhileTheBallIsSuspended) {
   Ref<Animator> animator;
   mc& ball = AddBall([&](mc& built) { animator = built.anim = built.Object().AddChild("Visual").Add<Animator>(); });
   ball.ResumeAfterLevelTransition();
@@ -260,7 +260,7 @@ TEST_F(BallTest, TheAnimatorRestsOnlyWhileTheBallIsSuspended) {
   EXPECT_TRUE(animator->IsEnabled());
 }
 
-TEST_F(SkinTest, ABallThatIsPutAwayWhileItSplashesComesBackRound) {
+TEST_F(SkinTest, ABallSuspendedDuringASplashIsRoundAgain) {
   looks_.DoSplashAnim();
   Run(0.05);
   EXPECT_GT(ball_.anim->Place().Scale().x, 1.1f);
@@ -270,8 +270,8 @@ TEST_F(SkinTest, ABallThatIsPutAwayWhileItSplashesComesBackRound) {
   EXPECT_EQ(ball_.anim->Place().Scale().x, 1);
 }
 
-// Otherwise the ball would stay flat in all later levels.
-TEST_F(SkinTest, ASkinWithOtherMovementsIsRoundAlsoWhenItIsPutOnDuringASplash) {
+// The ball must not stay flat in later levels.
+TEST_F(SkinTest, ASkinChangedDuringASplashLeavesTheBallRound) {
   profile_.animatorController.emplace().Add("Base Layer.Idle", [](Animator&) { return Sequence(); });
   for (const Mode mode : {Mode::Disabled, Mode::Replace}) {
     for (const bool isAway : {false, true}) {
@@ -292,7 +292,7 @@ TEST_F(SkinTest, ASkinWithOtherMovementsIsRoundAlsoWhenItIsPutOnDuringASplash) {
 // ---- turning ----
 
 // A ball that gets no spin from bounces still turns while it falls.
-TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
+TEST_F(SkinTest, TheBallTurnsDuringFallsAndBounces) {
   const ConfigOverride falls(VTL_BallRotationRotation{.rotateBallOnFalling = true, .spinEulerXMin = 1.5f});
   const Transform& visual = ball_.anim->Place();
   ball_.disableBounceRotation = true;
@@ -312,7 +312,7 @@ TEST_F(SkinTest, FallsAndBouncesTurnTheBall) {
   EXPECT_LT(Dot(visual.Forward(), before), 0.9999f);
 }
 
-TEST_F(BallTest, TheViewSwooshesWhenItTurnsBack) {
+TEST_F(BallTest, TheSwooshIsHeardWhenTheViewTurnsBack) {
   const ConfigOverride on(SoundsList{.RotatingSound = true});
   SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
   Sound& swoosh = sounds.Object().AddChild("Swoosh").Add<Sound>();
@@ -385,7 +385,7 @@ TEST_F(SplatTest, LieOnThePlatformAndFade) {
   EXPECT_EQ(Count(), 0) << "back in its pool";
 }
 
-TEST_F(SplatTest, TheOldestMakesRoom) {
+TEST_F(SplatTest, TheOldestIsRemovedBeyondTheLimit) {
   const ConfigOverride few(SplashParticleConfig{.MaxDecals = 2});
   Leave(3);
   EXPECT_EQ(Count(), 3);
@@ -395,7 +395,7 @@ TEST_F(SplatTest, TheOldestMakesRoom) {
   EXPECT_EQ(Count(), 0);
 }
 
-TEST_F(SplatTest, WhatAPoolTakesBackIsAsNew) {
+TEST_F(SplatTest, APooledSplatIsReusedAtFullOpacity) {
   pools_.ReleaseAllPools();
   pools_.CreatePool(Constants::ABTests::Splash::c_SPLASH_ID(), Template::Named("Test splat"), 1, true);
   Leave();
@@ -407,7 +407,7 @@ TEST_F(SplatTest, WhatAPoolTakesBackIsAsNew) {
 }
 
 // The pieces of a broken ring shrink while they fly, and the splats on them with them.
-TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
+TEST_F(SplatTest, AShrinkingPlatformDoesNotShrinkLaterSplats) {
   Leave();
   platform_.Place().SetScale(0.1f);
   ball_.RemoveDecals();
@@ -417,7 +417,7 @@ TEST_F(SplatTest, AShrinkingPlatformSpoilsNone) {
   EXPECT_NEAR(platform_.Place().Children().front()->Scale().x, 1, 0.001f);
 }
 
-TEST_F(SplatTest, GoBackToAPoolThatIsSwitchedOff) {
+TEST_F(SplatTest, ReturnToADisabledPool) {
   Leave(2);
   pools_.SetEnabled(false);
   ball_.RemoveDecals();
@@ -425,7 +425,7 @@ TEST_F(SplatTest, GoBackToAPoolThatIsSwitchedOff) {
 }
 
 // In the endless tower, the pieces of broken rings are destroyed during the run.
-TEST_F(SplatTest, OutliveTheirPlatform) {
+TEST_F(SplatTest, SurviveTheDestructionOfTheirPlatform) {
   Leave();
   ASSERT_EQ(Count(), 1);
   const Ref<Transform> splat = platform_.Place().Children().front();
@@ -455,7 +455,7 @@ TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
   EXPECT_EQ(look.Number("_OuterRadius"), 0) << "the next one may lie on a whole ring";
 }
 
-TEST_F(SplatTest, HaveTheColourOfTheSkinOrElseOfTheLevel) {
+TEST_F(SplatTest, HaveTheColourOfTheSkinOrOfTheLevel) {
   Material& ball = Material::Named("ball").Copy("ball of the level");
   ball.SetColor("_MidColor", {0.2f, 0.4f, 0.6f, 1});
   ball_.colorSchemen = AddObject("Colours").Add<colorSchemen>();
@@ -476,7 +476,7 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrElseOfTheLevel) {
 }
 
 // Splats of the older kind are white unless the colour scheme colours them. The material of the ball has no effect.
-TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
+TEST_F(SplatTest, PlainSplatsAreWhiteOrHaveTheSchemesColour) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
   ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
   worn_->meshSkinData.OverrideColor = false;
@@ -501,7 +501,7 @@ TEST_F(SplatTest, PlainOnesAreWhiteOrOfTheScheme) {
   EXPECT_EQ(look.Color("_Color"), tried.mc.Mid.WithAlpha(1));
 }
 
-TEST_F(SplatTest, ASkinCanForbidThem) {
+TEST_F(SplatTest, ASkinCanDisableThem) {
   profile_.decalMode = Mode::Disabled;
   looks_.BindSkin(&skin_);
   Leave();
@@ -510,7 +510,7 @@ TEST_F(SplatTest, ASkinCanForbidThem) {
 
 // ---- the colours of the fever ----
 
-TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
+TEST_F(BallTest, FeverColoursTheSkinAndRestoresIt) {
   GameObject& object = AddObject("Ball");
   Renderer& look = object.Add<Renderer>();
   look.SetMaterial(Material::Named("ball"));
@@ -542,7 +542,7 @@ TEST_F(BallTest, FeverColoursTheSkinAndGivesItBack) {
   EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
 }
 
-TEST_F(BallTest, AColourNamedWhileOthersFadeWaitsForTheNextFade) {
+TEST_F(BallTest, AColourPropertyAddedDuringAFadeIsUsedInTheNextFade) {
   Renderer& look = AddObject("Ball").Add<Renderer>();
   look.SetMaterial(Material::Named("ball"));
   FeverMaterialAnimationController& fever = look.Object().Add<FeverMaterialAnimationController>();
@@ -557,7 +557,7 @@ TEST_F(BallTest, AColourNamedWhileOthersFadeWaitsForTheNextFade) {
   }
 }
 
-TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {
+TEST_F(BallTest, TheConfigurationChoosesTheFeverEffects) {
   for (const int variant : {0, 1, 2}) {  // variant 2 does not exist
     const ConfigOverride look(VTL_BallVFX{.vfxVariant = variant});
     const ParticleStyle sparks = {.lifetime = 0.1f, .rate = 100, .loops = true};
@@ -591,7 +591,7 @@ TEST_F(BallTest, TheConfigurationChoosesHowFeverLooks) {
   }
 }
 
-TEST(MCParticleValuesDataTest, ChargingHasTheColoursOfTheBall) {
+TEST(MCParticleValuesDataTest, ChargingUsesTheColoursOfTheBall) {
   const auto expectNear = [](Color color, Color wanted) {
     EXPECT_NEAR(color.r, wanted.r, 1e-5f);
     EXPECT_NEAR(color.g, wanted.g, 1e-5f);

@@ -44,7 +44,7 @@ TEST_F(SquashTest, FollowsTheSpeedOfTheFall) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
-TEST_F(SquashTest, TheSoftestBallStaysRightSideOut) {
+TEST_F(SquashTest, TheSoftestBallIsNeverInverted) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   ball_.ballSquashStretch.strength = 1.7f;
   FallAt(300);
@@ -52,14 +52,14 @@ TEST_F(SquashTest, TheSoftestBallStaysRightSideOut) {
   EXPECT_GT(root_.Scale().y, 0);
 }
 
-TEST_F(SquashTest, GetsAsFlatAsConfigured) {
+TEST_F(SquashTest, FlattensAsConfigured) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true, .bounceSquashScaleVertical = 0.02f});
   FallAt(300);
   squash_.PlayBounceSquash();
   EXPECT_NEAR(root_.Scale().y, 2 * 0.02f, 0.001f);
 }
 
-TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
+TEST_F(SquashTest, DoesNothingWhileDisabled) {
   FallAt(60);
   squash_.PlayBounceSquash();
   squash_.UpdateBallStretch();
@@ -68,7 +68,7 @@ TEST_F(SquashTest, DoesNothingWhileSwitchedOff) {
 
 // At one unit above the platform, the ball has covered half of the distance in which it prepares for the landing. The
 // squash then has a quarter of its strength.
-TEST_F(SquashTest, BeginsBeforeTheContact) {
+TEST_F(SquashTest, StartsBeforeTheContact) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   Mesh& top = Mesh::Create("top");
   top.vertices = {{{-9, 0, -9}, Vec3::Up, {}, {}},
@@ -103,7 +103,7 @@ TEST_F(SquashTest, StretchesInTheAir) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
-TEST_F(SquashTest, ADeadBallStaysFlatUntilItPlaysOn) {
+TEST_F(SquashTest, ADeadBallStaysFlatUntilReset) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   FallAt(60);
   squash_.PlayBounceSquash();  // the ball has just bounced on the neighbouring ring
@@ -118,7 +118,7 @@ TEST_F(SquashTest, ADeadBallStaysFlatUntilItPlaysOn) {
   ExpectScale(root_.Scale(), {2, 2, 2});
 }
 
-TEST_F(BallTest, ABallThatGetsItsRootLateKeepsItsSize) {
+TEST_F(BallTest, ABallWithARootAssignedLateKeepsItsSize) {
   const ConfigOverride on(VTL_BallAnimation{.BallSquashAnimationEnabled = true});
   mc& ball = AddBall();
   Transform& root = ball.Object().AddChild("Root", {.scale = {2, 2, 2}}).Place();

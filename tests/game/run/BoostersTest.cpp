@@ -25,7 +25,7 @@ class Boosters : public KitTest {
   LogCapture log_;
 };
 
-TEST_F(Boosters, AreOfferedInTheSceneWhenItHasNoPopupForThem) {
+TEST_F(Boosters, AreOfferedInTheSceneWithoutAPopup) {
   const ConfigOverride on(KWZMissionConfig{.Mission = true});
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   GameObject& choice = AddObject("Choice");
@@ -46,7 +46,7 @@ TEST_F(Boosters, AreOfferedInTheSceneWhenItHasNoPopupForThem) {
   EXPECT_EQ(log_.text, "");
 }
 
-TEST_F(Boosters, AreNotOfferedByAManagerThatIsSwitchedOff) {
+TEST_F(Boosters, AreNotOfferedWhileTheManagerIsDisabled) {
   const ConfigOverride on(KWZMissionConfig{.Mission = true});
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   boosters.SetEnabled(false);
@@ -60,7 +60,7 @@ TEST_F(Boosters, AreNotOfferedByAManagerThatIsSwitchedOff) {
   EXPECT_TRUE(boosters.boosterPopupOpen);
 }
 
-TEST_F(Boosters, CanBeChosenWhereTheBubbleIsSwitchedOff) {
+TEST_F(Boosters, ABubbleButtonWorksWhileItsComponentIsDisabled) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   GameObject& object = AddObject("Bubble");
   object.SetActive(false);
@@ -75,7 +75,7 @@ TEST_F(Boosters, CanBeChosenWhereTheBubbleIsSwitchedOff) {
   EXPECT_EQ(asked, 1);
 }
 
-TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
+TEST_F(Boosters, ASecondMegaFeverRefillsTheGauge) {
   GameObject& object = AddObject("Gauge");
   object.SetActive(false);
   MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
@@ -92,7 +92,7 @@ TEST_F(Boosters, ASecondMegaFeverFillsItsGaugeAgain) {
   EXPECT_EQ(log_.text, "");
 }
 
-TEST_F(Boosters, ComeInTheSizeAndThePlaceThatTheirAuthorGaveThem) {
+TEST_F(Boosters, KeepTheSizeAndPlaceThatTheSceneGaveThem) {
   GameObject& object = AddObject("Gauge");
   object.SetActive(false);
   MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
@@ -120,7 +120,7 @@ TEST_F(Boosters, ComeInTheSizeAndThePlaceThatTheirAuthorGaveThem) {
   EXPECT_EQ(gauge.container->Scale(), Vec3(0.5f, 0.5f, 0.5f));
 }
 
-TEST_F(Boosters, AppearAtOnceAlsoWhereTheirAuthorLeftThemOff) {
+TEST_F(Boosters, AppearAlsoIfTheSceneLeftThemInactive) {
   GameObject& gauge = AddObject("Gauge");
   gauge.SetActive(false);
   GameObject& flash = AddObject("Flash");
@@ -135,7 +135,7 @@ TEST_F(Boosters, AppearAtOnceAlsoWhereTheirAuthorLeftThemOff) {
   EXPECT_FALSE(flash.IsActive());
 }
 
-TEST_F(Boosters, TellWhereToWinThemOneByOneUnlessAllDoSoAtOnce) {
+TEST_F(Boosters, SelectingAnEmptyBoosterShowsItsHintOrAllHints) {
   const ConfigOverride noVideos(KWZMissionConfig{.Mission = true, .CanRVBuyBoosters = false});
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   using Type = BoostersManager::BoosterType;
@@ -160,7 +160,7 @@ TEST_F(Boosters, TellWhereToWinThemOneByOneUnlessAllDoSoAtOnce) {
   }
 }
 
-TEST_F(Boosters, AGaugeThatIsHeldAgainAtOnceStaysAtTheFinger) {
+TEST_F(Boosters, AGaugePressedAgainStaysAtTheFinger) {
   AddObject("Ball").Add<mc>().isActive = true;
   Canvas& canvas = AddObject("Canvas").Add<Canvas>();
   Rect& area = canvas.Area().AddPanel("Gauge", Layout::Fill());
@@ -189,7 +189,7 @@ TEST_F(Boosters, AGaugeThatIsHeldAgainAtOnceStaysAtTheFinger) {
   EXPECT_LT(container.Position().Length(), 1);
 }
 
-TEST_F(Boosters, WorkWhereTheirAuthorPlacedNothingToSee) {
+TEST_F(Boosters, WorkWithoutAnyVisibleParts) {
   GameObject& object = AddObject("Gauge");
   MegaFeverBoosterButtonUI& gauge = object.Add<MegaFeverBoosterButtonUI>();
   MegaFeverBoostManager& fever = AddObject("Fever").Add<MegaFeverBoostManager>();

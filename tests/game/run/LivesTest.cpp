@@ -19,7 +19,7 @@ class Lives : public KitTest {
   ~Lives() override { Clock::SetTimeScale(1); }
 };
 
-TEST_F(Lives, BreakHeartByHeart) {
+TEST_F(Lives, AreLostOneByOne) {
   LifeSystemManager& lives = AddObject("Lives").Add<LifeSystemManager>();
   std::vector<bool> survives;
   for (int hit = 0; hit < 3; ++hit) {
@@ -32,7 +32,7 @@ TEST_F(Lives, BreakHeartByHeart) {
   EXPECT_FALSE(lives.IsEnabled());  // ordinary levels have no lives
 }
 
-TEST_F(Lives, OneComesBackWithARevive) {
+TEST_F(Lives, AReviveRestoresOneLife) {
   ReviveManager& revives = AddObject("Revives").Add<ReviveManager>();
   LifeSystemManager& lives = AddObject("Lives").Add<LifeSystemManager>();
   Run(0.01);
@@ -60,7 +60,7 @@ class LostLife : public Lives {
   Ref<GameObject> view_;
 };
 
-TEST_F(LostLife, GivesTheTimeBackWhenTheSceneGoes) {
+TEST_F(LostLife, RestoresTheTimeScaleWhenItsViewIsDestroyed) {
   view_->Destroy();
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
@@ -83,7 +83,7 @@ TEST_F(Lives, KeepTheSizeOfTheirHearts) {
   EXPECT_EQ(view.hearts[2]->Scale().x, 2);
 }
 
-TEST_F(Lives, MayGetTheirHeartsWhileTheyAreSeen) {
+TEST_F(Lives, HeartsMayBeAssignedAfterTheViewWakesUp) {
   AddObject("Lives").Add<LifeSystemManager>();
   LifeSystemView& view = AddObject("View").Add<LifeSystemView>();
   view.groupUI = AddObject("Hearts");
@@ -94,7 +94,7 @@ TEST_F(Lives, MayGetTheirHeartsWhileTheyAreSeen) {
   EXPECT_EQ(view.hearts[0]->Scale().x, 2);
 }
 
-TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
+TEST_F(Lives, TheBrokenHeartOfASecondHitIsShownToItsEnd) {
   AddObject("Lives").Add<LifeSystemManager>();
   GameObject& object = AddObject("View");
   object.SetActive(false);
@@ -115,7 +115,7 @@ TEST_F(Lives, ShowTheBrokenHeartOfASecondHitToItsEnd) {
   EXPECT_FALSE(view.heartBreakFX->Object().IsActive());
 }
 
-TEST_F(Lives, FlashAgainWithASecondHit) {
+TEST_F(Lives, ASecondHitFlashesAgain) {
   GameObject& object = AddObject("View");
   object.SetActive(false);
   LifeSystemView& view = object.Add<LifeSystemView>();
@@ -132,7 +132,7 @@ TEST_F(Lives, FlashAgainWithASecondHit) {
   EXPECT_GT(view.hitVignette->Alpha(), 0.8f);
 }
 
-TEST_F(Lives, OfAViewThatSleepsKeepTheirSizeAndTheTime) {
+TEST_F(Lives, AnInactiveViewChangesNeitherSizeNorTimeScale) {
   GameObject& object = AddObject("View");
   object.SetActive(false);
   LifeSystemView& view = object.Add<LifeSystemView>();
@@ -148,7 +148,7 @@ TEST_F(Lives, OfAViewThatSleepsKeepTheirSizeAndTheTime) {
   EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
-TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
+TEST_F(Lives, MoveTheScoreAndTheExtraLifeAside) {
   LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
   for (const bool hasLives : {true, false}) {
     const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = hasLives});
@@ -170,7 +170,7 @@ TEST_F(Lives, LetTheScoreAndAnExtraLifeMakeRoom) {
   }
 }
 
-TEST_F(Lives, BreakAlsoWhereTheirAuthorLeftSomethingOut) {
+TEST_F(Lives, WorkWhenSomeHeartsAreMissing) {
   const ConfigOverride on(KWZLifeSystemConfig{.EnabledForNormal = true});
   LifeSystemManager& manager = AddObject("Lives").Add<LifeSystemManager>();
   GameObject& object = AddObject("View");
@@ -183,7 +183,7 @@ TEST_F(Lives, BreakAlsoWhereTheirAuthorLeftSomethingOut) {
   EXPECT_FALSE(view.hearts[0]->Object().IsActive() || view.hearts[2]->Object().IsActive());
 }
 
-TEST_F(LostLife, LeavesAPausedGameAlone) {
+TEST_F(LostLife, DoesNotResumeAPausedGame) {
   GamePause::Hold(GamePause::Reason::Settings);
   Run(0.1);
   view_->Destroy();

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
+TEST_F(BallTest, AReviveLosesNoCoinOfTheMidasHand) {
   Templates().Add("Coin", [](GameObject&) {});
   mc& ball = AddBall();
   GameObject& object = AddObject("Tower");
@@ -31,7 +31,7 @@ TEST_F(BallTest, AReviveCostsNoCoinOfTheMidasHand) {
   EXPECT_EQ(coins(), 4);
 }
 
-TEST_F(BallTest, TheMidasHandGivesTheRingsTheirColourBackUnlessTheyHaveAnotherOne) {
+TEST_F(BallTest, TheMidasHandRestoresTheRingColourUnlessItWasChanged) {
   MidasHandBoostManager& hand = AddObject("Hand").Add<MidasHandBoostManager>();
   hand.platformMat = Material::Named("plain").Copy("rings");
   hand.platformGoldColor = Color::Hex("E0921C");
@@ -51,7 +51,7 @@ TEST_F(BallTest, TheMidasHandGivesTheRingsTheirColourBackUnlessTheyHaveAnotherOn
   EXPECT_EQ(colour(), Color::White);
 }
 
-TEST_F(BallTest, RingsThatASecondMidasHandTouchesWhileTheySwingKeepTheirSize) {
+TEST_F(BallTest, RingsKeepTheirSizeAfterTwoOverlappingMidasHands) {
   AddBall();
   GameObject& object = AddObject("Tower");
   Base& tower = object.Add<Base>();
@@ -68,7 +68,7 @@ TEST_F(BallTest, RingsThatASecondMidasHandTouchesWhileTheySwingKeepTheirSize) {
   EXPECT_NEAR(size(), 1, 1e-3);
 }
 
-TEST_F(BallTest, TheFirstRingsSwingUnlessTheBallCouldLandOnThem) {
+TEST_F(BallTest, TheMidasHandSwingsRingsExceptThoseWhereTheBallMayLand) {
   for (const auto& [atRest, first] : {std::pair(0, 0), {2, 2}}) {
     GameObject& object = AddObject("Tower");
     Base& tower = object.Add<Base>();
@@ -88,7 +88,7 @@ TEST_F(BallTest, TheFirstRingsSwingUnlessTheBallCouldLandOnThem) {
   }
 }
 
-TEST_F(BallTest, ThePurseComesWithTheMidasHand) {
+TEST_F(BallTest, TheMidasHandShowsTheCoinCounter) {
   CoinView& purse = AddObject("Purse").Add<CoinView>();
   Run(0.5);
   FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);

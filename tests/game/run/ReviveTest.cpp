@@ -39,7 +39,7 @@ struct PlacedRevive : KitTest {
   int restarts = 0;
 };
 
-TEST_F(PlacedRevive, IsOfferedInTheScene) {
+TEST_F(PlacedRevive, IsOfferedInASceneWithoutAPopup) {
   for (Ref<Button>* button : {&offer.reviveButton, &offer.noThanksButton, &offer.againButton, &offer.nextButton}) {
     *button = object.AddChild("Button").Add<Button>();
   }
@@ -60,7 +60,7 @@ TEST_F(PlacedRevive, IsOfferedInTheScene) {
   EXPECT_EQ(restarts, 1);
 }
 
-TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
+TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButton) {
   offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
   offer.noThanksButton->SetInteractable(false);  // left over from an earlier answer
   Lose();
@@ -70,7 +70,7 @@ TEST_F(PlacedRevive, ALostRunCanBeLeftByTheOnlyButtonThatIsThere) {
   EXPECT_EQ(restarts, 1);
 }
 
-TEST_F(PlacedRevive, IsNoLongerOfferedToWhoAlreadyGoesOn) {
+TEST_F(PlacedRevive, IsNotOfferedAfterThePlayerWasRevived) {
   revives.secondsToSeeDeath = 0.5f;
   Lose();
   revives.TriggerRevive();
@@ -78,7 +78,7 @@ TEST_F(PlacedRevive, IsNoLongerOfferedToWhoAlreadyGoesOn) {
   EXPECT_FALSE(offer.isVisible());
 }
 
-TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
+TEST_F(PlacedRevive, ASecondOfferHasTheFullCountdown) {
   sdk::MorvikAds::Initialize(std::make_unique<AdNetwork>(), true);
   AddObject("Adverts").Add<VortelAdsManager>();
   offer.reviveButton = object.AddChild("Revive").Add<Button>();
@@ -94,7 +94,7 @@ TEST_F(PlacedRevive, ASecondOfferHasItsWholeTime) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PlacedRevive, TheFirstOfferLeavesTimeToReadIt) {
+TEST_F(PlacedRevive, TheFirstOfferHasALongerCountdown) {
   sdk::MorvikAds::Initialize(std::make_unique<AdNetwork>(), true);
   AddObject("Adverts").Add<VortelAdsManager>();
   offer.reviveButton = object.AddChild("Revive").Add<Button>();
@@ -113,7 +113,7 @@ TEST_F(PlacedRevive, TheFirstOfferLeavesTimeToReadIt) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
+TEST_F(PlacedRevive, WorksAfterBeingHiddenBriefly) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -139,7 +139,7 @@ TEST_F(PlacedRevive, GoesOnWhenItWasHiddenForAMoment) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PlacedRevive, WithoutItsVideoHasNoCountdownAnyMore) {
+TEST_F(PlacedRevive, TheCountdownEndsWhenTheVideoIsNoLongerAvailable) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;
   sdk::MorvikAds::Initialize(std::move(network), true);

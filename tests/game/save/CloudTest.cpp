@@ -44,7 +44,7 @@ class CloudTest : public SaveTest {
   }
 };
 
-TEST_F(CloudTest, RestoresWhatIsBetter) {
+TEST_F(CloudTest, RestoreAndUploadMergeTheBetterValues) {
   ProgressData& local = SaveData::Progress();
   EXPECT_EQ(Restore(local, nullptr, false), "");
   Preferences::Set("currentMaxLevel", 10);
@@ -74,7 +74,7 @@ TEST_F(CloudTest, RestoresWhatIsBetter) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr);
 }
 
-TEST_F(CloudTest, EqualContentIsNotSentAgain) {
+TEST_F(CloudTest, EqualContentIsNotUploadedAgain) {
   const auto one = Copy<MissionsData>(R"({"Completed":[{"Id":4,"Value":"5"}],"Uncompleted":[{"Id":4,"Value":"5"}]})");
   const auto other = Copy<MissionsData>(one.Json());
   EXPECT_EQ(CloudReconcile::MergeForUpload(one, &other, true), nullptr);
@@ -94,7 +94,7 @@ TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
 }
 
 // When summer time ends, the phone's clock shows half past one twice.
-TEST_F(CloudTest, ATimerOfTheHourThatComesTwiceIsRestoredOnce) {
+TEST_F(CloudTest, ATimerInTheRepeatedHourIsRestoredOnce) {
   setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
   tzset();
   for (const char* when : {"1730611800", "1730615400"}) {
@@ -108,7 +108,7 @@ TEST_F(CloudTest, ATimerOfTheHourThatComesTwiceIsRestoredOnce) {
   tzset();
 }
 
-TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
+TEST_F(CloudTest, ASpentWalletDoesNotCountAsNew) {
   WalletData& local = SaveData::Wallet();
   local.SetCoins(400);
   const auto cloud = WalletData::FromBalances(400, 0);
@@ -123,7 +123,7 @@ TEST_F(CloudTest, AWalletThatWasSpentIsNotTakenForANewOne) {
   EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr) << "a new player's";
 }
 
-TEST_F(CloudTest, TheWalletIsThatOfTheCloudUnlessItHasChangedHere) {
+TEST_F(CloudTest, TheCloudsWalletWinsUnlessTheLocalOneHasChanged) {
   WalletData& local = SaveData::Wallet();
   local.SetCoins(300);
   auto cloud = WalletData::FromBalances(500, 0);
@@ -219,7 +219,7 @@ struct Device {
   }
 };
 
-TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
+TEST_F(CloudTest, EarningsAndExpensesOfTwoDevicesAddUp) {
   for (unsigned seed = 0; seed < 20; ++seed) {
     SCOPED_TRACE(seed);
     std::mt19937 dice(seed);
@@ -240,7 +240,7 @@ TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
       if (what == 7) device.name = std::to_string(step);  // another person was signed in for a while
       if (what < 8) continue;
       device.MeetAll(server);
-      std::swap(device, backup);  // installed anew, with the data of the backup
+      std::swap(device, backup);  // installed again, with the data of the backup
       device.Start(server);
     }
     for (Device& device : devices) device.MeetAll(server);
@@ -251,7 +251,7 @@ TEST_F(CloudTest, WhatTwoDevicesEarnAndSpendAddsUp) {
 }
 
 // An earlier release writes its own balances, without the amounts of each device.
-TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
+TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceDoublesNoCoins) {
   Row server;
   Device phone{.name = "phone", .coins = 300};
   phone.Start(server);
@@ -266,7 +266,7 @@ TEST_F(CloudTest, AnEarlierReleaseOnTheOtherDeviceCountsNothingTwice) {
 }
 
 // A reinstallation may bring back the phone's data of last night, with the same installation id.
-TEST_F(CloudTest, ABackupOfThePhoneTakesNothingBack) {
+TEST_F(CloudTest, ARestoredPhoneBackupLosesNoCoins) {
   Row server;
   Device phone{.name = "phone", .coins = 1000};
   phone.Start(server);
@@ -286,7 +286,7 @@ TEST_F(CloudTest, ABackupOfThePhoneTakesNothingBack) {
 }
 
 // The save of earlier releases in the cloud has a wallet, too. Both devices get it before either uploads its own.
-TEST_F(CloudTest, AWalletThatTwoDevicesUploadFirstCountsOnce) {
+TEST_F(CloudTest, AWalletUploadedFirstByTwoDevicesCountsOnce) {
   Row server;
   const CloudWallet former(WalletData::FromBalances(800, 0));
   Device phone{.name = "phone"}, tablet{.name = "tablet"};
@@ -301,7 +301,7 @@ TEST_F(CloudTest, AWalletThatTwoDevicesUploadFirstCountsOnce) {
 }
 
 // What is left of the preferences may be older than the wallet, which is then loaded from its file.
-TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
+TEST_F(CloudTest, LostPreferencesDoubleNoCoins) {
   Row server;
   Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
   phone.Start(server);
@@ -323,7 +323,7 @@ TEST_F(CloudTest, LostPreferencesCountNothingTwice) {
 }
 
 // The first start after an update: what the earlier release has stored only says whether something has changed.
-TEST_F(CloudTest, AnUpdateOfTheGameCostsNothingThatWasBought) {
+TEST_F(CloudTest, AnUpdateOfTheGameLosesNoCoins) {
   const struct {
     const char* what;
     int agreed, local, cloud, now;
@@ -344,7 +344,7 @@ TEST_F(CloudTest, AnUpdateOfTheGameCostsNothingThatWasBought) {
   }
 }
 
-TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {
+TEST_F(CloudTest, ACopyFromAClockAheadGivesWayToNewerProgress) {
   const auto cloud =
       Copy<LeagueData>(R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90})");
   Preferences::Set("Morvik_Leagues_CurrentLeague", 1);
@@ -356,7 +356,7 @@ TEST_F(CloudTest, ACopyFromAClockThatWasAheadGivesWayToWhatIsNew) {
   EXPECT_EQ(Preferences::GetInt("Morvik_Leagues_CurrentRank"), 40);
 }
 
-TEST_F(CloudTest, ARaceThatWasGivenUpDoesNotComeBack) {
+TEST_F(CloudTest, AnAbandonedRaceIsNotRestored) {
   PrefsDates::WriteBinary(PlayerPrefsKeys::RACE_START_TIME, now);
   Preferences::Set(PlayerPrefsKeys::RACE_IN_PROGRESS, 1);
   Preferences::Set(PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK, 20);
@@ -374,7 +374,7 @@ TEST_F(CloudTest, ARaceThatWasGivenUpDoesNotComeBack) {
 
 // However often the devices start, they must stop sending data back and forth, and the game must not restart again and
 // again.
-TEST_F(CloudTest, ThreeDevicesComeToRest) {
+TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
   const struct {
     const char *section, *cloud, *devices[3], *all;
   } cases[] = {
@@ -465,7 +465,7 @@ TEST_F(CloudTest, ThreeDevicesComeToRest) {
   }
 }
 
-TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
+TEST_F(CloudTest, AProgressChoiceHoldsForItsAccountUntilProgressIsMade) {
   const auto isChosen = [](const char* other) {
     return Format("{}{}", ProgressChoice::IsAccount(account, ""), ProgressChoice::IsAccount(other, ""));
   };
@@ -482,7 +482,7 @@ TEST_F(CloudTest, AnAnswerHoldsForItsAccountAndAsLongAsNothingIsWon) {
   EXPECT_TRUE(ProgressChoice::IsDevice("ben"));
 }
 
-TEST_F(CloudTest, TheNextStartBringsBackWhatTheCloudGave) {
+TEST_F(CloudTest, TheNextStartRestoresTheRequestedSections) {
   Preferences::Set("currentMaxLevel", 12);
   SaveData::Wallet().SetCoins(777);
   PendingLocalReset::RequestApplyCurrent();
@@ -497,7 +497,7 @@ TEST_F(CloudTest, TheNextStartBringsBackWhatTheCloudGave) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 1) << "there was no copy of it";
 }
 
-TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
+TEST_F(CloudTest, TheNextStartErasesTheDataOfADeletedAccount) {
   const std::string gone[] = {"currentMaxLevel",
                               "LevelTryCount_NORMAL_14",
                               "Skin1099Unlocked",
@@ -526,7 +526,7 @@ TEST_F(CloudTest, TheNextStartErasesADeletedAccount) {
 }
 
 // Values that outlive the account would belong to the next player.
-TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
+TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
   constexpr std::string_view ofTheDevice[] = {"soundsOn",
                                               "vortelHaptics",
                                               "ScreenShotNumber",
@@ -551,8 +551,8 @@ TEST_F(CloudTest, NothingThatIsThePlayersOutlivesHisAccount) {
   EXPECT_THAT(keys, testing::IsEmpty()) << "is it the device's? Then this test must know it, too";
 }
 
-// It is not sure that the account is gone, and the player finds it again.
-TEST_F(CloudTest, ADeletedAccountThatIsStillThereKeepsItsWallet) {
+// The server may still have the account after a deletion. Then the player may sign in to it again.
+TEST_F(CloudTest, ADeletedAccountThatStillExistsKeepsItsWallet) {
   Row server;
   Device phone{.name = "phone", .coins = 5000};
   phone.Start(server);
@@ -566,7 +566,7 @@ TEST_F(CloudTest, ADeletedAccountThatIsStillThereKeepsItsWallet) {
   EXPECT_EQ(phone.coins, 5000);
 }
 
-TEST_F(CloudTest, ARequestThatNobodyKnowsCostsNothing) {
+TEST_F(CloudTest, AnUnknownPendingRequestIsDropped) {
   for (const int request : {-1, 7}) {
     SaveData::Wallet().SetCoins(777);
     Preferences::Set("VTL_PendingLocalReset", request);

@@ -22,7 +22,7 @@ TEST_F(SaveTest, BalancesStayInTheirRange) {
   EXPECT_EQ(Preferences::GetInt("currency"), 2'147'483'647);
 }
 
-TEST_F(SaveTest, TheLogSaysWhoChangedTheBalances) {
+TEST_F(SaveTest, TheLogTellsWhichCodeChangedABalance) {
   CurrencyManager::SetCurrency(10);
   const LogCapture log;
   CurrencyManager::AddCurrency(-3);

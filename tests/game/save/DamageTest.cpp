@@ -40,7 +40,7 @@ class DamageTest : public SaveTest {
   static constexpr const char* all = "level 12 of 12, best 1200, 600 coins, 12 gems, skin 1, mission 1";
 };
 
-TEST_F(DamageTest, NoByteOfASectionCostsProgress) {
+TEST_F(DamageTest, ADamagedByteInASectionLosesNoProgress) {
   Play();
   const LogCapture quiet;
   for (const char* name : {"progress", "wallet"}) {
@@ -68,7 +68,7 @@ TEST_F(DamageTest, ADamagedSectionDoesNotBecomeTheBackup) {
   EXPECT_THAT(FileOf("wallet"), testing::HasSubstr(R"("_coins":600)"));
 }
 
-TEST_F(DamageTest, AValueOfTheWrongTypeBringsTheBackupIn) {
+TEST_F(DamageTest, AValueOfTheWrongTypeLoadsTheBackup) {
   Play();
   SaveData::Unload();
   Preferences::Delete("currency");
@@ -78,7 +78,7 @@ TEST_F(DamageTest, AValueOfTheWrongTypeBringsTheBackupIn) {
   EXPECT_TRUE(log.Has("[SaveData] Could not read " + PathOf("wallet")));
 }
 
-TEST_F(DamageTest, ASectionThatCannotBeReadIsSetAsideAndTheGameGoesOn) {
+TEST_F(DamageTest, AnUnreadableSectionIsSetAsideAndReplaced) {
   Play();
   SaveData::Unload();
   for (const std::string& file : {PathOf("wallet"), PathOf("wallet") + ".bak"}) {
@@ -96,7 +96,7 @@ TEST_F(DamageTest, ASectionThatCannotBeReadIsSetAsideAndTheGameGoesOn) {
 }
 
 // Cases that an interrupted write may leave behind.
-TEST_F(DamageTest, TheBackupHelpsOut) {
+TEST_F(DamageTest, TheBackupIsReadWhenTheFileIsMissingOrDamaged) {
   struct Case {
     const char *current, *backup;
     int coins;  // 0: there is nothing to read
@@ -123,7 +123,7 @@ TEST_F(DamageTest, TheBackupHelpsOut) {
   }
 }
 
-TEST_F(DamageTest, AFailedWriteLeavesTheBackupAlone) {
+TEST_F(DamageTest, AFailedWriteDoesNotChangeTheBackup) {
   Play();
   const std::string backup = Files::Read(PathOf("wallet") + ".bak");
   FailingDisk::isFull = true;
@@ -132,7 +132,7 @@ TEST_F(DamageTest, AFailedWriteLeavesTheBackupAlone) {
   EXPECT_EQ(Files::Read(PathOf("wallet") + ".bak"), backup);
 }
 
-TEST_F(DamageTest, AFullDiskBringsNothingOfAnotherPlayerBack) {
+TEST_F(DamageTest, AFullDiskRestoresNothingOfThePreviousPlayer) {
   Play();
   FailingDisk::isFull = true;
   EXPECT_ANY_THROW(SaveData::Replace(WalletData()));
@@ -140,7 +140,7 @@ TEST_F(DamageTest, AFullDiskBringsNothingOfAnotherPlayerBack) {
   EXPECT_EQ(Owned(), "level 12 of 12, best 1200, 100 coins, 0 gems, skin 1, mission 1");
 }
 
-TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
+TEST_F(DamageTest, AFullDiskRestoresNoOlderProgressAtTheNextStart) {
   Play();
   // Left by a failed request.
   SaveFileStore::Write(Folder() + "/pending", "progress", R"({"CurrentLevel":3,"MaxLevel":3})");
@@ -151,7 +151,7 @@ TEST_F(DamageTest, AFullDiskBringsNoOlderProgressBackAtTheNextStart) {
   EXPECT_EQ(Owned(), all);
 }
 
-TEST_F(DamageTest, ADiskThatFillsUpWhileTheSaveIsRestoredCostsNoProgress) {
+TEST_F(DamageTest, AFullDiskDuringARestoreLosesNoProgress) {
   Play();
   PendingLocalReset::RequestApplyCurrent();
   const LogCapture quiet;
@@ -164,7 +164,7 @@ TEST_F(DamageTest, ADiskThatFillsUpWhileTheSaveIsRestoredCostsNoProgress) {
   EXPECT_EQ(Owned(), all);
 }
 
-TEST_F(DamageTest, AFileThatStaysKeepsNothingElseOfADeletedAccount) {
+TEST_F(DamageTest, AFileThatCannotBeDeletedDoesNotStopAWipe) {
   Play();
   std::filesystem::create_directories(Files::PlayerFolder() + "/WorldMap.json/full");
   Preferences::Set("MorvikTevla.RewardedVideo.Owed", 1);
@@ -177,7 +177,7 @@ TEST_F(DamageTest, AFileThatStaysKeepsNothingElseOfADeletedAccount) {
   EXPECT_EQ(Owned(), "level 0 of 0, best 0, 100 coins, 0 gems, skin 0, mission 0");
 }
 
-TEST_F(DamageTest, WhatCannotBeDeletedIsWrittenOver) {
+TEST_F(DamageTest, AFileThatCannotBeDeletedIsOverwritten) {
   Play();
   const std::string world = Files::PlayerFolder() + "/WorldMap.json";
   Files::Write(world, R"({"country":"FR"})");
@@ -190,7 +190,7 @@ TEST_F(DamageTest, WhatCannotBeDeletedIsWrittenOver) {
   EXPECT_EQ(Files::Read(world), "{}");
 }
 
-TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
+TEST_F(DamageTest, LostPreferencesAreRestoredFromTheSections) {
   Play();
   SaveData::Unload();
   Preferences::DeleteAll();
@@ -204,7 +204,7 @@ TEST_F(DamageTest, LostPreferencesComeBackFromTheSections) {
 }
 
 // Phones refuse hard links, and some file systems cannot sync a folder.
-TEST_F(DamageTest, SectionsAreStoredWhateverTheDiskRefuses) {
+TEST_F(DamageTest, SectionsAreStoredWithoutHardLinksOrFolderSync) {
   Load();
   const LogCapture quiet;
   for (int coins = 1000; coins < 1100; ++coins) {

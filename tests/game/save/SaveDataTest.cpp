@@ -25,7 +25,7 @@ namespace game {
 namespace {
 using testing::HasSubstr;
 
-TEST_F(SaveTest, AFirstLaunchWritesEverySection) {
+TEST_F(SaveTest, TheFirstLaunchWritesEverySection) {
   Load();
   EXPECT_TRUE(SaveData::IsFresh());
   EXPECT_EQ(SaveData::Wallet().Coins(), 100);
@@ -38,7 +38,7 @@ TEST_F(SaveTest, AFirstLaunchWritesEverySection) {
   EXPECT_EQ(SaveData::Find("nothing"), nullptr);
 }
 
-TEST_F(SaveTest, MigrationTrustsFilesFromTheVersionOn) {
+TEST_F(SaveTest, MigrationUsesSectionFilesOnlyFromTheirVersionOn) {
   Load();
   SaveData::Wallet().SetGems(7);
   Preferences::Set("sessionsCount", 4);
@@ -57,7 +57,7 @@ TEST_F(SaveTest, MigrationTrustsFilesFromTheVersionOn) {
   }
 }
 
-TEST_F(SaveTest, PreferencesComeAlongOnlyWithARefresh) {
+TEST_F(SaveTest, AFlushIncludesPreferencesOnlyWithARefresh) {
   Load();
   Preferences::Set("currentLevel", 12);
   SaveData::FlushLocal(false);
@@ -84,7 +84,7 @@ TEST_F(SaveTest, ADamagedFileIsReplacedByItsBackup) {
   EXPECT_EQ(std::count(log.text.begin(), log.text.end(), '\n'), 1) << log.text;
 }
 
-TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
+TEST_F(SaveTest, ImpossibleValuesAreBroughtIntoRange) {
   const struct {
     const char* key;
     int stored, read;
@@ -113,7 +113,7 @@ TEST_F(SaveTest, WhatNoGameCanReachIsBroughtIntoRange) {
   }
 }
 
-TEST_F(SaveTest, ADamagedTimeIsNotTheLatestForEver) {
+TEST_F(SaveTest, ADamagedTimestampDoesNotCountAsTheLatest) {
   Load();
   ProfileData& own = SaveData::Profile();
   for (const char* when : {"9223372036854775807", "253402300800", "-1"}) {
@@ -131,7 +131,7 @@ TEST_F(SaveTest, ADamagedTimeIsNotTheLatestForEver) {
   }
 }
 
-TEST_F(SaveTest, ListsAreSortedAndHaveNothingTwice) {
+TEST_F(SaveTest, ListsAreSortedWithoutDuplicates) {
   SkinsData skins;
   EXPECT_TRUE(skins.ReadJson(R"({"Unlocked":[7,2,1,2],"RvCounts":[{"Id":5,"Count":1},{"Id":3},{"Id":5,"Count":4}]})"));
   EXPECT_EQ(skins.Unlocked, (std::vector{1, 2, 7}));
@@ -145,13 +145,13 @@ TEST_F(SaveTest, ListsAreSortedAndHaveNothingTwice) {
   EXPECT_EQ(race.Bots.size(), 4u);
 }
 
-TEST_F(SaveTest, LoadingTakesOverWhatPreferencesSay) {
+TEST_F(SaveTest, LoadImportsThePreferences) {
   Preferences::Set("didFirstMissionLevel", 0);
   SaveData::Load();
   EXPECT_TRUE(SaveData::Onboarding().DidFirstMissionLevel) << "the flag is there, whatever it holds";
 }
 
-TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
+TEST_F(SaveTest, AFailedWriteIsRetriedAndLoggedOnce) {
   Load();
   SaveData::Wallet().SetCoins(250);
   Preferences::Set("sessionsCount", 4);
@@ -183,7 +183,7 @@ TEST_F(SaveTest, AFailedWriteIsTriedAgain) {
   EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
 }
 
-TEST_F(SaveTest, AChangedCopyOfASectionIsNotWritten) {
+TEST_F(SaveTest, ChangingACopyOfASectionWritesNothing) {
   Load();
   WalletData copy = SaveData::Wallet();
   copy.SetGems(7);
@@ -191,7 +191,7 @@ TEST_F(SaveTest, AChangedCopyOfASectionIsNotWritten) {
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_gems":0)"));
 }
 
-TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
+TEST_F(SaveTest, ASavedSubscriberMayUnloadTheSave) {
   Load();
   SaveData::Wallet().SetCoins(250);
   Preferences::Set("sessionsCount", 4);
@@ -211,7 +211,7 @@ TEST_F(SaveTest, WhoHearsOfAWriteMayUnloadTheSave) {
   EXPECT_EQ(SaveData::Wallet().Coins(), 250);
 }
 
-TEST_F(SaveTest, WhoUnloadsTheSaveHoldsUpNoReplacementAndNoWipe) {
+TEST_F(SaveTest, UnloadingInASavedSubscriberAllowsReplaceAndDeleteAll) {
   Load();
   const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) { SaveData::Unload(); });
   SaveData::Wallet().SetCoins(250);
@@ -230,7 +230,7 @@ TEST_F(SaveTest, WhoUnloadsTheSaveHoldsUpNoReplacementAndNoWipe) {
   EXPECT_TRUE(SaveData::IsFresh());
 }
 
-TEST_F(SaveTest, WhoUnloadsTheSaveKeepsNoMergedSectionFromItsFile) {
+TEST_F(SaveTest, UnloadingInASavedSubscriberKeepsAMergedSection) {
   Load();
   const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) { SaveData::Unload(); });
   SaveData::Wallet().SetCoins(250);
@@ -241,7 +241,7 @@ TEST_F(SaveTest, WhoUnloadsTheSaveKeepsNoMergedSectionFromItsFile) {
   EXPECT_THAT(FileOf("progress"), HasSubstr(R"("MaxLevel":9)"));
 }
 
-TEST_F(SaveTest, WhoHearsOfAWriteMayAskForTheNext) {
+TEST_F(SaveTest, ASavedSubscriberMayRequestTheNextWrite) {
   Load();
   const Subscription subscription = SaveData::Saved.Add([](const SaveDataBase&) {
     SaveData::Wallet().SetGems(SaveData::Wallet().Gems() + 1);
@@ -258,7 +258,7 @@ TEST_F(SaveTest, WhoHearsOfAWriteMayAskForTheNext) {
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":269,"_gems":20,)"));
 }
 
-TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
+TEST_F(SaveTest, LaterWritesWinOverBackgroundWrites) {
   Load();
   for (int coins = 1000; coins < 1100; ++coins) {
     SaveData::Wallet().SetCoins(coins);
@@ -271,14 +271,14 @@ TEST_F(SaveTest, BackgroundWritesAreNeverOvertaken) {
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":-1099)"));
 }
 
-TEST_F(SaveTest, AChangeReachesItsFileWhileTheScreenStandsStill) {
+TEST_F(SaveTest, AChangeIsWrittenWhileTheScreenRests) {
   Load();
   SaveDataHost::Create(Scenes::Active());
   Loop::RunFrame(0.1);
   SaveData::Wallet().SetCoins(250);
   Clock::StandStill(SaveDataHost::FlushIntervalSeconds);
   Loop::RunFrame(0.1);
-  SaveData::Unload();  // writes only what is being written already
+  SaveData::Unload();  // finishes running writes, and starts none
   EXPECT_THAT(FileOf("wallet"), HasSubstr(R"("_coins":250)"));
   Loop::Quit();
 }
@@ -287,7 +287,7 @@ struct WinsWhenPaused : engine::Component {
   void OnPause(bool) override { SaveData::Wallet().SetCoins(250); }
 };
 
-TEST_F(SaveTest, WhatIsWonAtTheMomentOfLeavingReachesItsFile) {
+TEST_F(SaveTest, AChangeDuringThePauseCallbackIsWritten) {
   Load();
   SaveDataHost::Create(Scenes::Active());
   Scenes::Active().AddObject("Ball").Add<WinsWhenPaused>();
@@ -330,7 +330,7 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
   EXPECT_TRUE(SaveData::Skins().IsEmpty());
 }
 
-TEST_F(SaveTest, ZonesStayWhereThePlayerMetThem) {
+TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestored) {
   Preferences::Set("userZoningAppeaLevel", 0);  // the player has seen the zones from the beginning
   Preferences::Set("currentMaxLevel", 30);
   SaveData::Load();
@@ -339,7 +339,7 @@ TEST_F(SaveTest, ZonesStayWhereThePlayerMetThem) {
   EXPECT_EQ(Preferences::GetInt("userZoningAppeaLevel", -1), 0);
 }
 
-TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {
+TEST_F(SaveTest, ReplaceKeepsTheIncomingVersionAndTime) {
   Load();
   StatsData incoming;
   ASSERT_TRUE(incoming.ReadJson(R"({"_version":1,"_lastUpdateTime":5,"FailsCount":3})"));
@@ -350,7 +350,7 @@ TEST_F(SaveTest, ReplaceKeepsTheStampsOfTheIncoming) {
   EXPECT_FALSE(SaveData::IsDirty(SaveData::Stats()));
 }
 
-TEST_F(SaveTest, DeleteAllGoesBackToTheFirstLaunch) {
+TEST_F(SaveTest, DeleteAllRestoresTheStateOfTheFirstLaunch) {
   Load();
   SaveData::Wallet().SetCoins(5);
   Preferences::Set("bestScore.long", std::string("99"));

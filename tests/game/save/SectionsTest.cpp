@@ -60,7 +60,7 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
   }
 }
 
-TEST_F(Sections, Merge) {
+TEST_F(Sections, MergeTheDataOfTwoDevices) {
   CheckMerges<ProgressData>({
       {R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":5})", R"({"MaxLevel":12,"CurrentLevel":9,"BestScore":8})",
        R"({"MaxLevel":12,"CurrentLevel":3,"BestScore":8})"},
@@ -163,7 +163,7 @@ TEST_F(Sections, Merge) {
       {R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30})",
        R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})"},
-      // In the top league, the player begins anew after reaching rank 1.
+      // In the top league, the player starts again after reaching rank 1.
       {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
@@ -184,7 +184,7 @@ TEST_F(Sections, Merge) {
        R"({"SurveyTaken":true,"SkinShopVisited":true,"SurveyShownCount":2})"},
   });
 
-  // Making the same choice again is no change, for which the game would restart.
+  // Making the same choice again is no change. A change would restart the game.
   const auto first = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":5})");
   const auto again = Section<ProfileData>(R"({"PlayerName":"Ann","NameTime":6})");
   EXPECT_TRUE(first.ContentEquals(&again));
@@ -246,7 +246,7 @@ void CheckMirror(const std::string& json) {
   EXPECT_FALSE(std::ranges::any_of(T().PlayerPrefsKeys(), Preferences::Has)) << "defaults make no preferences";
 }
 
-TEST_F(Sections, MirrorThePreferences) {
+TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {
   CheckMirror<ProgressData>(
       R"({"CurrentLevel":1,"MaxLevel":2,"BestScore":5000000000,"BonusEndPlatformsCount":3,)"
       R"("DynamicDifficultyState":"{}","MaxOpenedChest":4,"ZoningAppearLevel":5,"BonusLevels":true,"BossLevels":true,)"
@@ -278,7 +278,7 @@ TEST_F(Sections, MirrorThePreferences) {
       R"("NewSkinFirstSelection":true,"SkinShopVisited":true,"SurveyShownCount":3,"SurveyTaken":true})");
 }
 
-TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
+TEST_F(Sections, RefreshFollowsThePreferencesAndIgnoresDamagedOnes) {
   MissionsData missions = Section<MissionsData>(R"({"Completed":[{"Id":366101,"Value":"x"},{"Id":5,"Value":"y"}]})");
   // The first preference was deleted, so the mission is taken back; the second mission has no preference.
   missions.RefreshFromPlayerPrefs();
@@ -311,8 +311,8 @@ TEST_F(Sections, RefreshTakesWhatThePreferencesSay) {
   EXPECT_TRUE(onboarding.DidFirstMissionLevel);
 }
 
-// Otherwise the given ball would replace the one that the player has chosen on another phone.
-TEST_F(Sections, TheBallThatANewPlayerIsGivenIsNoChoice) {
+// The ball of a new player must not replace the one that the player has chosen on another phone.
+TEST_F(Sections, TheFirstBallOfANewPlayerIsNoChoice) {
   SkinsData skins;
   const auto wear = [&skins](int ball) {
     Preferences::Set("SkinSelected", ball);
@@ -325,7 +325,7 @@ TEST_F(Sections, TheBallThatANewPlayerIsGivenIsNoChoice) {
   EXPECT_GT(wear(3), 0);
 }
 
-TEST_F(Sections, DatesAreWrittenAsTheyAlwaysWere) {
+TEST_F(Sections, DatesKeepTheirStoredFormat) {
   Date::Pretend(Date::Parse("2026-01-01"));  // a device in UTC
   SkinsData skins;
   skins.ClickedRvTimerUtc = Date::Parse("2024-03-07 18:05:09").UnixSeconds();

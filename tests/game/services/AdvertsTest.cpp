@@ -38,7 +38,7 @@ class Adverts : public KitTest {
   Ref<VortelAdsManager> ads_;
 };
 
-TEST_F(Adverts, InterstitialsBeginWithALevelAndNeverHoldUpTheGame) {
+TEST_F(Adverts, InterstitialsStartAtTheirLevelAndAlwaysCallBack) {
   const ConfigOverride from(AdsExtraConfig{.FSStartFromLevel = 5});
   ads_->currentAdData = AdData{.onBoardingMaxLevel = 2};
   const struct {
@@ -58,7 +58,7 @@ TEST_F(Adverts, InterstitialsBeginWithALevelAndNeverHoldUpTheGame) {
   Base::SetCurrentLevel(0);
 }
 
-TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
+TEST_F(Adverts, AnInterstitialWithoutAnEndEndsAfterTheReturnToTheGame) {
   const ConfigOverride fallback(VTL_InterstitialFallbackConfig{.isEnabled = true, .resumeTimeout = 1.5f});
   int completed = 0;
   ads_->ShowInterstitial([&] { ++completed; }, "FSOnFail");
@@ -76,7 +76,7 @@ TEST_F(Adverts, ALostAdvertEndsWhenThePlayerComesBack) {
   EXPECT_EQ(completed, 1);
 }
 
-TEST_F(Adverts, WhoeverAskedIsCalledBackAlsoWhenAnotherOneAsks) {
+TEST_F(Adverts, EachCallerIsCalledBackWhenTwoAskAtOnce) {
   const ConfigOverride fallback(VTL_InterstitialFallbackConfig{.isEnabled = true});
   std::string completed;
   ads_->ShowInterstitial([&] { completed += "a"; }, "FSOnFail");
@@ -86,7 +86,7 @@ TEST_F(Adverts, WhoeverAskedIsCalledBackAlsoWhenAnotherOneAsks) {
   EXPECT_THAT(completed, testing::AnyOf("ab", "ba"));
 }
 
-TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
+TEST_F(Adverts, AVideoThatNeverAppearsTimesOut) {
   std::vector<bool> watched;
   ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
   Run(60);
@@ -98,7 +98,7 @@ TEST_F(Adverts, OneThatNeverComesIsGivenUp) {
   EXPECT_THAT(watched, testing::ElementsAre(false));
 }
 
-TEST_F(Adverts, AreNotForgottenWhileNobodyTouchesTheScreen) {
+TEST_F(Adverts, LoadRetriesAndTimeoutsWorkWhileTheScreenRests) {
   const auto rest = [](int seconds) {
     for (int time = 0; time < seconds; time += 2) {
       Clock::Rest();
@@ -120,7 +120,7 @@ TEST_F(Adverts, AreNotForgottenWhileNobodyTouchesTheScreen) {
   EXPECT_THAT(watched, testing::ElementsAre(false));
 }
 
-TEST_F(Adverts, ANetworkThatThrowsHasNone) {
+TEST_F(Adverts, AnExceptionOfTheNetworkCountsAsNoVideo) {
   const base::LogCapture log;
   std::vector<bool> watched;
   network_->throws = true;
@@ -129,7 +129,7 @@ TEST_F(Adverts, ANetworkThatThrowsHasNone) {
   EXPECT_TRUE(log.Has("no screen"));
 }
 
-TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
+TEST_F(Adverts, AVideoWatchedAfterTheTimeoutRewardsTheNextRequest) {
   std::vector<bool> watched;
   const auto show = [&] { ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV"); };
   network_->showing = false;
@@ -157,7 +157,7 @@ TEST_F(Adverts, OneThatIsWatchedWhenNobodyWaitsAnyMorePaysForTheNext) {
   EXPECT_EQ(network_->shown.size(), 3u);
 }
 
-TEST_F(Adverts, TheBannerFollowsThePhases) {
+TEST_F(Adverts, TheBannerFollowsTheGamePhase) {
   const ConfigOverride from(AdsExtraConfig{.BannerStartFromLevel = 1});
   const std::pair<GamePhase, bool> phases[] = {{GamePhase::MAIN_MENU, false}, {GamePhase::GAME, true},
                                                {GamePhase::END, true},        {GamePhase::MAIN_MENU, false},
@@ -170,7 +170,7 @@ TEST_F(Adverts, TheBannerFollowsThePhases) {
   EXPECT_FALSE(network_->banner);
 }
 
-TEST_F(Adverts, ATapOnTheBannerHoldsTheRunAndNothingElse) {
+TEST_F(Adverts, ATapOnTheBannerPausesOnlyARunningLevel) {
   FSMManager& phases = AddObject("Phases").Add<FSMManager>();
   Run(0.1);
   network_->BannerClicked.Raise();
@@ -183,7 +183,7 @@ TEST_F(Adverts, ATapOnTheBannerHoldsTheRunAndNothingElse) {
   EXPECT_FALSE(GamePause::IsHeld());
 }
 
-TEST_F(Adverts, MissingVideosAreLoadedAgain) {
+TEST_F(Adverts, AMissingVideoIsLoadedAgain) {
   const ConfigOverride recovery(
       RvRecoveryConfig{.ReloadAfterSecondsUnavailable = 30, .ReloadCooldownSeconds = 10, .ReloadOnShowFailure = true});
   network_->loaded = false;
@@ -203,7 +203,7 @@ TEST_F(Adverts, MissingVideosAreLoadedAgain) {
   EXPECT_EQ(network_->videoLoads, 3);
 }
 
-TEST_F(Adverts, WhoComesBackAfterAWhileFindsAVideo) {
+TEST_F(Adverts, AVideoIsLoadedAfterALongPause) {
   const ConfigOverride recovery(RvRecoveryConfig{.ReloadCooldownSeconds = 10, .ReloadOnForeground = true});
   network_->loaded = false;
   for (const auto& [secondsAway, loads] : {std::pair(60, 1), std::pair(5, 1), std::pair(60, 2)}) {

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
+TEST_F(KitTest, ARunIsPausedWhileTheGameHasNoFocus) {
   FSMManager& phases = AddObject("Phases").Add<FSMManager>();
   AddObject("Services").Add<FocusPause>();
   Run(0.1);
@@ -31,7 +31,7 @@ TEST_F(KitTest, ARunStandsStillWhileThePhoneLiesOverIt) {
   EXPECT_FALSE(GamePause::IsHeld());
 }
 
-TEST_F(KitTest, TheSecondModeGoesOnBesideAnotherAppWhileTheBallPlaysByItself) {
+TEST_F(KitTest, WithoutFocusTheSecondModeRunsOnlyDuringAutomaticPlay) {
   Scenes list;
   list.Add("Island", [](Scene&) -> Routine { co_return; });
   SceneLoader& scenes = AddObject("Scene loader").Add<SceneLoader>();

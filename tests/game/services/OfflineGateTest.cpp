@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, TheEndOfAnInterruptionIsToldOnceAndAtOnce) {
+TEST_F(KitTest, TheEndOfAConnectionLossIsReportedImmediatelyAndOnce) {
   const AnalyticsEvents analytics;
   const auto countEnds = [&] {
     const std::string all = analytics.SoFar();
@@ -40,7 +40,7 @@ TEST_F(KitTest, TheEndOfAnInterruptionIsToldOnceAndAtOnce) {
   EXPECT_EQ(told, "gone back ");
 }
 
-TEST_F(KitTest, AnInterruptionEndsAlsoWhileNobodyTouchesTheScreen) {
+TEST_F(KitTest, AConnectionLossEndsWhileTheScreenRests) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Device::Pretend("en", true);
   AddObject("Gate").Add<PlaneModeController>();
@@ -55,8 +55,8 @@ TEST_F(KitTest, AnInterruptionEndsAlsoWhileNobodyTouchesTheScreen) {
   EXPECT_EQ(told, "gone back ");
 }
 
-// As a level that starts again when the connection is back.
-TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
+// A level does this when it starts again after a connection loss.
+TEST_F(KitTest, AConnectionCallbackMayRegisterNewCallbacks) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Device::Pretend("en", true);
   AddObject("Gate").Add<PlaneModeController>();
@@ -77,7 +77,7 @@ TEST_F(KitTest, WhoHearsOfTheConnectionMayRegisterAnew) {
   EXPECT_EQ(told, word + "again ");
 }
 
-TEST_F(KitTest, TheConnectionIsWatchedOnWhateverItsListenersThrow) {
+TEST_F(KitTest, ThrowingConnectionCallbacksDoNotStopTheWatch) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Device::Pretend("en", true);
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
@@ -101,7 +101,7 @@ TEST_F(KitTest, TheConnectionIsWatchedOnWhateverItsListenersThrow) {
 }
 
 // The popup opens at once, and callbacks that are registered now are called only when the connection is back.
-TEST_F(KitTest, WhoRegistersWithoutAConnectionIsToldWhenItIsBack) {
+TEST_F(KitTest, CallbacksRegisteredOfflineAreCalledWhenTheConnectionReturns) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
   gate.popUpBlocker = AddObject("Popup");
@@ -128,7 +128,7 @@ TEST_F(KitTest, WhoRegistersWithoutAConnectionIsToldWhenItIsBack) {
   EXPECT_FALSE(gate.popUpBlocker->IsActive());
 }
 
-TEST_F(KitTest, TheRetryButtonShakesWhereTheSceneHasPutIt) {
+TEST_F(KitTest, TheRetryButtonShakesAtItsPlaceInTheScene) {
   Device::Pretend("en", false);
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
   Rect& button = AddObject("Popup").Add<Canvas>().Area().AddPanel("TryAgain", {});
@@ -145,7 +145,7 @@ TEST_F(KitTest, TheRetryButtonShakesWhereTheSceneHasPutIt) {
   Device::Pretend("en", true);
 }
 
-TEST_F(KitTest, TheGameGoesOnWithoutItsGate) {
+TEST_F(KitTest, DestroyingTheConnectionGateEndsItsPause) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Device::Pretend("en", false);
   PlaneModeController& gate = AddObject("Gate").Add<PlaneModeController>();
@@ -160,7 +160,7 @@ TEST_F(KitTest, TheGameGoesOnWithoutItsGate) {
 }
 
 // The tuning arrives late, and switches the requirement for a connection off.
-TEST_F(KitTest, TheGateOpensWhenItTurnsOutToBeSwitchedOff) {
+TEST_F(KitTest, TheConnectionGateOpensWhenLateTuningDisablesIt) {
   const auto tune = [](const std::string& items) {
     const std::string file = testing::TempDir() + "gate.json";
     std::ofstream(file) << items;

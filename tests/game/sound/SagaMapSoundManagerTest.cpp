@@ -18,7 +18,7 @@ class SoundLists : public KitTest {
   SagaMapSoundManager& sounds_ = AddObject("Sounds").Add<SagaMapSoundManager>();
 };
 
-TEST_F(SoundLists, TheConfigurationChoosesTheListAnewForEachSound) {
+TEST_F(SoundLists, TheSettingChoosesTheSoundListForEachSound) {
   Sound* lists[] = {&Add(), &Add(), &Add(), &Add()};
   std::vector<SagaMapSoundEffectData>* const all[] = {&sounds_.soundsList0, &sounds_.soundsList1, &sounds_.soundsList2,
                                                       &sounds_.soundsList3};
@@ -31,7 +31,7 @@ TEST_F(SoundLists, TheConfigurationChoosesTheListAnewForEachSound) {
   }
 }
 
-TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
+TEST_F(SoundLists, ADisabledSoundIsReplacedByTheNextOfItsType) {
   Sound &off = Add(), &on = Add();
   sounds_.soundsList0 = {{.soundIsEnabled = false, .soundEffectType = Cue::Pass, .soundAudioSource = off},
                          {.soundEffectType = Cue::Pass, .soundAudioSource = on},
@@ -50,7 +50,7 @@ TEST_F(SoundLists, ASoundThatIsOffLeavesItToTheNextOfItsKind) {
   EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Pass));
 }
 
-TEST_F(SoundLists, AllCanBeStoppedAlsoWhileSoundsAreOff) {
+TEST_F(SoundLists, AllSoundsCanBeStoppedWhileSoundsAreOff) {
   Sound& sound = Add();
   sound.SetClip("Finish");
   Run(0.01);
@@ -64,7 +64,7 @@ TEST_F(SoundLists, AllCanBeStoppedAlsoWhileSoundsAreOff) {
   EXPECT_FALSE(sound.IsPlaying());
 }
 
-TEST_F(SoundLists, TheSwitchFollowsTheConfigurationAlsoWhenAskedBeforeIt) {
+TEST_F(SoundLists, TheSoundSwitchFollowsTheConfigurationUntilThePlayerChooses) {
   PlayerPrefsKeys::VORTEL_SOUNDS_ON.Invalidate();
   AddObject("Switch").Add<SoundController>();
   EXPECT_TRUE(SoundController::IsSoundEnabled());

@@ -20,7 +20,7 @@ class VisualMotionTest : public BallTest {
   GameObject& ball_;
 };
 
-TEST_F(VisualMotionTest, ItFallsEvenlyAtAnyFrameRate) {
+TEST_F(VisualMotionTest, TheBallFallsEvenlyAtAnyFrameRate) {
   PhysicalBody().SetVelocity({0, -10, 0});
   PhysicalBody().SetDamping(0);
   Run(0.05);
@@ -34,7 +34,7 @@ TEST_F(VisualMotionTest, ItFallsEvenlyAtAnyFrameRate) {
   EXPECT_NEAR(Motion().VerticalVelocity(), -10, 0.01);
 }
 
-TEST_F(VisualMotionTest, AJumpIsNoFastFall) {
+TEST_F(VisualMotionTest, AJumpOfTheBallIsNotAFastFall) {
   PhysicalBody().SetVelocity({0, -10, 0});
   Run(0.05);
   const int version = Motion().ResetVersion();
@@ -51,7 +51,7 @@ TEST_F(VisualMotionTest, AJumpIsNoFastFall) {
   }
 }
 
-TEST_F(VisualMotionTest, TheCameraAlsoFollowsABallWithoutALookOfItsOwn) {
+TEST_F(VisualMotionTest, TheCameraFollowsABallWithoutAVisualRoot) {
   Motion().visualRoot = nullptr;
   PhysicalBody().SetVelocity({0, -10, 0});
   Run(1);

@@ -172,7 +172,7 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
   EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
 }
 
-TEST_F(BuildingTest, LevelsWithTreasureGetNoShorter) {
+TEST_F(BuildingTest, LevelsWithCollectablesAreNotShortened) {
   const ConfigOverride shorter(LevelLength{.Factor = 0.5f});
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
@@ -197,7 +197,7 @@ TEST_F(BuildingTest, BoostsStayBesideTheirRings) {
   }
 }
 
-TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnyDistance) {
+TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnySpacing) {
   std::vector<RingData> rings(3);
   rings[0].spacing = 24;
   rings[1].spacing = 40;
@@ -225,7 +225,7 @@ TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnyDistance) {
   EXPECT_EQ(HeightOf(tower_->boosters[0]), -30);
 }
 
-TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
+TEST_F(BuildingTest, PiecesWithoutATemplateAreSkipped) {
   LevelData level;
   level.rings = {Ring("####xx####.........####x")};
   const LogCapture log;
@@ -239,7 +239,7 @@ TEST_F(BuildingTest, LeavesOutPiecesThatThereAreNot) {
   EXPECT_EQ(whole.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
 }
 
-TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {
+TEST_F(BuildingTest, TemplatesThatAreNoRingsAreSkipped) {
   LevelData level;
   level.rings = {Ring("####"), Ring("####"), Ring("####")};
   const float end = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).endY;
@@ -259,7 +259,7 @@ TEST_F(BuildingTest, LeavesOutRingsThatAreNone) {
   EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
 }
 
-TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
+TEST_F(BuildingTest, KnowsWhichPiecesHaveAMesh) {
   EXPECT_TRUE(data_.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
   PlatformMeshRegistry meshes;
   meshes.PlatformMeshes = {{&smooth, 45}};
@@ -277,7 +277,7 @@ TEST_F(BuildingTest, KnowsItsTemplatesAndMeshes) {
 }
 
 // If there is no safe piece of this length, the piece merges with the pieces beside it.
-TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
+TEST_F(BuildingTest, EasierRingsUseOnlyPiecesWithAMesh) {
   RingData ring;
   ring.segments = {{.arc = 45, .style = ""},
                    {.start = 45, .arc = 15, .type = SegmentType::Fail, .style = ""},
@@ -298,7 +298,7 @@ TEST_F(BuildingTest, EasierRingsHaveOnlyPiecesThatThereAre) {
   }
 }
 
-TEST_F(BuildingTest, OfTwoDeadlyPiecesAtOnePlaceTheOneWithAMeshBecomesSafe) {
+TEST_F(BuildingTest, OfTwoOverlappingDeadlyPiecesTheOneWithAMeshBecomesSafe) {
   const PlatformMeshRegistry meshes = {{{&smooth, 30}}};
   data_.meshRegistry = &meshes;
   RingData ring;
@@ -310,7 +310,7 @@ TEST_F(BuildingTest, OfTwoDeadlyPiecesAtOnePlaceTheOneWithAMeshBecomesSafe) {
   EXPECT_EQ(edit->segments[1].type, SegmentType::Safe);
 }
 
-TEST_F(BuildingTest, SafePiecesAreDividedWhereThereAreMeshes) {
+TEST_F(BuildingTest, SafePiecesAreSplitOnlyIntoLengthsWithAMesh) {
   const PlatformMeshRegistry meshes = {{{&smooth, 30}, {&smooth, 45}, {&smooth, 60}}};
   data_.meshRegistry = &meshes;
   EXPECT_EQ(LevelAssist::EvenSplit(75, "", data_), (std::vector<float>{30, 45}));
@@ -354,7 +354,7 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   }
 }
 
-TEST_F(BuildingTest, LevelsAreBuiltAlsoWhenTheAuthorLeftTheGeneratorSwitchedOff) {
+TEST_F(BuildingTest, LevelsAreBuiltWithADisabledGenerator) {
   generator_->Object().Destroy();
   GameObject& object = Scenes::Active().AddObject("Generator");
   object.SetActive(false);
@@ -366,7 +366,7 @@ TEST_F(BuildingTest, LevelsAreBuiltAlsoWhenTheAuthorLeftTheGeneratorSwitchedOff)
   EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
 }
 
-TEST_F(BuildingTest, LevelsThatAreCutShortHaveNoBoostBelowTheFinish) {
+TEST_F(BuildingTest, ShortenedLevelsHaveNoBoostBelowTheFinish) {
   LevelScriptableObject level;
   for (int i = 0; i < 4; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));
   for (const float height : {-20.0f, -50.0f}) level.AddBoost(BoostData(0, {0, height, 0}, {}));
@@ -377,7 +377,7 @@ TEST_F(BuildingTest, LevelsThatAreCutShortHaveNoBoostBelowTheFinish) {
   }
 }
 
-TEST_F(BuildingTest, BoostsOfATemplateThatThereIsNotAreLeftOut) {
+TEST_F(BuildingTest, BoostsWithAnUnknownTemplateAreSkipped) {
   LevelFile file;
   ASSERT_TRUE(FromJson(R"({"platforms": [{}], "boosts": [{"boostPrefab": "Thing"}, {"boostPrefab": "Thnig"}]})", file));
   for (const BoostData& boost : file.boosts) EXPECT_EQ(boost.BoostID(), -1);
@@ -387,7 +387,7 @@ TEST_F(BuildingTest, BoostsOfATemplateThatThereIsNotAreLeftOut) {
   EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=-1"));
 }
 
-TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
+TEST_F(BuildingTest, LevelDataIsUsedIfItExistsAndIsEnabled) {
   const LevelGroupScriptableObject& group = Group("group", 2);
   LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};
   asset.level.rings.resize(5);
@@ -402,7 +402,7 @@ TEST_F(BuildingTest, PrefersDataWhereThereIsSomeAndItIsSwitchedOn) {
   EXPECT_EQ(ringsOf(1), 1u);
 }
 
-TEST_F(BuildingTest, PutsCoinsIntoGaps) {
+TEST_F(BuildingTest, CoinsArePlacedInGaps) {
   LevelData level;
   level.rings = {Ring("####....########....####")};
   const LevelScriptableObject source;
@@ -426,7 +426,7 @@ TEST_F(BuildingTest, PutsCoinsIntoGaps) {
 
 // ---- choosing a level ----
 
-TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
+TEST_F(BuildingTest, ChoosesTheConfiguredLevelGroup) {
   for (int i = 0; i < 27; ++i) levels_->levelGroupScriptableObjects.push_back(&Group(Format("{}", i), 40));
   const auto played = [&](int index) {
     levels_->CreateLevelByLevelIndex(index, false);
@@ -455,7 +455,7 @@ TEST_F(BuildingTest, ChoosesTheGroupThatTheConfigurationMeans) {
   EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
 }
 
-TEST_F(BuildingTest, PlaysOnWhenTheConfigurationNamesNoGroup) {
+TEST_F(BuildingTest, UsesTheDefaultGroupWhenTheConfiguredOneIsMissing) {
   levels_->levelGroupScriptableObjects = {&Group("empty", 0), &Group("usual", 3)};
   levels_->defaultLevelGroup = 1;
   ZNT_LevelsTest test;
@@ -498,7 +498,7 @@ TEST_F(BuildingTest, PlaysBossAndBonusLevels) {
   EXPECT_EQ(levels_->TryResolveSelectedLevelForReuse(), nullptr);
 }
 
-TEST_F(BuildingTest, LevelsAreOfTheirTypeWhileTheyAreBuilt) {
+TEST_F(BuildingTest, TheLevelTypeIsSetWhileTheLevelIsBuilt) {
   const LevelGroupScriptableObject& group = Group("group", 1);
   assets_.back().AddBoost(BoostData(0, {}, {}));
   const ConfigOverride noBoosts(FeverBoosterArrowConfig{.IsEnabled = false});
@@ -524,7 +524,7 @@ TEST_F(BuildingTest, LevelsAreOfTheirTypeWhileTheyAreBuilt) {
   EXPECT_EQ(DynamicDifficulty::Current().assist, 0) << "a themed level stays as it was made";
 }
 
-TEST_F(BuildingTest, SaysAllIsClearOnlyWhenItIs) {
+TEST_F(BuildingTest, ReportsAllClearOnlyWithoutErrors) {
   levels_->levelGroupScriptableObjects = {&Group("group", 2)};
   {
     const LogCapture log;
@@ -540,7 +540,7 @@ TEST_F(BuildingTest, SaysAllIsClearOnlyWhenItIs) {
 
 // ---- colours ----
 
-TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
+TEST_F(BuildingTest, AThemeColoursTheLevelUntilTheNextOne) {
   Material& ball = Material::Named("ball");
   Material &sky = Material::Named("plain"), &picture = Material::Named("gold");
   Renderer& background = Scenes::Active().AddObject("Sky").Add<Renderer>();
@@ -578,7 +578,7 @@ TEST_F(BuildingTest, ThemesColourTheLevelUntilTheNextOne) {
   EXPECT_FALSE(themes_->used);
 }
 
-TEST_F(BuildingTest, GradientsColourRingsFromTopToBottom) {
+TEST_F(BuildingTest, AGradientColoursTheRingsFromTopToBottom) {
   LevelScriptableObject level;
   for (int i = 0; i < 10; ++i) level.AddPlatform(PlatformData(0, 0, 0, 0));
   generator_->CreateLevelFromScriptableObject(level);

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, OnlyOrdinaryLevelsFollowThePlayer) {
+TEST_F(KitTest, OnlyOrdinaryLevelsAdaptToThePlayer) {
   VTL_DynamicDifficultyConfig config;
   config.isEnabled = true;
   const ConfigOverride on(config);

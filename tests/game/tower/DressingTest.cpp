@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using DressingTest = BallTest;
 
-TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
+TEST_F(DressingTest, TheChargeEffectHasTheColoursOfTheBall) {
   Material& paint = Material::Named("ball").Copy("paint");
   paint.SetColor("_SpecColor", {1, 0, 0, 1});
   paint.SetColor("_MidColor", {0, 1, 0, 1});
@@ -37,7 +37,7 @@ TEST_F(DressingTest, TheChargeHasTheColoursOfTheBall) {
   EXPECT_EQ(effects[1]->Style().color, (Color{0, 1, 0, 0.3f}));
 }
 
-TEST_F(DressingTest, RingsGiveWayFartherForAWhileAfterABoost) {
+TEST_F(DressingTest, RingsBounceMoreForAWhileAfterABoost) {
   mc& ball = AddBall();
   PlatformBounceController& bounce = AddObject("Bounce").Add<PlatformBounceController>();
   Run(1);
@@ -52,7 +52,7 @@ TEST_F(DressingTest, RingsGiveWayFartherForAWhileAfterABoost) {
   EXPECT_EQ(bounce.GetForceFactor(), 1);
 }
 
-TEST_F(DressingTest, SnowDriftsBeforeTheChosenBackgroundAndStarsInTheEndlessMode) {
+TEST_F(DressingTest, SnowFallsBeforeTheBackgroundAndStarsInTheEndlessMode) {
   const ConfigOverride index(GameBackgroundConfig{.Index = 2});
   const ConfigOverride endless(EndlessModeConfig{.IsEnabled = true});
   GameObject& object = AddObject("Background");
@@ -86,7 +86,7 @@ TEST_F(DressingTest, SnowDriftsBeforeTheChosenBackgroundAndStarsInTheEndlessMode
   EXPECT_EQ(drifting(), std::pair(true, false));
 }
 
-TEST_F(DressingTest, TheConfigurationThinsOutParticles) {
+TEST_F(DressingTest, TheConfigurationReducesBackgroundParticles) {
   GameObject& object = AddObject("Motes");
   Particles& motes = object.Add<Particles>();
   motes.SetStyle({.color = {1, 0.5f, 0, 1}, .colors = {{0, 1, 0, 1}}, .rate = 7});

@@ -37,7 +37,7 @@ class ReactionTest : public BallTest {
   }
 };
 
-TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
+TEST_F(ReactionTest, AButtonTurnsPartsThereAndBack) {
   const Ref<Transform> part = AddPart("Part"), reversed = AddPart("Reversed");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
     authored.reactivePart = {part};
@@ -54,7 +54,7 @@ TEST_F(ReactionTest, AButtonMovesPartsThereAndBack) {
   EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
 }
 
-TEST_F(ReactionTest, AButtonGoesDownAndUpWithEachTouch) {
+TEST_F(ReactionTest, AButtonMovesDownAndUpWithEachTouch) {
   GameObject& ring = AddObject("Ring", {.scale = {2, 2, 2}});
   ring.Add<PlatformSwitchReaction>();
   GameObject& place = ring.AddChild("Place");
@@ -74,7 +74,7 @@ TEST_F(ReactionTest, AButtonGoesDownAndUpWithEachTouch) {
   EXPECT_EQ(trigger.buttonState, ButtonState::Off);
 }
 
-TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
+TEST_F(ReactionTest, ABallInFeverBreaksCrackedGroundAndGlass) {
   PlatformCracked& ground = AddObject("Ground").Add<PlatformCracked>();
   const MeshCollider& surface = ground.Object().Add<MeshCollider>();
   GameObject& glass = AddObject("Glass");
@@ -100,7 +100,7 @@ TEST_F(ReactionTest, ABallOnFireGoesStraightThroughCrackedGroundAndGlass) {
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
 }
 
-TEST_F(ReactionTest, NoShardHangsInTheAirWhenTheRingOfTheGlassBreaks) {
+TEST_F(ReactionTest, NoShardStaysInTheAirWhenTheRingOfTheGlassBreaks) {
   PlatformDestructConfig tuning;
   tuning.Duration = 0.3f;
   const ConfigOverride quick(tuning);
@@ -125,7 +125,7 @@ TEST_F(ReactionTest, NoShardHangsInTheAirWhenTheRingOfTheGlassBreaks) {
   }
 }
 
-TEST_F(ReactionTest, ASinkingRingThatIsBrokenAlreadyCostsNoCombo) {
+TEST_F(ReactionTest, ABrokenSinkingRingDoesNotEndTheCombo) {
   mc& ball = AddBall();
   for (const bool isBroken : {true, false}) {
     GameObject& ring = AddObject("Ring");
@@ -156,7 +156,7 @@ TEST_F(ReactionTest, PartsCanTurnByMoreThanHalfOfTheRing) {
   EXPECT_NEAR(turned, 300, 0.1);
 }
 
-TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
+TEST_F(ReactionTest, AButtonScalesPartsInBothDirections) {
   const Ref<Transform> part = AddPart("Part");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
     authored.reactivePart = {part};
@@ -182,7 +182,7 @@ TEST_F(ReactionTest, AButtonMovesPartsToTheRightAndBack) {
   EXPECT_NEAR(part->Scale().x, 0.5, 0.001) << "as at first";
 }
 
-TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
+TEST_F(ReactionTest, AutomaticPartsGrowAndShrinkRepeatedly) {
   const Ref<Transform> part = AddPart("Part");
   PlatformSwitchReaction& reaction = AddReaction([&](PlatformSwitchReaction& authored) {
     authored.reactivePart = {part};
@@ -200,7 +200,7 @@ TEST_F(ReactionTest, SomePartsGrowAndShrinkByThemselves) {
   EXPECT_EQ(part->Scale(), Vec3(3, 3, 1));
 }
 
-TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
+TEST_F(ReactionTest, AutomaticallyTurningPartsKeepTheirSize) {
   const Ref<Transform> reversed = AddPart("Reversed");
   AddReaction([&](PlatformSwitchReaction& authored) {
     authored.reactivePartReversed = {reversed};
@@ -212,7 +212,7 @@ TEST_F(ReactionTest, PartsThatTurnByThemselvesKeepTheirSize) {
   EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 315, 0.01);
 }
 
-TEST_F(ReactionTest, ARingHasNoItemsUntilSomebodyAddsThem) {
+TEST_F(ReactionTest, ARingHidesItsPlacedItemsAndReactsToAddedOnes) {
   GameObject& object = AddObject("Ring");
   object.SetActive(false);
   GameObject &instead = object.AddChild("Instead"), &drawn = object.AddChild("Item");
@@ -239,7 +239,7 @@ TEST_F(ReactionTest, ARingHasNoItemsUntilSomebodyAddsThem) {
   EXPECT_FALSE(added->Object().IsActive()) << "it broke";
 }
 
-TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {
+TEST_F(ReactionTest, AGroupOfRingsBreaksOneAfterAnother) {
   Base& tower = AddObject("Tower").Add<Base>();
   Run(0.02);
   Base::SetCurrentLevel(2);
@@ -268,7 +268,7 @@ TEST_F(ReactionTest, AGroupOfRingsBreaksInTurn) {
   Base::SetCurrentLevel(0);
 }
 
-TEST_F(ReactionTest, AGroupBreaksAlsoWhereTheTowerDoesNotCountIt) {
+TEST_F(ReactionTest, AGroupOutsideTheTowersListBreaksToo) {
   Base& tower = AddObject("Tower").Add<Base>();
   Run(0.02);
   const Ref<GameObject> counted = AddObject("Counted", {.position = {0, -30, 0}}), apart = AddObject("Apart");

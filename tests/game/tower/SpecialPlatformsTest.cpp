@@ -37,7 +37,7 @@ TEST_F(KitTest, CrackedGroundBreaksAtItsLastHit) {
   EXPECT_FALSE(otherSurface.IsEnabled()) << "by force";
 }
 
-TEST_F(KitTest, GlassFallsInPiecesOnce) {
+TEST_F(KitTest, GlassBreaksIntoFallingShardsOnce) {
   GameObject& glass = AddObject("Glass");
   glass.Add<MeshCollider>();
   const Ref<GameObject> shard = glass.AddChild("Shard");
@@ -58,7 +58,7 @@ TEST_F(KitTest, GlassFallsInPiecesOnce) {
   HapticController::Played.Remove(played);
 }
 
-TEST_F(KitTest, ShardsVanishAlsoWithoutTheirPane) {
+TEST_F(KitTest, ShardsVanishWhenTheirPaneIsDestroyed) {
   GameObject& glass = AddObject("Glass");
   const Ref<GameObject> shard = glass.AddChild("Shard");
   glass.Add<PlatformGlassReaction>().BreakGlass(true);
@@ -68,7 +68,7 @@ TEST_F(KitTest, ShardsVanishAlsoWithoutTheirPane) {
   EXPECT_FALSE(shard);
 }
 
-TEST_F(KitTest, GlassBreaksUnderBallsAlone) {
+TEST_F(KitTest, GlassBreaksOnlyUnderBalls) {
   struct Pane : PlatformGlassReaction {
     using PlatformGlassReaction::OnContactBegin;
   };
@@ -84,7 +84,7 @@ TEST_F(KitTest, GlassBreaksUnderBallsAlone) {
   }
 }
 
-TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
+TEST_F(KitTest, ASinkingRingTurnsAtEachTouch) {
   GameObject& ring = AddObject("Ring");
   PlatformMovementReaction& movement = ring.Add<PlatformMovementReaction>();
   movement.distance = -2;
@@ -99,7 +99,7 @@ TEST_F(KitTest, ASinkingRingTurnsRoundAtEachTouch) {
   EXPECT_FLOAT_EQ(ring.Place().Position().y, -4);
 }
 
-TEST_F(KitTest, WhereABallSinksARingHasItsOwnColour) {
+TEST_F(KitTest, ThePlateOfASinkingRingHasItsOwnMaterial) {
   GameObject& trigger = AddObject("Ring").AddChild("Trigger");
   Renderer& look = trigger.AddChild("Plate").Add<Renderer>();
   const Ref<Material> shared = Material::Named("gold");
@@ -110,7 +110,7 @@ TEST_F(KitTest, WhereABallSinksARingHasItsOwnColour) {
   EXPECT_EQ(look.SharedMaterial()->Color("_MidColor"), shared->Color("_MidColor"));
 }
 
-TEST_F(KitTest, APaddleTurnsOnAndOn) {
+TEST_F(KitTest, APaddleKeepsTurning) {
   GameObject& ring = AddObject("Ring");
   FlippingObstacle& paddle = ring.Add<FlippingObstacle>();
   const Ref<Transform> axe = ring.AddChild("Axe").Place();

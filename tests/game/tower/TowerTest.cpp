@@ -62,7 +62,7 @@ class TowerTest : public BallTest {
   TowerConfig config_;
 };
 
-TEST_F(TowerTest, PutsItsBandsBelowEachOther) {
+TEST_F(TowerTest, PlacesItsBandsBelowEachOther) {
   Base& tower = Build(200, 5, 3, 6, 3);  // remainders of a division by three are ignored
   EXPECT_THAT(Heights(tower), ElementsAre(0, 0, -15, -30, -47.5f, -65, -83));
   EXPECT_EQ(tower.finishCoordY, -83);
@@ -75,7 +75,7 @@ TEST_F(TowerTest, PutsItsBandsBelowEachOther) {
   EXPECT_FALSE(tower.platforms[3]->IsActive());
 }
 
-TEST_F(TowerTest, ItsTrunkGoesDownToTheFinish) {
+TEST_F(TowerTest, TheTrunkReachesDownToTheFinish) {
   Base& tower = Build(0, 3, 0, 0, 0);
   GameObject& trunk = AddObject("Trunk");
   trunk.Place().SetScale({9, 1, 9});
@@ -86,7 +86,7 @@ TEST_F(TowerTest, ItsTrunkGoesDownToTheFinish) {
   EXPECT_EQ(trunk.Place().Scale(), (Vec3{9, 60, 9}));
 }
 
-TEST_F(TowerTest, ShowsTheTrunkOfTheConfigurationInEachLevel) {
+TEST_F(TowerTest, EachLevelShowsTheConfiguredTrunk) {
   Base& tower = Build(0, 3, 0, 0, 0);
   tower.defaultBranchGraphic = AddObject("Plain trunk");
   tower.improvedBranchGraphic = AddObject("Fine trunk");
@@ -100,7 +100,7 @@ TEST_F(TowerTest, ShowsTheTrunkOfTheConfigurationInEachLevel) {
   }
 }
 
-TEST_F(TowerTest, ItsTrunkIsAsTransparentAsTheConfigurationSaysInEachLevel) {
+TEST_F(TowerTest, EachLevelUsesTheConfiguredTrunkTransparency) {
   Base& tower = Build(0, 3, 0, 0, 0);
   tower.mainBranch = AddObject("Trunk");
   Renderer& look = tower.mainBranch->Add<Renderer>();
@@ -132,13 +132,13 @@ TEST_F(TowerTest, StartsTheAttemptWhenItIsTurnedFarEnough) {
   EXPECT_FALSE(game.playClicked) << "once for each level";
 }
 
-TEST_F(TowerTest, EndsWithAStretchOfStartPlatformsNowAndThen) {
+TEST_F(TowerTest, SomeLevelsEndWithStartPlatforms) {
   Base& tower = Build(3, 2, 2, 2, 2);
   EXPECT_EQ(Rings(tower), "SSSSSSSSSSSFF");
   EXPECT_EQ(tower.platforms[11]->Place().Position(), tower.platforms[12]->Place().Position());
 }
 
-TEST_F(TowerTest, CanBePlayedWithoutWhatItsSceneLacks) {
+TEST_F(TowerTest, IsPlayableWithMissingTemplates) {
   config_.finishPrefab = {};
   config_.BonusEnd30Platforms = Template::Named("Block");
   const LogCapture log;
@@ -153,7 +153,7 @@ TEST_F(TowerTest, CanBePlayedWithoutWhatItsSceneLacks) {
   EXPECT_EQ(tower.currentYOffset, -30) << "the ball would fall past ten rings that are not there";
 }
 
-TEST_F(TowerTest, ALevelWithoutRingsStillHasItsStart) {
+TEST_F(TowerTest, ALevelWithoutRingsKeepsItsStartPlatform) {
   config_.BonusEnd30Platforms = Template::Named("Block");
   Base& tower = Build(0, 2, 2, 2, 2);
   ASSERT_EQ(Rings(tower), "SF");
@@ -161,7 +161,7 @@ TEST_F(TowerTest, ALevelWithoutRingsStillHasItsStart) {
   EXPECT_FALSE(tower.platforms.back()->IsActive());
 }
 
-TEST_F(TowerTest, BeginsAnewInTheSameScene) {
+TEST_F(TowerTest, PreparesANewLevelInTheSameScene) {
   Base& tower = Build(0, 3, 0, 0, 0);
   const Ref<GameObject> start = tower.startPlatform, ring = tower.platforms[1];
   start->SetTag("Untagged");

@@ -37,7 +37,7 @@ TEST(TrailCurve, GoesThroughItsPointsInSmallSteps) {
   EXPECT_TRUE(curve.empty());
 }
 
-TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
+TEST(TrailCurve, SmoothingRoundsCornersAndKeepsTheEnds) {
   const std::vector<Vec3> corner = {{0, 3, 0}, {0, 2, 0}, {0, 1, 0}, {0, 0, 0}, {1, 0, 0}, {2, 0, 0}, {3, 0, 0}};
   std::vector<Vec3> smooth;
   Curves::SmoothPath(corner, 1, smooth);
@@ -50,7 +50,7 @@ TEST(TrailCurve, LosesItsCornersButNotItsEnds) {
   EXPECT_EQ(smooth, corner);
 }
 
-TEST(TrailCurve, DoesNotTrembleHoweverLongItIs) {
+TEST(TrailCurve, ALongStraightCurveStaysStraight) {
   std::vector<Vec3> straight(20'000), smooth;
   for (std::size_t i = 0; i < straight.size(); ++i) straight[i] = {3, -0.1f * static_cast<float>(i), 1};
   Curves::SmoothPath(straight, 1, smooth);
@@ -59,7 +59,7 @@ TEST(TrailCurve, DoesNotTrembleHoweverLongItIs) {
   EXPECT_LT(most, 0.002f);
 }
 
-TEST(TrailCurve, FollowsItsTargetRoundTheTower) {
+TEST(TrailCurve, FollowsItsTargetAroundTheTower) {
   constexpr float radius = 8.6f, nearby = 1;  // in degrees; `nearby` is inside the dead zone
   float angle = 0, speed = 0;
   const auto follow = [&](Vec3 target, float seconds) {
@@ -112,7 +112,7 @@ class TrailTest : public BallTest {
   }
 };
 
-TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
+TEST_F(TrailTest, IsCurvedOnlyWithARibbonForTheCurve) {
   const Trail& curved = Draw(true, true);
   EXPECT_GT(WidthOf(curved), 1);
   EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "it begins at the ball";
@@ -120,7 +120,7 @@ TEST_F(TrailTest, BendsOnlyWithSomethingThatDrawsTheCurve) {
   EXPECT_LT(WidthOf(Draw(true, false)), 0.5f);
 }
 
-TEST_F(TrailTest, TheCurveIsAsLongAsItsTrailLastsAndGoesWithWhoDrawsIt) {
+TEST_F(TrailTest, TheCurveLastsAsLongAsItsTrailAndEndsWithItsController) {
   Trail& trail = Draw(true, true);
   trail.SetSeconds(0.1f);
   EXPECT_NEAR(LengthAfterFall(trail, true), 1, 0.15f);
@@ -128,7 +128,7 @@ TEST_F(TrailTest, TheCurveIsAsLongAsItsTrailLastsAndGoesWithWhoDrawsIt) {
   EXPECT_EQ(LengthAfterFall(trail, true), 0) << "no other ribbon takes its place";
 }
 
-TEST_F(TrailTest, EmitsOnlyWhenItsOwnerWants) {
+TEST_F(TrailTest, EmitsOnlyWhenEmittingIsEnabled) {
   for (const bool smooth : {false, true}) {
     Trail& trail = Draw(smooth, true);
     trail.SetSeconds(0.1f);
@@ -157,7 +157,7 @@ TEST_F(TrailTest, DrawsNoStreakAcrossAJump) {
   }
 }
 
-TEST_F(TrailTest, OnlyOneIsSeenWhereAnotherRibbonDrawsTheCurve) {
+TEST_F(TrailTest, OnlyOneOfTwoRibbonsIsShown) {
   GameObject& place = AddObject("Curve");
   Trail& curve = place.Add<Trail>();
   curve.SetEnabled(false);  // disabled until the configuration needs it

@@ -9,7 +9,7 @@ namespace {
 
 using Banner = KitTest;
 
-TEST_F(Banner, AlwaysSlidesFromItsPlace) {
+TEST_F(Banner, SlidesFromItsOriginalPlaceEachTime) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Banner", Layout::Center({100, 10}, {0, -50}));
   NotificationBanner& banner = area.Object().Add<NotificationBanner>();
   banner.notificationText = area.AddChild<Label>("Text", Layout::Fill());

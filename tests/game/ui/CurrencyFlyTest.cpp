@@ -8,7 +8,7 @@ namespace game {
 namespace {
 using testing::ElementsAre;
 
-TEST(CurrencyFly, SendsFewCoinsForMuch) {
+TEST(CurrencyFly, LimitsTheNumberOfCoins) {
   struct Case {
     std::int64_t amount;
     int amountPerParticle, count;
@@ -47,7 +47,7 @@ class CoinFlight : public KitTest {
   int first_ = 0, completed_ = 0;
 };
 
-TEST_F(CoinFlight, TellsOfEachArrival) {
+TEST_F(CoinFlight, CallsBackForEachArrival) {
   EXPECT_EQ(Play(3), 3);
   Run(0.5);
   EXPECT_EQ(first_, 0);
@@ -58,7 +58,7 @@ TEST_F(CoinFlight, TellsOfEachArrival) {
   EXPECT_FALSE(fly_->IsPlaying());
 }
 
-TEST_F(CoinFlight, NeverLeavesItsCallerWaiting) {
+TEST_F(CoinFlight, CallsBackAlsoWhenNothingCanFly) {
   EXPECT_EQ(Play(0), 0);
   EXPECT_EQ(completed_, 1);
   to_->Object().Destroy();
@@ -67,7 +67,7 @@ TEST_F(CoinFlight, NeverLeavesItsCallerWaiting) {
   EXPECT_EQ(completed_, 2);
 }
 
-TEST_F(CoinFlight, CountsCoinsThatWereLost) {
+TEST_F(CoinFlight, CountsDestroyedCoinsAsLanded) {
   Play(3);
   Run(0.3);
   fly_->FindBelow<Emitter>()->Object().Destroy();
@@ -77,8 +77,8 @@ TEST_F(CoinFlight, CountsCoinsThatWereLost) {
   EXPECT_EQ(completed_, 1);
 }
 
-// Otherwise the counter would never show the whole amount, and the panel would never close.
-TEST_F(CoinFlight, TellsOfTheLastCoinAndTheEndAlsoWhenTheCallForTheFirstOneFails) {
+// The counter must show the whole amount in the end, and the panel must close.
+TEST_F(CoinFlight, CallsTheOtherCallbacksWhenTheFirstOneThrows) {
   const auto fail = [] { throw std::runtime_error("no such sound"); };
   const auto land = [this](int landed, int) { landings_.push_back(landed); };
   const CurrencyFlyOptions calls = {.onFirstHit = fail, .onParticleHit = land, .onComplete = [this] { ++completed_; }};
@@ -95,7 +95,7 @@ TEST_F(CoinFlight, TellsOfTheLastCoinAndTheEndAlsoWhenTheCallForTheFirstOneFails
   EXPECT_EQ(completed_, 3);
 }
 
-TEST_F(CoinFlight, CanBeStoppedAndBegunAgainByALanding) {
+TEST_F(CoinFlight, ALandingCallbackMayStopAndRestartIt) {
   onLanding_ = [this] {
     if (landings_.size() > 1) return;
     fly_->StopAll();
@@ -108,7 +108,7 @@ TEST_F(CoinFlight, CanBeStoppedAndBegunAgainByALanding) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(CoinFlight, PunchesItsTargetWithoutChangingIt) {
+TEST_F(CoinFlight, PunchesItsTargetWithoutChangingItsSize) {
   CurrencyFlyFx& other = screen_.AddPanel("Letters", Layout::Fill()).Object().Add<CurrencyFlyFx>();
   other.defaultConfig = fly_->defaultConfig;
   Play(20);
@@ -124,7 +124,7 @@ TEST_F(CoinFlight, PunchesItsTargetWithoutChangingIt) {
   EXPECT_NEAR(to_->Place().Scale().x, 1, 1e-5f);
 }
 
-TEST_F(CoinFlight, FeelsLikeOneHitWhenAllLandTogether) {
+TEST_F(CoinFlight, PlaysOneHapticWhenAllCoinsLandTogether) {
   AddObject("Haptics").Add<HapticController>();
   int haptics = 0;
   const Subscription played = HapticController::Played.Add([&](HapticPreset) { ++haptics; });

@@ -53,7 +53,7 @@ class Feedback : public KitTest {
   int ended_ = 0;
 };
 
-TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
+TEST_F(Feedback, CallsBackOnceUnlessItReturnsToItsPool) {
   Show(nullptr);
   Run(1.5);
   EXPECT_EQ(ended_, 1);
@@ -63,7 +63,7 @@ TEST_F(Feedback, EndsOnceAndNotWhenItWasTakenBack) {
   EXPECT_EQ(ended_, 1);
 }
 
-TEST_F(Feedback, DoesNotStandStillWhereItWasHidden) {
+TEST_F(Feedback, AHiddenTextDoesNotReappearUnfinished) {
   Show(nullptr);
   Run(0.1);
   root_->Object().SetActive(false);
@@ -73,7 +73,7 @@ TEST_F(Feedback, DoesNotStandStillWhereItWasHidden) {
   EXPECT_TRUE(text_->newPanel->IsAwake());
 }
 
-TEST_F(Feedback, PopsUpWhereItsAuthorPutIt) {
+TEST_F(Feedback, AppearsAtTheSameOffsetEachTime) {
   Rect& panel = text_->newPanel->Area();
   panel.SetLayout(Layout::Center({10, 10}, {70, 20}));
   for (int time = 0; time < 2; ++time) {
@@ -84,7 +84,7 @@ TEST_F(Feedback, PopsUpWhereItsAuthorPutIt) {
   }
 }
 
-TEST_F(Feedback, CanMoveByAnAnimatorAlone) {
+TEST_F(Feedback, MayBeMovedByAnAnimatorAlone) {
   AnimatorStates states;
   const auto grow = [this](Animator& text) {
     return Sequence().Then(text.Place().ScaleTo(2, 0.3f)).Call([this] { text_->OnAnimationFinished(); });
@@ -100,7 +100,7 @@ TEST_F(Feedback, CanMoveByAnAnimatorAlone) {
   EXPECT_EQ(ended_, 1);
 }
 
-TEST_F(Feedback, HasItsSizeEachTime) {
+TEST_F(Feedback, HasItsOriginalSizeEachTime) {
   root_->Place().SetScale(0.5f);
   for (int time = 0; time < 2; ++time) {
     Show(nullptr);
@@ -110,7 +110,7 @@ TEST_F(Feedback, HasItsSizeEachTime) {
   }
 }
 
-TEST_F(Feedback, GetsItsOwnLookBack) {
+TEST_F(Feedback, RestoresItsOwnStyleWithoutATierStyle) {
   const TextStyle authored = text_->newText->Style();
   text_->newText->SetColor(Color::Black);
   const ComboFeedbackData::TierStyle red{Color::Hex("FF0000"), Color::Black}, blue{Color::Hex("0000FF"), Color::Black};
@@ -148,7 +148,7 @@ class HudFeedback : public Feedback {
   Ref<GameplayHudController> hud_;
 };
 
-TEST_F(HudFeedback, NoTextStandsStillWhereTheShopHidIt) {
+TEST_F(HudFeedback, ATextHiddenByTheShopDoesNotReappear) {
   hud_->hideDuringSkinShop = {root_->Object()};
   ball_->ScoreAwarded.Raise(7);
   EXPECT_EQ(Shown(), "+7");
@@ -157,7 +157,7 @@ TEST_F(HudFeedback, NoTextStandsStillWhereTheShopHidIt) {
   EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(HudFeedback, PraiseComesAgainWhereTheLastOneWasHiddenWithItsPlace) {
+TEST_F(HudFeedback, PraiseAppearsAgainAfterTheLastOneWasHidden) {
   const ComboFeedbackData praise{{{ComboFeedbackTier::Strong, {"Strong"}, {}}}};
   hud_->comboFeedbackData = &praise;
   for (const bool tiers : {false, true}) {
@@ -172,7 +172,7 @@ TEST_F(HudFeedback, PraiseComesAgainWhereTheLastOneWasHiddenWithItsPlace) {
   }
 }
 
-TEST_F(HudFeedback, PraiseCanChangeInTheMiddleOfALevel) {
+TEST_F(HudFeedback, PraiseTextsCanChangeDuringALevel) {
   const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
   const ComboFeedbackData many{{{ComboFeedbackTier::Good, {"one", "two", "three"}, {}}}};
   const ComboFeedbackData single{{{ComboFeedbackTier::Good, {"only"}, {}}}};

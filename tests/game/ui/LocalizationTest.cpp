@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-TEST(Localization, SpeaksTheLanguageOfTheDevice) {
+TEST(Localization, UsesTheLanguageOfTheDevice) {
   engine::Device::Pretend("fr_FR", true);
   EXPECT_EQ(LocalizationManager::GetString("LEVEL", "7"), "NIVEAU 7");
   EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NON MERCI");
@@ -22,7 +22,7 @@ TEST(Localization, SpeaksTheLanguageOfTheDevice) {
   EXPECT_TRUE(log.Has("NOTHING"));
 }
 
-TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
+TEST(Localization, ReportsALineWithoutTheRequestedLanguage) {
   const std::string table = "ONE,one,eins\nTWO,\"two, three\"\nFOUR,four,vier\n";
   const base::LogCapture log;
   EXPECT_EQ(LocalizationManager::Read(table, 0).at("TWO"), "two, three");
@@ -32,7 +32,7 @@ TEST(Localization, EndsWhereALineHasNoSuchLanguage) {
   EXPECT_TRUE(log.Has("TWO"));
 }
 
-TEST(Localization, TheGameGoesOnWithoutItsTexts) {
+TEST(Localization, AMissingTextFileIsLoggedAndTheGameContinues) {
   const base::LogCapture log;
   engine::Files::SetAssetFolder("missing");
   engine::Device::Pretend("pt", true);
@@ -43,7 +43,7 @@ TEST(Localization, TheGameGoesOnWithoutItsTexts) {
   EXPECT_EQ(LocalizationManager::GetString("NO_THANKS"), "NO, THANKS");
 }
 
-TEST(Localization, WritesNumbersAsThePlayerDoes) {
+TEST(Localization, FormatsNumbersForThePlayersRegion) {
   const std::pair<const char*, const char*> cases[] = {
       {"en", "12.1k"},    {"ko", "12.1k"},    {"de_AT", "12,1k"}, {"de_CH", "12.1k"},  {"es_ES", "12,1k"},
       {"es_MX", "12.1k"}, {"tr", "12,1k"},    {"pl_PL", "12,1k"}, {"fil_PH", "12.1k"}, {"af_ZA", "12,1k"},
@@ -55,14 +55,14 @@ TEST(Localization, WritesNumbersAsThePlayerDoes) {
   EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(0.125, true, 4), "0.125") << "short enough";
 }
 
-TEST(Localization, WritesCapitals) {
+TEST(Localization, ConvertsTextToCapitals) {
   EXPECT_EQ(LocalizationManager::Capitals("Anéis: 3, à casser, Ö ß, cœur, разбей клён"),
             "ANÉIS: 3, À CASSER, Ö SS, CŒUR, РАЗБЕЙ КЛЁН");
   EXPECT_EQ(LocalizationManager::Capitals("<color=#ff>a</color> <3"), "<color=#ff>A</color> <3");
 }
 
 // Fails if a line of the table is missing in any language.
-TEST(Localization, IsComplete) {
+TEST(Localization, EveryTextExistsInEveryLanguage) {
   const base::LogCapture log;
   const std::string table = engine::Files::ReadAsset("texts/Localization.csv");
   const int languages = static_cast<int>(LocalizationManager::Languages(table).size());

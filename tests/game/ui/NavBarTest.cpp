@@ -68,7 +68,7 @@ class NavBar : public KitTest {
   std::map<Type, Ref<NavBarLegacyGenericButton>> tabs_;
 };
 
-TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
+TEST_F(NavBar, IsShownWhenRequestedAndNotBlocked) {
   EXPECT_TRUE(IsShown()) << "from the start";
   GameObject &first = AddObject("First"), &second = AddObject("Second");
   NavBarManager::BlockNavBarVisibility(&first);
@@ -99,7 +99,7 @@ TEST_F(NavBar, IsThereWhenAskedForAndNotBlocked) {
   EXPECT_TRUE(IsShown()) << "a block goes with its owner";
 }
 
-TEST_F(NavBar, MakesRoomForAPopup) {
+TEST_F(NavBar, HidesBehindAPopup) {
   Templates().Add("Plain popup", [](GameObject& object) { object.Add<PopupView>(); });
   for (const char* name : {"Whole", "Part"}) Scenes().Add(name, [](Scene&) -> Routine { co_return; });
   bar_->Object().KeepBetweenScenes();
@@ -126,7 +126,7 @@ TEST_F(NavBar, MakesRoomForAPopup) {
   EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
 }
 
-TEST_F(NavBar, MakesRoomForALadderOfLeaguesThatIsNoPopup) {
+TEST_F(NavBar, HidesBehindALeagueLadderInTheScene) {
   LeagueTab& tab = AddObject("Leagues").Add<LeagueTab>();
   tab.infoTab = AddObject("Ladder").Add<LeagueInfoPanel>();
   tab.infoTab->Object().SetActive(false);
@@ -141,7 +141,7 @@ TEST_F(NavBar, MakesRoomForALadderOfLeaguesThatIsNoPopup) {
   }
 }
 
-TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
+TEST_F(NavBar, TheOtherLayoutReplacesIt) {
   Group& old = bar_->Get<Canvas>()->Area().AddChild<Group>("Old bar", Layout::Fill());
   bar_->canvasSwitcher->transparentCanvas.navBarCanvas = old;
   {
@@ -161,7 +161,7 @@ TEST_F(NavBar, TheOtherLayoutTakesItsPlace) {
   EXPECT_EQ(tabs_[Type::Map]->Get<Rect>()->Size(), Vec2(170, 170));
 }
 
-TEST_F(NavBar, StaysWhereThereIsNoOtherLayout) {
+TEST_F(NavBar, StaysWhenThereIsNoOtherLayout) {
   const ConfigOverride tuning(KWNewUIButtonsConfig{.IsNewNavBar = false});
   bar_->HideNavBar();
   Run(0.5);
@@ -170,7 +170,7 @@ TEST_F(NavBar, StaysWhereThereIsNoOtherLayout) {
   EXPECT_TRUE(IsShown());
 }
 
-TEST_F(NavBar, TellsOfAFinishedRace) {
+TEST_F(NavBar, ShowsAFinishedRace) {
   bar_->ShowNavBar();
   EXPECT_FALSE(raceOver_->IsActive());
   Preferences::Set(PlayerPrefsKeys::RACE_JUST_FINISHED, 1);
@@ -178,7 +178,7 @@ TEST_F(NavBar, TellsOfAFinishedRace) {
   EXPECT_TRUE(raceOver_->IsActive());
 }
 
-TEST_F(NavBar, OneTabHasTheFocus) {
+TEST_F(NavBar, OnlyOneTabHasTheFocus) {
   EXPECT_TRUE(HasFocus(Type::Map));
   bar_->SetFocusOn(Type::League);
   Run(0.3);
@@ -206,7 +206,7 @@ TEST_F(NavBar, OneTabHasTheFocus) {
   EXPECT_TRUE(HasFocus(Type::Map)) << "whoever has resized it";
 }
 
-TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
+TEST_F(NavBar, APressRaisesTheActionsOfItsTab) {
   AddObject("Flow").Add<SceneLoader>();
   int onMap = 0, inLevel = 0;
   tabs_[Type::Map]->sagaMapOpenedAction.Add([&] { ++onMap; });
@@ -216,7 +216,7 @@ TEST_F(NavBar, APressDoesWhatSomebodyAdds) {
   EXPECT_EQ(inLevel, 0);
 }
 
-TEST_F(NavBar, ATabWorksInAMenuWithoutABar) {
+TEST_F(NavBar, ATabWorksWithoutANavigationBar) {
   const LogCapture log;  // lines about a scene that does not exist
   SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
   bar_->Object().Destroy();
@@ -246,7 +246,7 @@ struct World : IWorldMap {
   void LeaveQuestIfExpired() override {}
 };
 
-TEST_F(NavBar, ATabLeadsToWhereThePlayerIsNot) {
+TEST_F(NavBar, ATabLeadsOnlyToAScreenThatIsNotShown) {
   const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 0});
   World& world = AddObject("Country").Add<World>();
   SceneLoader& flow = AddObject("Flow").Add<SceneLoader>();
@@ -268,7 +268,7 @@ TEST_F(NavBar, ATabLeadsToWhereThePlayerIsNot) {
   }
 }
 
-TEST_F(NavBar, TheConfigurationTakesTabsAway) {
+TEST_F(NavBar, TheConfigurationHidesTabs) {
   const ConfigOverride noLeague(KWZLeagueConfig{.Enabled = false});
   const ConfigOverride noMap(LevelStartUIConfig{.mapButtonEnabled = false});
   GameObject& object = AddObject("Other bar");
@@ -289,7 +289,7 @@ TEST_F(NavBar, TheConfigurationTakesTabsAway) {
 
 // ---- the cloud ----
 
-TEST_F(NavBar, TheMapIsUncoveredOnceItIsThere) {
+TEST_F(NavBar, TheCloudUncoversTheMapOnceItIsReady) {
   bar_->currentCloudXPos = 0;
   GameObject& map = AddObject("Map");
   SagaMapCameraController& point = map.Add<SagaMapCameraController>();
@@ -304,7 +304,7 @@ TEST_F(NavBar, TheMapIsUncoveredOnceItIsThere) {
   EXPECT_EQ(cloud_->Position().x, 2200);
 }
 
-TEST_F(NavBar, TheScreenStaysOnFromThenOn) {
+TEST_F(NavBar, ItsStartDisablesTheScreenSaver) {
   ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
   SDL_EnableScreenSaver();
   AddObject("Another bar").Add<NavBarManager>().canvasSwitcher = bar_->canvasSwitcher;
@@ -313,11 +313,11 @@ TEST_F(NavBar, TheScreenStaysOnFromThenOn) {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-TEST_F(NavBar, TheCloudComesAndGoes) {
+TEST_F(NavBar, TheCloudMovesForEachSceneChange) {
   struct Step {
     void (*move)(NavBarManager& bar);
     int during, after;
-    bool inTransition;  // after
+    bool inTransition;  // after the movement
     float place;
   };
   const Step steps[] = {
@@ -342,7 +342,7 @@ TEST_F(NavBar, TheCloudComesAndGoes) {
   }
 }
 
-TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
+TEST_F(NavBar, ANewSceneChangeFinishesTheRunningOne) {
   for (const char* from : {"the map", "a level"}) {
     SCOPED_TRACE(from);
     bar_->FadeToPlayStart();
@@ -355,7 +355,7 @@ TEST_F(NavBar, AHurriedChangeEndsTheOneBefore) {
   }
 }
 
-TEST_F(NavBar, TheWayToTheSecondModeCountsAlsoWhenTheCloudWasLeaving) {
+TEST_F(NavBar, AChangeToTheSecondModeTurnsTheLeavingCloudBack) {
   bar_->FadeToPlayStart();
   Run(0.4);
   bar_->FadeToPlayEnd();
@@ -367,7 +367,7 @@ TEST_F(NavBar, TheWayToTheSecondModeCountsAlsoWhenTheCloudWasLeaving) {
   EXPECT_TRUE(bar_->isInTransition());
 }
 
-TEST_F(NavBar, WithoutTheCloudNothingMoves) {
+TEST_F(NavBar, WithoutItsAnimationTheCloudDoesNotMove) {
   bar_->useLateralAnimation = false;
   bar_->FadeToPlayStart();
   bar_->FadeToTowerEnd();
@@ -377,7 +377,7 @@ TEST_F(NavBar, WithoutTheCloudNothingMoves) {
   EXPECT_FALSE(bar_->isInTransition());
 }
 
-TEST_F(NavBar, ScenesChangeWithoutItWhereThereIsNone) {
+TEST_F(NavBar, WithoutACloudTheAnimationIsDisabled) {
   GameObject& object = AddObject("Plain bar");
   object.SetActive(false);
   NavBarManager& plain = object.Add<NavBarManager>();
@@ -388,7 +388,7 @@ TEST_F(NavBar, ScenesChangeWithoutItWhereThereIsNone) {
 
 // ---- the second mode ----
 
-TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
+TEST_F(NavBar, TheButtonOfTheSecondModeAppearsAtItsLevel) {
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 15});
   std::vector<std::string> opened;
   const Subscription listener =
@@ -408,7 +408,7 @@ TEST_F(NavBar, TheSecondModeOpensAtItsLevel) {
 
 // ---- parts that make room for the bar ----
 
-TEST_F(NavBar, OthersMakeRoomForABanner) {
+TEST_F(NavBar, ObjectsMoveUpForABanner) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Button", Layout::Center({100, 100}, {0, 30}));
   NavBarBannerOffsetFollower& follower = area.Object().Add<NavBarBannerOffsetFollower>();
   EXPECT_EQ(area.Position().y, 130) << "there is one already";
@@ -443,7 +443,7 @@ TEST_F(NavBar, LiesLowerWithoutABanner) {
   }
 }
 
-TEST_F(NavBar, TheTabOfTheMapIsShownOnlyWhereThereIsOne) {
+TEST_F(NavBar, TheMapTabIsShownOnlyIfThereIsAMap) {
   GameObject& object = AddObject("Menu");
   object.SetActive(false);
   ShowIfNavBar& menu = object.Add<ShowIfNavBar>();
@@ -461,7 +461,7 @@ TEST_F(NavBar, TheTabOfTheMapIsShownOnlyWhereThereIsOne) {
   EXPECT_FALSE(isShown(Type::Map, true, true)) << "everybody has reached the map";
 }
 
-TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
+TEST_F(NavBar, ABannerNeedsRoomWithoutANavigationBar) {
   group_->Object().SetActive(false);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   const auto heightOf = [&](bool hasBanner) {
@@ -474,7 +474,7 @@ TEST_F(NavBar, ABannerNeedsRoomAlsoWhereThereIsNoBar) {
   EXPECT_EQ(heightOf(true) - heightOf(false), 150);
 }
 
-TEST_F(NavBar, WhatStandsOnItStaysThereWhenThePhoneIsUnfolded) {
+TEST_F(NavBar, ObjectsOnTheBarKeepTheirHeightWhenThePhoneIsUnfolded) {
   group_->Object().SetActive(false);
   const ConfigOverride adverts(VortelMasterADConfig{.IsMasterBannerEnabled = true});
   Canvas& canvas = AddObject("Canvas").Add<Canvas>();
@@ -489,7 +489,7 @@ TEST_F(NavBar, WhatStandsOnItStaysThereWhenThePhoneIsUnfolded) {
   Window::Pretend(1080, 1920);
 }
 
-TEST_F(NavBar, AnEdgeMovesWithoutTheOthers) {
+TEST_F(NavBar, EachEdgeOfAnAreaMovesAlone) {
   Rect& parent = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Parent", Layout::Center({400, 300}));
   Rect& area = parent.AddPanel("Area", Layout::Fill());
   SetRight(area, 20);

@@ -115,7 +115,7 @@ const Ending endings[] = {
 class PopupEndings : public Popups, public testing::WithParamInterface<Ending> {};
 INSTANTIATE_TEST_SUITE_P(, PopupEndings, testing::ValuesIn(endings), [](const auto& info) { return info.param.name; });
 
-TEST_P(PopupEndings, ReachTheHandleOnce) {
+TEST_P(PopupEndings, RaiseCompletedOnceAndMakeRoomForTheNext) {
   const Ending& ending = GetParam();
   const Request popup = In(ending.from);
   const auto count = std::make_shared<int>(0);  // some popups end with the manager, after this function
@@ -138,7 +138,7 @@ TEST_P(PopupEndings, ReachTheHandleOnce) {
   EXPECT_EQ(heard, 1);
 }
 
-TEST_F(Popups, ForgetWhoSubscribesWhileTheyEnd) {
+TEST_F(Popups, ReleaseSubscribersThatAreAddedWhileTheyEnd) {
   std::weak_ptr<PopupHandle> popup = In(Open);
   popup.lock()->Completed.Add([](PopupHandle& ended) {
     ended.Completed.Add([kept = ended.shared_from_this()](PopupHandle&) { FAIL() << kept->Id << " has ended before"; });
@@ -147,13 +147,13 @@ TEST_F(Popups, ForgetWhoSubscribesWhileTheyEnd) {
   EXPECT_TRUE(popup.expired());
 }
 
-TEST_F(Popups, HaveAManagerAlsoWhileItIsSwitchedOff) {
+TEST_F(Popups, HaveAManagerWhileItsComponentIsDisabled) {
   manager = AddObject("PopupManager").Add<PopupManager>();
   manager->SetEnabled(false);
   EXPECT_EQ(PopupManager::Instance(), manager);
 }
 
-TEST_F(Popups, OpenByPriorityAndAge) {
+TEST_F(Popups, OpenByPriorityAndThenByAge) {
   AddManager({.popups = {Row("low"), Row("high", 5)}});
   std::vector<Request> popups;
   for (const char* id : {"low", "low", "high", "low"}) popups.push_back(manager->Enqueue(id));
@@ -171,7 +171,7 @@ TEST_F(Popups, OpenByPriorityAndAge) {
   EXPECT_FALSE(popups[0]->SetPriority(9));
 }
 
-TEST_F(Popups, ChildrenOpenOverTheirParentAndGoWithIt) {
+TEST_F(Popups, ChildrenOpenAboveTheirParentAndCloseWithIt) {
   const Request parent = In(Opening);
   const Request child = manager->Push("two");
   Run(0.05);
@@ -191,7 +191,7 @@ TEST_F(Popups, ChildrenOpenOverTheirParentAndGoWithIt) {
   EXPECT_EQ(child->Completion, Cancelled);
 }
 
-TEST_F(Popups, AreCancelledAloneWhenTheNextOneTakesTheirPlace) {
+TEST_F(Popups, CancellingAParentKeepsThePopupThatTakesItsPlace) {
   const Request parent = In(Open), child = manager->Push("two");
   Run(0.02);
   const Request next = manager->Enqueue("two");
@@ -202,7 +202,7 @@ TEST_F(Popups, AreCancelledAloneWhenTheNextOneTakesTheirPlace) {
   EXPECT_EQ(next->State, Open);
 }
 
-TEST_F(Popups, ImmediateOnesOpenInTheSameFrame) {
+TEST_F(Popups, PresentImmediatelyOpensInTheSameFrame) {
   AddManager({.popups = {Row("flow"), Row("info")}});
   const Request flow = manager->Enqueue("flow");
   const Request info = manager->Push("info", {}, flow);
@@ -212,7 +212,7 @@ TEST_F(Popups, ImmediateOnesOpenInTheSameFrame) {
   EXPECT_EQ(info->State, Open);
 }
 
-TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
+TEST_F(Popups, TheBackKeyClosesOnePopupAtATimeFromTheTop) {
   const Request below = In(Open), above = manager->Push("two");
   Run(0.02);
   for (const Request& popup : {above, below}) {
@@ -229,7 +229,7 @@ TEST_F(Popups, CloseWithTheBackKeyFromTheTopDown) {
   }
 }
 
-TEST_F(Popups, RefuseWhatCannotOpen) {
+TEST_F(Popups, InvalidRequestsFailWithAReason) {
   AddManager(
       {.popups = {Row("one"),
                   {.id = "broken", .resourcesPath = "No popup", .presentation = PopupPresentation::Fullscreen}}});
@@ -268,7 +268,7 @@ TEST_F(Popups, CanBeReplacedWhileTheyEnd) {
   EXPECT_EQ(next->State, Open) << next->Error;
 }
 
-TEST_F(Popups, AreShownBeforeAnybodyHearsOfTheirLayer) {
+TEST_F(Popups, AreShownBeforePresentationChangedIsRaised) {
   AddManager({.popups = {Row("one")}});
   bool wasShown = false;
   const auto looking = manager->PresentationChanged.Add([&](PopupManager& popups) {
@@ -299,7 +299,7 @@ TEST_F(Popups, FillTheScreenWithinTheirOwnLayer) {
   EXPECT_EQ(view.FindBelow<Canvas>()->Order(), std::nullopt);
 }
 
-TEST_F(Popups, FillTheScreenAlsoWithoutALayoutOfTheirOwn) {
+TEST_F(Popups, FillTheScreenWithoutALayoutOfTheirOwn) {
   Templates().Add("Plain popup", [](GameObject& object) {
     object.Add<Group>();
     object.Add<TestPopup>();
@@ -312,7 +312,7 @@ TEST_F(Popups, FillTheScreenAlsoWithoutALayoutOfTheirOwn) {
   EXPECT_EQ(popup->Instance->View->Get<Group>()->Area().Size(), Canvas::ScreenSize());
 }
 
-TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
+TEST_F(Popups, LoadTheirTemplateOnceUntilTheCacheIsCleared) {
   CountingLoader::loads = 0;
   PopupDefinition row = Row("one");
   row.maxCachedInstances = row.prewarmCount = 3;
@@ -327,7 +327,7 @@ TEST_F(Popups, LoadTheirTemplateOnceForAsLongAsItIsNeeded) {
   EXPECT_EQ(CountingLoader::loads, 2);
 }
 
-TEST_F(Popups, AreNotMadeAheadAgainAndAgainWithoutRoomForThem) {
+TEST_F(Popups, PrewarmingStopsWhenTheCacheHasNoRoom) {
   static int made = 0;
   Templates().Add("Counted popup", [](GameObject& object) {
     ++made;
@@ -355,7 +355,7 @@ TEST_F(Popups, FailWithoutATemplate) {
   EXPECT_EQ(popup->Error, "Resources prefab is missing or has no root PopupView: Test popup");
 }
 
-TEST_F(Popups, AreMadeAheadOnceTheOpenOneIsLost) {
+TEST_F(Popups, ArePrewarmedWhenTheOpenOneIsDestroyed) {
   AddManager({.popups = {Row("one")}});
   const Request popup = manager->Enqueue("one");
   Run(0.02);
@@ -367,7 +367,7 @@ TEST_F(Popups, AreMadeAheadOnceTheOpenOneIsLost) {
   EXPECT_EQ(manager->CachedCount(), 1);
 }
 
-TEST_F(Popups, ThatBelongToNoSceneAreAskedForOnce) {
+TEST_F(Popups, AGlobalPopupIsRequestedOnlyOnce) {
   AddManager({.popups = {Row("one"), Row("two")}});
   EXPECT_EQ(GamePopupRequests::Show("  "), nullptr);
   const Request popup = GamePopupRequests::Show("one");
@@ -403,7 +403,7 @@ TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.5f) << "as what it lies in";
 }
 
-TEST_F(Popups, FailWithTheirViewAndStartAgainWithAFreshOne) {
+TEST_F(Popups, FailWithTheirViewAndReopenWithANewOne) {
   for (const char* step : {"prepare", "open", "close", "release"}) {
     SCOPED_TRACE(step);
     if (!manager) AddManager({.popups = {Row("one")}});
@@ -424,7 +424,7 @@ class LateFailure : public PopupView {
   }
 };
 
-TEST_F(Popups, TakeTheirChildrenWithThemWhenTheyFail) {
+TEST_F(Popups, CancelTheirChildrenWhenTheyFail) {
   Templates().Add("Late failure", [](GameObject& object) { object.Add<LateFailure>(); });
   AddManager({.popups = {{.id = "one", .resourcesPath = "Late failure"}, Row("two")}});
   const Request one = manager->Enqueue("one"), child = manager->Push("two", {}, one);
@@ -442,7 +442,7 @@ TEST_F(Popups, TakeTheirChildrenWithThemWhenTheyFail) {
   EXPECT_TRUE(log.Has("[Popups] one failed: too late"));
 }
 
-TEST_F(Popups, SayWhenTheyAreLostWhileTheyOpen) {
+TEST_F(Popups, ReportAnErrorWhenDestroyedWhileOpening) {
   AddManager({.popups = {Row("one")}});
   const Request popup = manager->Enqueue("one");
   const auto losing = manager->PresentationChanged.Add([&](PopupManager&) {
@@ -462,7 +462,7 @@ class UnwantedPopup : public PopupView {
   void OnRelease(PopupCompletion) override { throw std::runtime_error("release failed"); }
 };
 
-TEST_F(Popups, LeaveNothingBehindWhenTheyAreCancelledWhileTheyAreMade) {
+TEST_F(Popups, LeaveNothingBehindWhenCancelledDuringCreation) {
   Templates().Add("Unwanted popup", [](GameObject& object) { object.Add<UnwantedPopup>(); });
   AddManager({.popups = {{.id = "one", .resourcesPath = "Unwanted popup"}}});
   const Request popup = manager->Enqueue("one");
@@ -472,7 +472,7 @@ TEST_F(Popups, LeaveNothingBehindWhenTheyAreCancelledWhileTheyAreMade) {
   EXPECT_TRUE(log.Has("[Popups] one failed: release failed"));
 }
 
-TEST_F(Popups, WaitForTheOneWithTheirButton) {
+TEST_F(Popups, APopupOpenedByAButtonWaitsForTheButtonsPopup) {
   const Request one = In(Open);
   GameObject& button = one->Instance->View->Object().AddChild("More");
   Button& more = button.Add<Button>();
@@ -489,7 +489,7 @@ TEST_F(Popups, WaitForTheOneWithTheirButton) {
   EXPECT_FALSE(manager->Top()->Parent);
 }
 
-TEST_F(Popups, SpringUpAndSinkAway) {
+TEST_F(Popups, GrowWhenOpeningAndShrinkWhenClosing) {
   GameObject& popup = AddObject("Popup");
   const Group& group = popup.Add<Group>();
   PopupTransition& transition = popup.Add<PopupTransition>();
@@ -515,7 +515,7 @@ TEST_F(Popups, SpringUpAndSinkAway) {
   EXPECT_EQ(group.Alpha(), 1);
 }
 
-TEST_F(Popups, LieInLayers) {
+TEST_F(Popups, StackInLayersAndBlockWhatTheyCover) {
   PopupDefinition floating = Row("floating"), covering = Row("covering");
   floating.modal = false;
   covering.hideCoveredPopups = true;
@@ -544,7 +544,7 @@ TEST_F(Popups, LieInLayers) {
   EXPECT_FALSE(manager->IsBlocking());
 }
 
-TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
+TEST_F(Popups, ShowCoveredPopupsAgainWhileClosing) {
   PopupDefinition covering = Row("covering");
   covering.hideCoveredPopups = true;
   AddManager({.popups = {Row("one"), covering}, .clearsViewWhileClosing = true});
@@ -560,7 +560,7 @@ TEST_F(Popups, ShowWhatTheyHidWhileTheyClose) {
   EXPECT_FALSE(ViewOf(one).presentation.interactive);
 }
 
-TEST_F(Popups, FadeTheirGroundWhileTheyCloseAndHaveItAgainTheNextTime) {
+TEST_F(Popups, FadeTheirBackdropWhenClosingAndRestoreItWhenReopening) {
   AddManager({.popups = {Row("one")}, .clearsViewWhileClosing = true});
   const auto shown = [](const Request& popup) { return popup->Instance->Backdrop->Get<engine::Group>()->Alpha(); };
   for (const float before : {0.05f, 0.5f}) {  // the next popup opens during the fade, and after it
@@ -577,7 +577,7 @@ TEST_F(Popups, FadeTheirGroundWhileTheyCloseAndHaveItAgainTheNextTime) {
   }
 }
 
-TEST_F(Popups, AreKeptForTheNextTime) {
+TEST_F(Popups, AreCachedByTheirPolicy) {
   PopupDefinition resident = Row("resident"), fleeting = Row("fleeting"), warm = Row("warm");
   resident.cachePolicy = PopupCachePolicy::KeepResident;
   fleeting.cachePolicy = PopupCachePolicy::DestroyOnClose;
@@ -603,7 +603,7 @@ TEST_F(Popups, AreKeptForTheNextTime) {
 }
 
 // The first taps were meant for the screen before the popup.
-TEST_F(Popups, ReactOnlyOnceThePlayerHasSeenThem) {
+TEST_F(Popups, IgnoreTapsUntilThePlayerHasSeenThem) {
   const auto tap = [] {
     for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, {200, 200});
   };

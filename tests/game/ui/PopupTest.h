@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Completes its animations only on request, or never.
+// Completes its animations immediately if `endsAtOnce` is set. If not, the test may complete them.
 class TestPopup : public PopupView {
  public:
   inline static bool endsAtOnce = true;

@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ACounterFollowsTheBalance) {
+TEST_F(KitTest, ACoinCounterAnimatesToTheBalance) {
   CurrencyManager::SetCurrency(950);
   Label& label = AddObject("Canvas").Add<Canvas>().Area().AddChild<Label>("Coins", Layout::Fill());
   label.Object().SetActive(false);

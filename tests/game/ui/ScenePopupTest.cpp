@@ -87,7 +87,7 @@ class ScenePopups : public PopupTest {
   Ref<ScenePopupBindings> bindings_;
 };
 
-TEST_F(ScenePopups, ThatCloseWhileCoinsLandLeaveTheirPurseAsItWas) {
+TEST_F(ScenePopups, ClosingWhileCoinsLandRestoresTheCountersSize) {
   Templates().Add("Coin popup", [](GameObject& object) {
     object.Add<BoundPopupView>();
     CurrencyFlyFx& fly = object.AddChild("Coins").Add<Rect>().Object().Add<CurrencyFlyFx>();
@@ -107,7 +107,7 @@ TEST_F(ScenePopups, ThatCloseWhileCoinsLandLeaveTheirPurseAsItWas) {
   EXPECT_EQ(purse.Scale().x, 1);
 }
 
-TEST_F(ScenePopups, AShopThatClosedWhileItsPurseBouncedHasItAsBefore) {
+TEST_F(ScenePopups, AReopenedShopHasItsCoinCounterInOriginalSize) {
   Templates().Add("Shop popup", [](GameObject& object) {
     object.Add<BoundPopupView>();
     GameObject& screen = object.AddChild("Shop");
@@ -133,7 +133,7 @@ TEST_F(ScenePopups, AShopThatClosedWhileItsPurseBouncedHasItAsBefore) {
   EXPECT_EQ(purse->Scale().x, 1);
 }
 
-TEST_F(ScenePopups, LendTheirPanelToTheScene) {
+TEST_F(ScenePopups, BindTheirPanelToTheScene) {
   for (int round = 1; round <= 2; ++round) {  // the second round reuses the objects
     race_->heard.clear();
     race_->ShowPanel();
@@ -150,7 +150,7 @@ TEST_F(ScenePopups, LendTheirPanelToTheScene) {
   }
 }
 
-TEST_F(ScenePopups, EndWithTheirScene) {
+TEST_F(ScenePopups, AreCancelledWhenTheirSceneEnds) {
   race_->ShowPanel();
   Run(0.02);
   const auto popup = ScenePopupBindings::HandleFor(*race_, "race");
@@ -161,7 +161,7 @@ TEST_F(ScenePopups, EndWithTheirScene) {
   EXPECT_EQ(race_->heard.back(), "no panel");
 }
 
-TEST_F(ScenePopups, CloseWhenTheirSceneHasNothingToShow) {
+TEST_F(ScenePopups, CanBeHiddenWhileTheyAreFilled) {
   static const bool known = [] {
     Templates().Add("Springing popup", [](GameObject& object) {
       object.Add<BoundPopupView>();
@@ -178,7 +178,7 @@ TEST_F(ScenePopups, CloseWhenTheirSceneHasNothingToShow) {
   EXPECT_EQ(popup->Completion, PopupCompletion::Closed);
 }
 
-TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
+TEST_F(ScenePopups, AreKnownWhileTheirBindingsAreDisabled) {
   race_->ShowPanel();
   Run(0.02);
   bindings_->SetEnabled(false);
@@ -188,7 +188,7 @@ TEST_F(ScenePopups, AreKnownWhileTheirSceneSleeps) {
   EXPECT_FALSE(ScenePopupBindings::IsShowing(*race_, "race"));
 }
 
-TEST_F(ScenePopups, DoNothingForAManagerThatIsGone) {
+TEST_F(ScenePopups, DoNothingForADestroyedManager) {
   Race& gone = *race_;
   gone.ShowPanel();
   Run(0.02);
@@ -199,7 +199,7 @@ TEST_F(ScenePopups, DoNothingForAManagerThatIsGone) {
   EXPECT_EQ(manager->PendingCount(), 0);
 }
 
-TEST_F(ScenePopups, FailWithoutThePartThatTheSceneNeeds) {
+TEST_F(ScenePopups, FailWithoutTheRequestedComponent) {
   class Stranger : public Component {};
   const auto fill = [](Stranger&) { FAIL(); };
   EXPECT_TRUE(ScenePopupBindings::Show<Stranger>(*race_, "info", fill));
@@ -209,7 +209,7 @@ TEST_F(ScenePopups, FailWithoutThePartThatTheSceneNeeds) {
   EXPECT_TRUE(log.Has("Popup binding owner missing: info/"));
 }
 
-TEST_F(ScenePopups, FailWithoutTheManagerThatTheyServe) {
+TEST_F(ScenePopups, FailWithoutTheManagerOfTheirButtons) {
   const Ref<Race> other = AddObject("Other").Add<Race>();
   bindings_->BindClick("info", &Panel::play, *other, &Race::OnPlay);
   other->Destroy();
@@ -220,7 +220,7 @@ TEST_F(ScenePopups, FailWithoutTheManagerThatTheyServe) {
   EXPECT_TRUE(log.Has("Popup binding owner missing: info/"));
 }
 
-TEST_F(ScenePopups, AskForChildrenFromInside) {
+TEST_F(ScenePopups, MayOpenChildrenFromInside) {
   ShowFlow();
   const auto flow = ScenePopupBindings::HandleFor(*race_, "win-flow");
   ASSERT_EQ(flow->State, PopupState::Open);  // without waiting for a frame
@@ -232,7 +232,7 @@ TEST_F(ScenePopups, AskForChildrenFromInside) {
   EXPECT_TRUE(ScenePopupBindings::Knows(*inside, "skin-shop")) << "another manager of the scene has this one";
 }
 
-TEST_F(ScenePopups, AskTheirOwnBindingsFirst) {
+TEST_F(ScenePopups, UseTheirOwnBindingsFirst) {
   GameObject& object = AddObject("Another manager");
   Race& other = object.Add<Race>();
   ScenePopupBindings& bindings = object.Add<ScenePopupBindings>();
@@ -252,7 +252,7 @@ TEST_F(ScenePopups, AskTheirOwnBindingsFirst) {
 }
 
 // If the first popup comes from the cache, the second one opens without another call.
-TEST_F(ScenePopups, MayFollowTheOneThatAskedForThem) {
+TEST_F(ScenePopups, MayOpenAfterThePopupThatRequestedThem) {
   bindings_->Destroy();  // it belongs to the popups' scene
   Scenes().Add("Race", [](Scene&) -> Routine { co_return; });
   const SceneLoad load = Scenes::LoadBeside("Race");
@@ -278,7 +278,7 @@ TEST_F(ScenePopups, MayFollowTheOneThatAskedForThem) {
   EXPECT_TRUE(isThere);
 }
 
-TEST_F(ScenePopups, TellTheirSceneWhenSomebodyDestroysThem) {
+TEST_F(ScenePopups, ReportToTheirSceneWhenDestroyed) {
   race_->ShowPanel();
   Run(0.02);
   const auto popup = ScenePopupBindings::HandleFor(*race_, "race");
@@ -291,7 +291,7 @@ TEST_F(ScenePopups, TellTheirSceneWhenSomebodyDestroysThem) {
   EXPECT_TRUE(race_->panel);
 }
 
-TEST_F(ScenePopups, ComeAgainAtOnceWhenSomebodyDestroysThem) {
+TEST_F(ScenePopups, CanReopenImmediatelyWhenDestroyed) {
   bindings_->Bind("win-flow", *race_, &Race::panel);
   ScenePopupBindings::Show(*race_, "win-flow", {}, [this](PopupCompletion) { ShowFlow(); });
   manager->Top()->Instance->Root->Destroy();
@@ -301,7 +301,7 @@ TEST_F(ScenePopups, ComeAgainAtOnceWhenSomebodyDestroysThem) {
   EXPECT_EQ(ScenePopupBindings::ViewComponent<Panel>(*race_, "win-flow"), race_->panel);
 }
 
-TEST_F(ScenePopups, ShowThingsInTheWorld) {
+TEST_F(ScenePopups, ShowTheirWorldStage) {
   manager->ClearCache();
   ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
@@ -338,7 +338,7 @@ TEST_F(ScenePopups, ShowThingsInTheWorld) {
   EXPECT_FALSE(stage->FindBelow<Group>()->IsEnabled());
 }
 
-TEST_F(ScenePopups, ShowACanvasOfTheWorldThatItsAuthorHasHidden) {
+TEST_F(ScenePopups, ShowAWorldCanvasThatWasHiddenInTheScene) {
   Templates().Add("Board popup", [](GameObject& object) {
     PopupWorldStage& stage = object.AddChild("Board").Add<PopupWorldStage>();
     stage.standaloneCanvas = true;
@@ -356,7 +356,7 @@ TEST_F(ScenePopups, ShowACanvasOfTheWorldThatItsAuthorHasHidden) {
   EXPECT_EQ(stage->Get<Group>()->Alpha(), 0);
 }
 
-TEST_F(ScenePopups, LeaveNothingOfAStageThatItsSceneDestroys) {
+TEST_F(ScenePopups, AStageMayBeDestroyedByItsScene) {
   ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);
@@ -370,7 +370,7 @@ TEST_F(ScenePopups, LeaveNothingOfAStageThatItsSceneDestroys) {
 }
 
 // Destroying an open popup also destroys its parts in the world.
-TEST_F(ScenePopups, LeaveNothingInTheWorld) {
+TEST_F(ScenePopups, DestroyingAPopupDestroysItsStage) {
   ShowFlow();
   const Ref<PopupWorldStage> stage = First<PopupWorldStage>();
   ASSERT_TRUE(stage);

@@ -32,7 +32,7 @@ namespace {
 
 using Settings = KitTest;
 
-TEST_F(Settings, SupportLearnsWhoWrites) {
+TEST_F(Settings, TheSupportMailHasThePlayersId) {
   const std::string mail = SettingsSimpler::SupportMail();
   EXPECT_TRUE(mail.starts_with("mailto:")) << mail;
   EXPECT_NE(mail.find("subject=Spin%20Drop%20Support%20Request&body="), std::string::npos) << mail;
@@ -40,7 +40,7 @@ TEST_F(Settings, SupportLearnsWhoWrites) {
       << "no account, since nobody is signed in: " << mail;
 }
 
-TEST_F(Settings, SupportLearnsWhatThePlayerSpeaks) {
+TEST_F(Settings, TheSupportMailHasThePlayersLanguage) {
   const std::pair<const char*, const char*> cases[] = {
       {"fi_FI", "%20Finnish%0A"}, {"nb_NO", "%20Norwegian%0A"}, {"iw_IL", "%20Hebrew%0A"}, {"fil_PH", "%20fil_PH%0A"}};
   for (const auto& [locale, name] : cases) {
@@ -50,7 +50,7 @@ TEST_F(Settings, SupportLearnsWhatThePlayerSpeaks) {
   Device::Pretend("en", true);
 }
 
-TEST_F(Settings, APanelNeedsNoneOfItsParts) {
+TEST_F(Settings, ThePanelOpensWithoutAnyOfItsParts) {
   GameObject& object = AddObject("Settings");
   SettingsSimpler& settings = object.Add<SettingsSimpler>();
   settings.Initialize(object.Add<PopupView>());
@@ -61,7 +61,7 @@ TEST_F(Settings, APanelNeedsNoneOfItsParts) {
   EXPECT_TRUE(isOpen);
 }
 
-TEST_F(Settings, CanBeClosedWhenTheyAreOpenAlsoIfTheirAuthorLeftThatOff) {
+TEST_F(Settings, TheCloseButtonIsEnabledOnceThePanelIsOpen) {
   Rect& panel = AddObject("Settings").Add<Canvas>().Area();
   SettingsSimpler& settings = panel.Object().Add<SettingsSimpler>();
   settings.closeButton = panel.AddChild<Button>("Close", {});
@@ -73,7 +73,7 @@ TEST_F(Settings, CanBeClosedWhenTheyAreOpenAlsoIfTheirAuthorLeftThatOff) {
   EXPECT_TRUE(settings.closeButton->IsInteractable());
 }
 
-TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
+TEST_F(Settings, HiddenSwitchesLeaveNoGap) {
   GameObject& object = AddObject("Settings");
   Rect& panel = object.Add<Rect>();
   panel.SetSize({900, 700});
@@ -95,7 +95,7 @@ TEST_F(Settings, SwitchesThatAreTakenAwayLeaveNoHole) {
   }
 }
 
-TEST_F(Settings, ASwitchThatIsTakenAwayStaysForWhoNeedsItToHearTheGameAgain) {
+TEST_F(Settings, AHiddenSoundSwitchIsShownIfThePlayerHasMutedTheGame) {
   SettingsSimpler& settings = AddObject("Settings").Add<SettingsSimpler>();
   settings.soundRow = AddObject("Sound").Add<Rect>();
   for (const bool isOnAtFirst : {true, false}) {
@@ -108,7 +108,7 @@ TEST_F(Settings, ASwitchThatIsTakenAwayStaysForWhoNeedsItToHearTheGameAgain) {
   }
 }
 
-TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {
+TEST_F(Settings, DestroyingTheOpenPanelEndsThePause) {
   GameObject& object = AddObject("Settings");
   SimplerPopupView& view = object.Add<SimplerPopupView>();
   view.settings = object.Add<SettingsSimpler>();
@@ -119,7 +119,7 @@ TEST_F(Settings, TheGameGoesOnWhenTheyAreLostWhileTheyAreOpen) {
   EXPECT_FALSE(GamePause::IsHeld());
 }
 
-TEST_F(Settings, TheGameStandsStillUntilTheLastOfThemHasClosed) {
+TEST_F(Settings, ThePauseEndsWhenTheLastPanelHasClosed) {
   const auto open = [] {
     GameObject& object = AddObject("Settings");
     SimplerPopupView& view = object.Add<SimplerPopupView>();
@@ -138,7 +138,7 @@ TEST_F(Settings, TheGameStandsStillUntilTheLastOfThemHasClosed) {
 
 // ---- the phone's rating sheet ----
 
-TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
+TEST_F(Settings, ARatingIsRequestedOnceAfterEnoughGames) {
   const ConfigOverride config(KWZAppRatingConfig{.OverrideMorvikTevlaSettings = true, .MinimumGamesPlayed = 2});
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
@@ -153,7 +153,7 @@ TEST_F(Settings, ARatingIsAskedForOnceAfterEnoughGames) {
   }
 }
 
-TEST_F(Settings, ARatingIsNotAskedForOverAnotherGreeting) {
+TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
   map.Add<AppRater>().minimumGamesPlayed = 0;
@@ -184,7 +184,7 @@ class Survey : public KitTest {
   const ConfigOverride<VTL_SurveyPopup> config_{{.enabled = true, .sessionInterval = 2, .levelThreshold = 7}};
 };
 
-TEST_F(Survey, WaitsForAPlayerWhoKnowsTheGame) {
+TEST_F(Survey, StartsAtItsLevel) {
   SetLevel(6);
   EXPECT_FALSE(IsDue());
   SetLevel(7);
@@ -193,7 +193,7 @@ TEST_F(Survey, WaitsForAPlayerWhoKnowsTheGame) {
   EXPECT_FALSE(IsDue());
 }
 
-TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
+TEST_F(Survey, IsRepeatedOnceSomeSessionsLater) {
   SetLevel(7);
   SurveyPopupState::MarkShown(Session() - 1);
   EXPECT_FALSE(IsDue()) << "too early";
@@ -208,7 +208,7 @@ TEST_F(Survey, AsksOnceMoreSomeSessionsLater) {
   EXPECT_FALSE(IsDue()) << "never a third time";
 }
 
-TEST_F(Survey, DoesNotFollowThePlayerToHisOtherPhoneAtOnce) {
+TEST_F(Survey, IsNotRepeatedImmediatelyOnAnotherPhone) {
   Preferences::Set("MORVIK_ANALYTICS_SESSION_COUNT", 7);
   sdk::AnalyticsSessionManager::Instance().Init(300);
   Preferences::Set(SurveyPopupState::SHOWN_COUNT_KEY, 1);  // the synced save contains only this count
@@ -227,7 +227,7 @@ TEST_F(Survey, CountsOnceWhenTheMapIsShownAgainBeforeItOpens) {
   EXPECT_EQ(SurveyPopupState::ShownCount(), 1);
 }
 
-TEST_F(Survey, IsOverWithAnAnswer) {
+TEST_F(Survey, IsNotShownAgainAfterAnAnswer) {
   SetLevel(7);
   SurveyPopupState::MarkTaken();
   EXPECT_FALSE(IsDue());
@@ -254,7 +254,7 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   EXPECT_EQ(turned, 0);
 }
 
-TEST_F(Survey, OpensWithoutWhatASceneLeavesOut) {
+TEST_F(Survey, OpensWithMissingParts) {
   const LogCapture log;
   SurveyPopupView& view = AddObject("Survey").Add<SurveyPopupView>();
   view.Initialize();
@@ -267,7 +267,7 @@ TEST_F(Survey, OpensWithoutWhatASceneLeavesOut) {
 
 // ---- our other games ----
 
-TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {
+TEST_F(Settings, OtherGamesAreShownAtIntervals) {
   PopupCatalog catalog;
   catalog.popups = {{.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"}};
   AddObject("Popups").Add<PopupManager>().Initialize(catalog);
@@ -292,7 +292,7 @@ TEST_F(Settings, OtherGamesAreShownOnceInAWhile) {
   EXPECT_FALSE(greeting.ShouldTrigger());
 }
 
-TEST_F(Settings, OtherGamesCountAsShownOnceThePlayerSeesThem) {
+TEST_F(Settings, OtherGamesCountAsShownOnlyWhenThePopupOpens) {
   PopupCatalog catalog;
   catalog.popups = {{.id = "arcade-cross-promo", .resourcesPath = "Cross-promo popup"}};
   PopupManager& popups = AddObject("Popups").Add<PopupManager>();

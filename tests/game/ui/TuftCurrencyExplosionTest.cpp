@@ -29,7 +29,7 @@ class CurrencyBurst : public KitTest {
   int landed_ = 0, completed_ = 0;
 };
 
-TEST_F(CurrencyBurst, LandsOneByOneAndThenIsComplete) {
+TEST_F(CurrencyBurst, IconsLandOneByOneBeforeItCompletes) {
   burst_->collectInterval = 0.1f;
   burst_->Trigger(3, from_, to_);
   Run(1);
@@ -47,7 +47,7 @@ TEST_F(CurrencyBurst, LandsOneByOneAndThenIsComplete) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(CurrencyBurst, LandsTogetherWithoutIntervals) {
+TEST_F(CurrencyBurst, IconsLandTogetherWithoutAnInterval) {
   burst_->explodeInterval = 0;
   burst_->Trigger(50, from_, to_);
   while (landed_ == 0) Run(0.01);
@@ -56,7 +56,7 @@ TEST_F(CurrencyBurst, LandsTogetherWithoutIntervals) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(CurrencyBurst, WaitsForIconsThatComeLate) {
+TEST_F(CurrencyBurst, WaitsForIconsThatStartLate) {
   burst_->explodeInterval = 1.5f;
   burst_->Trigger(2, from_, to_);
   Run(2.9);
@@ -67,7 +67,7 @@ TEST_F(CurrencyBurst, WaitsForIconsThatComeLate) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
+TEST_F(CurrencyBurst, CanBeStoppedAndRestartedInACallback) {
   burst_->explodeInterval = 0;
   onLanding_ = [this] { burst_->Stop(); };
   burst_->Trigger(5, from_, to_);
@@ -96,7 +96,7 @@ TEST_F(CurrencyBurst, CanBeStoppedAndBegunAnewAtAnyTime) {
   EXPECT_EQ(Swelling(), 1) << "the next ones land elsewhere";
 }
 
-TEST_F(CurrencyBurst, GoesOnWhenItIsShownAgain) {
+TEST_F(CurrencyBurst, ContinuesWhenItIsShownAgain) {
   for (const int hiddenAfter : {0, 1}) {  // in flight; while the target swells
     landed_ = completed_ = 0;
     burst_->Trigger(1, from_, to_);
@@ -114,7 +114,7 @@ TEST_F(CurrencyBurst, GoesOnWhenItIsShownAgain) {
   }
 }
 
-TEST_F(CurrencyBurst, IsNotCompleteWhileItIsHidden) {
+TEST_F(CurrencyBurst, CompletesOnlyWhileItIsShown) {
   onLanding_ = [this] { burst_->Object().SetActive(false); };
   burst_->Trigger(1, from_, to_);
   Run(2);
@@ -125,7 +125,7 @@ TEST_F(CurrencyBurst, IsNotCompleteWhileItIsHidden) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(CurrencyBurst, NeedsTwoPlaces) {
+TEST_F(CurrencyBurst, NeedsASourceAndATarget) {
   const LogCapture log;
   burst_->Trigger(3, to_);
   Run(2);

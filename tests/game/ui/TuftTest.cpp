@@ -33,7 +33,7 @@ class Tuft : public KitTest {
 
 // ---- pressed objects ----
 
-TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
+TEST_F(Tuft, AButtonShrinksOnlyWhileItIsInteractable) {
   Rect& area = Add("Button", {101.5f, 99});
   area.Object().Add<Picture>();
   Button& button = area.Object().Add<Button>();
@@ -66,7 +66,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItCanBePressed) {
   EXPECT_TRUE(area.Place().Children().empty()) << "it takes its light along";
 }
 
-TEST_F(Tuft, AButtonThatItsClickSwitchesOffSpringsBack) {
+TEST_F(Tuft, AButtonDisabledByItsClickReturnsToItsSize) {
   Rect& area = Add("Button");
   Button& button = area.Object().Add<Button>();
   button.Clicked.Add([&] { button.SetInteractable(false); });
@@ -81,7 +81,7 @@ TEST_F(Tuft, AButtonThatItsClickSwitchesOffSpringsBack) {
   EXPECT_EQ(area.Place().Scale().x, 1);
 }
 
-TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
+TEST_F(Tuft, AButtonsHighlightHasItsCurrentColour) {
   Rect& area = Add("Switch");
   Picture& picture = area.Object().Add<Picture>();
   TuftSelectable& tuft = area.Object().Add<TuftSelectable>();
@@ -94,7 +94,7 @@ TEST_F(Tuft, AButtonLightsUpAsItLooksNow) {
   EXPECT_EQ(area.Place().Children().front()->Get<Picture>()->Color(), picture.Color());
 }
 
-TEST_F(Tuft, AButtonIsAsLargeAsTheSpriteInIt) {
+TEST_F(Tuft, AButtonHasTheSizeOfItsSprite) {
   Rect& area = Add("Button", {10, 10});
   TuftButton& tuft = area.Object().Add<TuftButton>();
   tuft.buttonImage = area.AddChild<Picture>("Face", Layout::Fill());
@@ -103,7 +103,7 @@ TEST_F(Tuft, AButtonIsAsLargeAsTheSpriteInIt) {
   EXPECT_EQ(area.Size(), tuft.buttonImage->SpriteSize());
 }
 
-TEST_F(Tuft, WhatIsStretchedIsSoAgainWhenItIsLetGo) {
+TEST_F(Tuft, AReleasedButtonReturnsToItsOriginalScale) {
   Rect& area = Add("Arrow");
   area.Place().SetScale(0);
   ButtonTween& press = area.Object().Add<ButtonTween>();
@@ -175,7 +175,7 @@ class TuftPages : public Tuft {
   std::vector<int> ends_;
 };
 
-TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
+TEST_F(TuftPages, SnapToThePageNearestToTheRelease) {
   Run(0.02);
   EXPECT_THAT(starts_, ElementsAre(Pair(-1, 0)));
   struct Case {
@@ -197,7 +197,7 @@ TEST_F(TuftPages, SettleWhereTheFingerLeavesThem) {
   EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
 }
 
-TEST_F(TuftPages, EndWithTheLastOne) {
+TEST_F(TuftPages, PageIndexesAreClamped) {
   Run(0.02);
   pages_->SetItemIndex(7);
   Run(0.6);
@@ -209,7 +209,7 @@ TEST_F(TuftPages, EndWithTheLastOne) {
   EXPECT_THAT(ends_, ElementsAre(0, 4, 0, 4));
 }
 
-TEST_F(TuftPages, CanBeChosenWhereAllAreSeenAtOnce) {
+TEST_F(TuftPages, CanBeSelectedWhenAllPagesFitIntoTheView) {
   pages_->SetLength(90);
   Run(0.02);
   bar_->ButtonClick(2);
@@ -221,7 +221,7 @@ TEST_F(TuftPages, CanBeChosenWhereAllAreSeenAtOnce) {
   EXPECT_EQ(Lit(), 2);
 }
 
-TEST_F(TuftPages, GoOnAfterATap) {
+TEST_F(TuftPages, KeepTurningAfterATap) {
   Run(0.02);
   pages_->SetItemIndex(1);
   Run(0.05);
@@ -241,7 +241,7 @@ TEST_F(TuftPages, GoOnAfterATap) {
   EXPECT_EQ(pages_->Offset(), 100);
 }
 
-TEST_F(TuftPages, GoWhereASubscriberSendsThem) {
+TEST_F(TuftPages, ASubscriberMayRedirectThem) {
   Run(0.02);
   pages_->SnapStart.Add([this](int, int to) {
     if (to == 3) pages_->SetItemIndex(1);
@@ -253,7 +253,7 @@ TEST_F(TuftPages, GoWhereASubscriberSendsThem) {
   EXPECT_THAT(ends_, ElementsAre(0, 1));
 }
 
-TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
+TEST_F(TuftPages, TheBarAcceptsTapsAfterAnInterruptedTurn) {
   Run(0.02);
   bar_->ButtonClick(3);
   bar_->ButtonClick(1);
@@ -275,7 +275,7 @@ TEST_F(TuftPages, TheBarTakesTapsAlsoAfterAnInterruptedTurn) {
   EXPECT_FLOAT_EQ(buttons[2]->Get<Rect>()->Size().x, 2 * buttons[3]->Get<Rect>()->Size().x);
 }
 
-TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
+TEST_F(TuftPages, ABarAddedLaterShowsTheCurrentPage) {
   pages_->SetInitialItemIndex(2);
   Run(0.02);
   TuftNavigationButtonBar& late = *AddBar();
@@ -290,7 +290,7 @@ TEST_F(TuftPages, ABarThatComesLaterShowsWhereTheyAre) {
   EXPECT_EQ(LitOf(later), 0);
 }
 
-TEST_F(TuftPages, TurnAlsoWhileTheGameIsPaused) {
+TEST_F(TuftPages, TurnWhileTheGameIsPaused) {
   Run(0.02);
   Clock::SetPaused(true);
   Drag(160);
@@ -300,7 +300,7 @@ TEST_F(TuftPages, TurnAlsoWhileTheGameIsPaused) {
   EXPECT_EQ(pages_->ItemIndex(), 2);
 }
 
-TEST_F(TuftPages, TheBarFollowsThemWhoeverHearsFirst) {
+TEST_F(TuftPages, TheBarShowsTheFinalPageWhateverTheOrderOfSubscribers) {
   pages_->SnapStart.Add([this](int, int to) {
     if (to == 3) pages_->SetItemIndex(1);
   });
@@ -317,7 +317,7 @@ TEST_F(TuftPages, TheBarFollowsThemWhoeverHearsFirst) {
   EXPECT_EQ(LitOf(last), 4);
 }
 
-TEST_F(TuftPages, TheBarSharesItsWidthAmongTheButtonsThatAreThere) {
+TEST_F(TuftPages, TheBarSharesItsWidthAmongItsActiveButtons) {
   Run(0.02);
   bar_->sharesWidth = true;
   const auto buttons = bar_->Object().FindAllBelow<TuftNavigationButton>();
@@ -330,7 +330,7 @@ TEST_F(TuftPages, TheBarSharesItsWidthAmongTheButtonsThatAreThere) {
   EXPECT_FLOAT_EQ(buttons[4]->Get<Rect>()->Size().x, 25);
 }
 
-TEST_F(TuftPages, AButtonThatIsShownLaterKnowsThatItIsActive) {
+TEST_F(TuftPages, AButtonActivatedLaterShowsThatItIsSelected) {
   GameObject& row = Add("Row").Object();
   row.SetActive(false);
   GameObject& button = row.Get<Rect>()->AddPanel("Button", {}).Object();
@@ -344,7 +344,7 @@ TEST_F(TuftPages, AButtonThatIsShownLaterKnowsThatItIsActive) {
   EXPECT_TRUE(icon->Object().IsActive());
 }
 
-TEST_F(TuftPages, AFlickTurnsThePageThatIsSeen) {
+TEST_F(TuftPages, AFlickStartsFromTheVisiblePage) {
   Run(0.02);
   pages_->snapThreshold = 0.2f;
   pages_->SetItemIndex(4);
@@ -357,7 +357,7 @@ TEST_F(TuftPages, AFlickTurnsThePageThatIsSeen) {
 
 // ---- values ----
 
-TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
+TEST_F(Tuft, ASliderFillsFromOneSide) {
   for (const bool leftToRight : {true, false}) {
     Rect& area = screen_.AddPanel("Slider", Layout::Bottom({200, 10}, 30));
     const auto [left, bottom] = area.ToCanvas({});
@@ -392,7 +392,7 @@ TEST_F(Tuft, ASliderShowsItsPartFromOneSide) {
   }
 }
 
-TEST_F(Tuft, AHealthBarTakesHits) {
+TEST_F(Tuft, AHealthBarAnimatesHits) {
   TuftHealthBar& bar = Add("Bar").Object().Add<TuftHealthBar>();
   const auto slider = [&](const char* name) -> Ref<TuftSlider> {
     Rect& area = Add(name);
@@ -439,7 +439,7 @@ TEST_F(Tuft, AHealthBarTakesHits) {
   EXPECT_EQ(bar.health->CurrentFill(), 0);
 }
 
-TEST_F(Tuft, ATimerCallsBack) {
+TEST_F(Tuft, ATimerCallsBackAtIntervals) {
   TuftTimer& timer = AddObject("Timer").Add<TuftTimer>();
   int calls = 0;
   timer.StartTimerTween(1, 3, [&] { ++calls; }, true);
@@ -452,7 +452,7 @@ TEST_F(Tuft, ATimerCallsBack) {
 
 // ---- appearing and disappearing ----
 
-TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
+TEST_F(Tuft, APulseRestoresScaleAndPosition) {
   Rect& area = Add("Star");
   TuftPulse& pulse = area.Object().Add<TuftPulse>();
   const RoutineHandle others = pulse.StartRoutine([]() -> Routine { co_await Seconds(9); }());
@@ -476,7 +476,7 @@ TEST_F(Tuft, WhatPulsesIsAsItWasAfterwards) {
   EXPECT_EQ(area.Place().Scale(), Vec3(1, 1, 1));
 }
 
-TEST_F(Tuft, WhatPulsesKeepsItsSizeAlsoWhileItRests) {
+TEST_F(Tuft, APulseSetsTheScaleAlsoWhileItRests) {
   Rect& area = Add("Star");
   TuftPulse& pulse = area.Object().Add<TuftPulse>();
   Run(1.3);
@@ -505,7 +505,7 @@ TEST_F(Tuft, AWiggleSwingsToOneSideOnly) {
   EXPECT_EQ(least, 0);
 }
 
-TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
+TEST_F(Tuft, AFlashCallsBackAtItsBrightest) {
   Rect& area = Add("Star");
   area.Object().Add<Picture>();
   TuftFlash& flash = area.Object().Add<TuftFlash>();
@@ -523,7 +523,7 @@ TEST_F(Tuft, AFlashTellsWhenItIsBrightest) {
   EXPECT_TRUE(area.Place().Children().empty());
 }
 
-TEST_F(Tuft, ButtonsAndLightsAnswerAlsoWhileTheGameIsPaused) {
+TEST_F(Tuft, ButtonsAndFlashesWorkWhileTheGameIsPaused) {
   Rect& area = Add("Button");
   area.Object().Add<Picture>();
   TuftPressable& button = area.Object().Add<TuftPressable>();
@@ -541,7 +541,7 @@ TEST_F(Tuft, ButtonsAndLightsAnswerAlsoWhileTheGameIsPaused) {
   EXPECT_EQ(flashes, 2);
 }
 
-TEST_F(Tuft, ATextComesAndGoes) {
+TEST_F(Tuft, ATextFadesInAndOut) {
   const auto alphas = [this](float first, bool comes) {
     Label& text = screen_.AddChild<Label>("Text", {});
     text.Object().SetActive(false);
@@ -562,7 +562,7 @@ TEST_F(Tuft, ATextComesAndGoes) {
   EXPECT_THAT(alphas(-0.5f, true), ElementsAre(-0.25f, 0, 0.25f, 0.5f));  // the others wait for it
 }
 
-TEST_F(Tuft, APanelSwingsToItsSize) {
+TEST_F(Tuft, APanelBouncesToItsSize) {
   Rect& area = Add("Panel");
   TuftPanel& panel = area.Object().Add<TuftPanel>();
   Clock::SetPaused(true);
@@ -579,7 +579,7 @@ TEST_F(Tuft, APanelSwingsToItsSize) {
   EXPECT_EQ(area.Place().Scale().x, 1);
 }
 
-TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
+TEST_F(Tuft, ALoadingPanelShowsItsContentAfterFadingIn) {
   TuftLoadingPanel& panel = Add("Cover").Object().Add<TuftLoadingPanel>();
   panel.fadeContent = panel.Object().Add<Group>();
   panel.content = Add("Content").Object();
@@ -648,7 +648,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentOnceItIsThere) {
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
 }
 
-TEST_F(Tuft, ALoadingPanelThatIsSentAwayWhileItComesStaysAway) {
+TEST_F(Tuft, ALoadingPanelDismissedWhileFadingInStaysHidden) {
   using Ask = std::function<void(TuftLoadingPanel&)>;
   const Ask comes = [](TuftLoadingPanel& it) { it.FadeIn(); };
   const Ask comesAsync = [](TuftLoadingPanel& it) { it.StartRoutine(it.FadeInAsync()); };
@@ -671,7 +671,7 @@ TEST_F(Tuft, ALoadingPanelThatIsSentAwayWhileItComesStaysAway) {
   }
 }
 
-TEST_F(Tuft, WhatIsMissingIsLeftOut) {
+TEST_F(Tuft, MissingPartsAreSkipped) {
   TuftLoadingPanel& panel = Add("Cover").Object().Add<TuftLoadingPanel>();
   int done = 0;
   panel.FadeInComplete.Add([&](TuftLoadingPanel&) { ++done; });
@@ -711,7 +711,7 @@ class PrizePopup : public TuftPopupWith<Prize> {
   void CloseInstant() override { OnPopupClosed(); }
 };
 
-TEST_F(Tuft, APopupTellsWhatItTakesAndHowFarItIs) {
+TEST_F(Tuft, APopupReportsItsDataTypeAndItsStates) {
   PrizePopup& popup = Add("Popup").Object().Add<PrizePopup>();
   std::string heard;
   popup.PopupOpening.Add([&](TuftPopup&) { heard += "opening "; });

@@ -46,7 +46,7 @@ class Widgets : public KitTest {
 
 // ---- animations ----
 
-TEST_F(Widgets, AnAnimationIsOverBeforeItsTweenIs) {
+TEST_F(Widgets, AnAnimationResolvesBeforeItsTweenEnds) {
   Rect& area = Add("Title");
   UiScaleAnimationView& view = area.Object().Add<UiScaleAnimationView>();
   view.Rewind(false);
@@ -79,7 +79,7 @@ class GrowingView : public AbstractAnimationView {
   }
 };
 
-TEST_F(Widgets, AnAnimationEndsAllItsTweensBeforeItBeginsAnew) {
+TEST_F(Widgets, RestartingAnAnimationCompletesItsTweens) {
   GrowingView& view = Add("Title").Object().Add<GrowingView>();
   view.Play();
   Run(0.05);
@@ -87,7 +87,7 @@ TEST_F(Widgets, AnAnimationEndsAllItsTweensBeforeItBeginsAnew) {
   EXPECT_EQ(view.Place().Scale().x, 2);
 }
 
-TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
+TEST_F(Widgets, AFadeUsesThePicturesAlphaForItsText) {
   Rect& area = Add("Note");
   area.Object().Add<Picture>().SetColor(Color::White.WithAlpha(0.5f));
   Label& text = area.Object().Add<Label>();
@@ -98,7 +98,7 @@ TEST_F(Widgets, AFadeTakesTheTextWithTheAlphaOfThePicture) {
   EXPECT_EQ(text.Color(), Color::Black.WithAlpha(0.5f));
 }
 
-TEST_F(Widgets, AFadeLeavesAloneWhatItNeverSaw) {
+TEST_F(Widgets, AFadeIgnoresPartsAddedLater) {
   FadeAnimationView& view = Add("Photo").Object().Add<FadeAnimationView>();
   view.Rewind(true);
   Picture& photo = view.Object().Add<Picture>();  // the photo arrives later
@@ -107,7 +107,7 @@ TEST_F(Widgets, AFadeLeavesAloneWhatItNeverSaw) {
   EXPECT_EQ(photo.Color().a, 1);
 }
 
-TEST_F(Widgets, AnAnimationThatCouldNotBeginDoesSoLater) {
+TEST_F(Widgets, AnAnimationThatFailedToStartWorksLater) {
   MoveAnimationView& view = AddObject("Loose").Add<Rect>().Object().Add<MoveAnimationView>();
   EXPECT_ANY_THROW(view.Rewind(true)) << "there is no canvas whose edge it could come from";
   view.Place().SetParent(screen_.Place(), Transform::Keep::Local);
@@ -115,7 +115,7 @@ TEST_F(Widgets, AnAnimationThatCouldNotBeginDoesSoLater) {
   EXPECT_EQ(view.RectTransform()->Position().x, -screen_.Size().x);
 }
 
-TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
+TEST_F(Widgets, ASequencePlaysForwardsAndBackwards) {
   Rect &first = Add("First"), &second = Add("Second");
   MoveAnimationView& left = first.Object().Add<MoveAnimationView>();
   MoveAnimationView& below = second.Object().Add<MoveAnimationView>();
@@ -141,7 +141,7 @@ TEST_F(Widgets, ASequencePlaysInOrderAndBack) {
   EXPECT_TRUE(rest.IsResolved());
 }
 
-TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
+TEST_F(Widgets, ASequenceCanTurnBackBeforeItsEnd) {
   Rect &first = Add("First"), &second = Add("Second");
   MoveAnimationView& one = first.Object().Add<MoveAnimationView>();
   MoveAnimationView& other = second.Object().Add<MoveAnimationView>();
@@ -156,7 +156,7 @@ TEST_F(Widgets, ASequenceCanTurnBackOnItsWay) {
   EXPECT_EQ(second.Position().x, 10 + screen_.Size().x);
 }
 
-TEST_F(Widgets, ASequenceMayGrowWhileItPlaysBack) {
+TEST_F(Widgets, ASequenceMayGrowWhileItPlaysBackwards) {
   AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
   std::string order;
   for (const char* name : {"A", "B", "C"}) {
@@ -170,7 +170,7 @@ TEST_F(Widgets, ASequenceMayGrowWhileItPlaysBack) {
   EXPECT_EQ(order, "CBA");
 }
 
-TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {
+TEST_F(Widgets, ASequenceReplayedAtItsEndStartsFromTheBeginning) {
   Rect &first = Add("First"), &second = Add("Second");
   AnimationSequenceController& all = screen_.Object().Add<AnimationSequenceController>();
   const Promise once = all.Play({first.Object().Add<MoveAnimationView>(), second.Object().Add<MoveAnimationView>()});
@@ -185,7 +185,7 @@ TEST_F(Widgets, ASequenceThatIsPlayedAgainAtItsEndComesInAgain) {
 
 // ---- small widgets ----
 
-TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
+TEST_F(Widgets, PressedButtonsReturnToTheirSize) {
   Rect &one = Add("One"), &other = Add("Other");
   one.Place().SetScale(2);
   SquishyButtonV2& squishy = one.Object().Add<SquishyButtonV2>();
@@ -222,7 +222,7 @@ TEST_F(Widgets, PressedThingsComeBackToTheirSize) {
   EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
 }
 
-TEST_F(Widgets, ASliderRestsAtOneOfTwoValues) {
+TEST_F(Widgets, ASliderSnapsToOneOfTwoValues) {
   Slider& slider = screen_.AddChild<Slider>("Slider", Layout::Center({100, 20}));
   SliderSnap& snap = slider.Object().Add<SliderSnap>();
   snap.slider = slider;
@@ -234,7 +234,7 @@ TEST_F(Widgets, ASliderRestsAtOneOfTwoValues) {
   }
 }
 
-TEST_F(Widgets, TextsChange) {
+TEST_F(Widgets, ATextListShowsItsTextsInTurn) {
   Label& text = screen_.AddChild<Label>("Text", Layout::Fill());
   TextChangeList& list = text.Object().Add<TextChangeList>();
   list.text = text;
@@ -250,7 +250,7 @@ TEST_F(Widgets, TextsChange) {
   EXPECT_EQ(text.Text(), "one");
 }
 
-TEST_F(Widgets, ASwitchedAnimationGoesOnWhenItIsSwitchedOnAgain) {
+TEST_F(Widgets, RepeatingAnAnimatorParameterDoesNotRestartTheAnimation) {
   GameObject& object = Add("Wheel").Object();
   AnimatorPlay& play = object.Add<AnimatorPlay>();
   AnimatorStates states;
@@ -268,7 +268,7 @@ TEST_F(Widgets, ASwitchedAnimationGoesOnWhenItIsSwitchedOnAgain) {
   EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
-TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
+TEST_F(Widgets, TheLevelsDrawerClosesWithATapOrTheBackKey) {
   UI& ui = AddObject("UI").Add<UI>();
   ui.moreButton = Add("More").Object().Add<Button>();
   ui.SettingsClicked();
@@ -291,7 +291,7 @@ TEST_F(Widgets, TheDrawerOfALevelClosesWhenThePlayerGoesOn) {
   EXPECT_FALSE(ui.moreButton->Object().IsActive());
 }
 
-TEST_F(Widgets, DoWithoutWhatIsMissing) {
+TEST_F(Widgets, WorkWithMissingParts) {
   GameObject& object = screen_.AddPanel("Bare", Layout::Fill()).Object();
   object.Add<SliderSnap>().SnapToClosest();
   TextChangeList& list = object.Add<TextChangeList>();
@@ -328,7 +328,7 @@ TEST_F(Widgets, DoWithoutWhatIsMissing) {
   EXPECT_FALSE(log.Has("missing object"));
 }
 
-TEST_F(Widgets, APraiseMovesAsItsAuthorWants) {
+TEST_F(Widgets, APraiseUsesTheAnimatorOfItsScene) {
   FeedbackUI& praise = Add("Praise").Object().Add<FeedbackUI>();
   praise.newPanel = Add("Panel").Object().Add<Group>();
   praise.newPanel->Place().SetScale(0.8f);
@@ -354,7 +354,7 @@ TEST_F(Widgets, ABarFillsByItsWidth) {
   EXPECT_EQ(fill.GetAmount(), 0.25f);
 }
 
-TEST_F(Widgets, AKitButtonSinksAndGlares) {
+TEST_F(Widgets, AKitButtonSinksWhenPressedAndHasAGlare) {
   Button& button = screen_.AddChild<Button>("Button", Layout::Center({100, 50}));
   GameObject& object = button.Object();
   object.SetActive(false);
@@ -400,7 +400,7 @@ TEST_F(Widgets, AKitButtonSinksAndGlares) {
   EXPECT_TRUE(kit.glare->Object().IsActive());
 }
 
-TEST_F(Widgets, AKitButtonThatNobodyCanPressSaysNothing) {
+TEST_F(Widgets, AKitButtonWithoutAButtonLogsNothing) {
   const LogCapture log;
   VortelKitButton& kit = Add("Badge").Object().Add<VortelKitButton>();
   kit.Released();
@@ -409,7 +409,7 @@ TEST_F(Widgets, AKitButtonThatNobodyCanPressSaysNothing) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST_F(Widgets, AKitButtonThatIsSwitchedOffStaysAtRest) {
+TEST_F(Widgets, ADisabledKitButtonStaysAtRest) {
   Button& button = screen_.AddChild<Button>("Button", Layout::Center({100, 50}));
   VortelKitButton& kit = button.Object().Add<VortelKitButton>();
   kit.content = button.Area().AddPanel("Content", Layout::Center({50, 50}));
@@ -428,7 +428,7 @@ TEST_F(Widgets, AKitButtonThatIsSwitchedOffStaysAtRest) {
   }
 }
 
-TEST_F(Widgets, AGlareSlidesOverAgainAndAgain) {
+TEST_F(Widgets, AGlareRepeatsItsMovement) {
   Rect& area = Add("Glare");
   GlareMotion& glare = area.Object().Add<GlareMotion>();
   glare.fromAnchoredPosition = {-50, 0};
@@ -445,7 +445,7 @@ TEST_F(Widgets, AGlareSlidesOverAgainAndAgain) {
   }
 }
 
-TEST_F(Widgets, CoinsAreSeenWhereSomebodySwitchedThemOff) {
+TEST_F(Widgets, SetDisplayedCurrencyShowsAHiddenCoinCounter) {
   Rect& area = Add("Coins");
   area.Object().Add<Group>();
   CoinView& coins = area.Object().Add<CoinView>();
@@ -507,7 +507,7 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   text.ExpectWhole();
 }
 
-TEST_F(Widgets, CurvedWordsStandApart) {
+TEST_F(Widgets, WordsOfACurvedTextAreSeparated) {
   Title& text = Add("Title").Object().Add<Title>();
   text.isAnimated = false;
   text.vertexCurve = {};
@@ -518,7 +518,7 @@ TEST_F(Widgets, CurvedWordsStandApart) {
       << "the first letter of a word is as far from the next one as any other";
 }
 
-TEST_F(Widgets, ACurvedTextIsATextLikeOthers) {
+TEST_F(Widgets, ACurvedTextSupportsTagsStylesAndTranslations) {
   Rect& area = Add("Title");
   area.SetSize({400, 100});
   Title& text = area.Object().Add<Title>();
@@ -540,7 +540,7 @@ TEST_F(Widgets, ACurvedTextIsATextLikeOthers) {
   EXPECT_LT(text.Letters()[0].centre.x, 50);
 }
 
-TEST_F(Widgets, TheBallOfLongWaitsBounces) {
+TEST_F(Widgets, TheBouncingBallCanPauseAndContinue) {
   GameObject& object = AddObject("Ball");
   BouncingBallSpriteTween& ball = object.Add<BouncingBallSpriteTween>();
   for (int bounce = 0; bounce < 2; ++bounce) {
@@ -564,7 +564,7 @@ TEST_F(Widgets, TheBallOfLongWaitsBounces) {
   EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "it does not rest on the ground";
 }
 
-TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
+TEST_F(Widgets, TheLevelStartShowsTheConfiguredParts) {
   GameObject &coins = AddObject("Coins"), &settings = AddObject("Settings");
   struct Case {
     LevelStartUIConfig start;
@@ -590,7 +590,7 @@ TEST_F(Widgets, TheStartOfALevelShowsWhatTheConfigurationWants) {
   }
 }
 
-TEST_F(Widgets, TheMenuOfTheMapIsFoundAlsoWhereItIsNotShown) {
+TEST_F(Widgets, TheMapMenuIsFoundWhileItIsHidden) {
   const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = false});
   SagaMapMainMenuManager& menu = AddObject("Menu").Add<SagaMapMainMenuManager>();
   Run(0.01);
@@ -598,7 +598,7 @@ TEST_F(Widgets, TheMenuOfTheMapIsFoundAlsoWhereItIsNotShown) {
   EXPECT_EQ(SagaMapMainMenuManager::Instance(), &menu);
 }
 
-TEST_F(Widgets, TheLatestMenuOfALevelCountsFromItsCreation) {
+TEST_F(Widgets, TheLatestLevelMenuIsTheInstanceFromItsCreation) {
   GameMainMenuManager& first = AddObject("Menu").Add<GameMainMenuManager>();
   EXPECT_EQ(GameMainMenuManager::Instance(), &first);
   GameMainMenuManager& second = AddObject("Menu of the next scene").Add<GameMainMenuManager>();
@@ -608,7 +608,7 @@ TEST_F(Widgets, TheLatestMenuOfALevelCountsFromItsCreation) {
   EXPECT_EQ(GameMainMenuManager::Instance(), &first);
 }
 
-TEST_F(Widgets, APanelKeepsClearOfTheNotch) {
+TEST_F(Widgets, APanelAvoidsTheNotch) {
   Rect& panel = screen_.AddPanel("Panel", Layout::Fill());
   Rect& ground = panel.AddPanel("Ground", Layout::Fill());
   ground.Object().Add<SafeAreaIgnorer>();
@@ -623,7 +623,7 @@ TEST_F(Widgets, APanelKeepsClearOfTheNotch) {
   Device::PretendInsets({});
 }
 
-TEST_F(Widgets, APanelComesInAlongOneAxis) {
+TEST_F(Widgets, APanelMovesInAlongOneAxis) {
   Rect& panel = Add("Panel");
   TransitionView& view = panel.Object().Add<TransitionView>();
   view.transitionType = ETransitionType::VERTICAL;
@@ -659,7 +659,7 @@ TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
   game::Window::OnHide.Remove(subscription);
 }
 
-TEST_F(Widgets, TheShowcaseGoesRound) {
+TEST_F(Widgets, TheShowcaseWrapsAroundItsPages) {
   GameObject& object = AddObject("Showcase");
   object.SetActive(false);
   UIKitShowcase& showcase = object.Add<UIKitShowcase>();
@@ -686,7 +686,7 @@ TEST_F(Widgets, TheShowcaseGoesRound) {
   Input::ReportAxes({});
 }
 
-TEST_F(Widgets, EachEnablingActsOnceLater) {
+TEST_F(Widgets, EachActivationTriggersOneDelayedAction) {
   GameObject& object = AddObject("Delayed");
   object.SetActive(false);
   int count = 0;
@@ -705,7 +705,7 @@ TEST_F(Widgets, EachEnablingActsOnceLater) {
   EXPECT_EQ(count, 3);
 }
 
-TEST_F(Widgets, AHapticIsOfTheKindThatItsAuthorChoseAfterAddingIt) {
+TEST_F(Widgets, AHapticUsesTheTypeSetAfterAddingIt) {
   AddObject("Haptics").Add<HapticController>();
   RemoteConfigsLoader::OnInitialized.Raise();
   TapticManager::SetHapticsEnabled(true);
@@ -717,7 +717,7 @@ TEST_F(Widgets, AHapticIsOfTheKindThatItsAuthorChoseAfterAddingIt) {
   HapticController::Played.Remove(played);
 }
 
-TEST_F(Widgets, AnOfferCanBeRefusedWhileTheGameIsPaused) {
+TEST_F(Widgets, AnOfferCanBeDeclinedWhileTheGameIsPaused) {
   Group& group = screen_.AddChild<Group>("No thanks", {});
   NoThanksButton& button = group.Object().Add<NoThanksButton>();
   button.delayTime = 0.5f;

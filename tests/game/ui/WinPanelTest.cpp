@@ -68,7 +68,7 @@ class WinPanel : public KitTest {
   int next_ = 0;
 };
 
-TEST_F(WinPanel, ShowsOneThingAfterTheOther) {
+TEST_F(WinPanel, ShowsItsPartsOneAfterAnother) {
   Run(0.45);
   EXPECT_TRUE(IsThere(panel_->perfectPanel));
   EXPECT_FALSE(IsThere(panel_->scorePanel));
@@ -83,7 +83,7 @@ TEST_F(WinPanel, ShowsOneThingAfterTheOther) {
   EXPECT_FALSE(panel_->rewardSkipButton->Object().IsActive());
 }
 
-TEST_F(WinPanel, GoesOnWithoutAWallet) {
+TEST_F(WinPanel, ContinuesOnceWithoutAWallet) {
   Run(2);
   panel_->nextButton->Clicked.Raise();
   panel_->nextButton->Clicked.Raise();
@@ -95,7 +95,7 @@ TEST_F(WinPanel, GoesOnWithoutAWallet) {
   EXPECT_EQ(next_, 1);
 }
 
-TEST_F(WinPanel, ATapBringsTheButtonsAlsoWhenItWasHiddenMeanwhile) {
+TEST_F(WinPanel, ATapShowsTheButtonsAfterItWasHidden) {
   Run(0.3);
   panel_->Object().SetActive(false);
   panel_->Object().SetActive(true);
@@ -104,7 +104,7 @@ TEST_F(WinPanel, ATapBringsTheButtonsAlsoWhenItWasHiddenMeanwhile) {
   EXPECT_TRUE(IsThere(panel_->nextButton->Object()));
 }
 
-TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
+TEST_F(WinPanel, ATapAddsTheMissionBonusImmediately) {
   SingularMissionsConfiguration missions;
   missions.Missions = {SingularMissionConfig("BREAK_PLATFORMS", "Break {0} rings")};
   Base::SetCurrentLevel(10);
@@ -125,7 +125,7 @@ TEST_F(WinPanel, AddsTheBonusOfAMissionAtOnceForWhoIsInAHurry) {
   EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/coin") << "this win has no mission";
 }
 
-TEST_F(WinPanel, ShowsTheWholePurseAtTheEnd) {
+TEST_F(WinPanel, ShowsTheFullBalanceAtTheEnd) {
   GameObject& ball = AddObject("Ball");
   ball.Add<Body>().SetUsesGravity(false);
   ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
@@ -200,7 +200,7 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   EXPECT_EQ(next_, 1);
 }
 
-TEST_F(WinPanelWithVideo, OffersItOnlyAfterSoManyWins) {
+TEST_F(WinPanelWithVideo, OffersAVideoOnlyAfterEnoughWins) {
   panel_->winsBeforeVideo = 7;
   for (const int wins : {6, 7}) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, wins);
@@ -210,7 +210,7 @@ TEST_F(WinPanelWithVideo, OffersItOnlyAfterSoManyWins) {
   }
 }
 
-TEST_F(WinPanelWithVideo, ATapAfterItHurriesTheCoins) {
+TEST_F(WinPanelWithVideo, ATapAfterTheVideoSkipsTheCoinAnimation) {
   Run(0.1);
   panel_->Show();
   Run(3);
@@ -221,7 +221,7 @@ TEST_F(WinPanelWithVideo, ATapAfterItHurriesTheCoins) {
   EXPECT_EQ(next_, 1);
 }
 
-TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {
+TEST_F(WinPanel, UsesTheCoinAnimationOfTheScene) {
   std::vector<float> shown;
   TweenAnimation& appear = panel_->coinGroup->Object().Add<TweenAnimation>();
   appear.duration = 0.5f;
@@ -241,7 +241,7 @@ TEST_F(WinPanel, MovesItsCoinsAsTheAuthorWants) {
   EXPECT_EQ(shown.back(), 0);
 }
 
-TEST_F(WinPanel, SaysNothingOfPartsThatItDoesNotHave) {
+TEST_F(WinPanel, LogsNothingAboutMissingParts) {
   const LogCapture log;
   GameObject& object = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Bare", Layout::Fill()).Object();
   object.SetActive(false);
@@ -258,7 +258,7 @@ TEST_F(WinPanel, SaysNothingOfPartsThatItDoesNotHave) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST_F(WinPanel, StartsAnewInTheMiddleOfItsEnd) {
+TEST_F(WinPanel, CanRestartDuringItsEnd) {
   Run(2);
   panel_->nextButton->Clicked.Raise();
   panel_->Show();

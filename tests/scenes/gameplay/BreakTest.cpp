@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
+TEST_F(LevelTest, LongPiecesBreakIntoWedgesAndAreRestored) {
   PlatformMesh::Prepare(scenes::SmoothShape(), 30);
   Run(0.1);
   Ball().StopBall();
@@ -28,7 +28,7 @@ TEST_F(LevelTest, LongPiecesFallIntoWedgesAndAreWholeAfterwards) {
   }
 }
 
-TEST_F(LevelTest, PiecesOfTheirOwnShapeKeepIt) {
+TEST_F(LevelTest, PiecesWithAnOverriddenShapeDoNotBreakIntoWedges) {
   PlatformMesh::Prepare(scenes::SmoothShape(), 30);
   Run(0.1);
   Ball().StopBall();
@@ -42,7 +42,7 @@ TEST_F(LevelTest, PiecesOfTheirOwnShapeKeepIt) {
   EXPECT_EQ(RingDebris::Instance()->WedgesLeft(), all);
 }
 
-TEST_F(LevelTest, ARingBreaksOnce) {
+TEST_F(LevelTest, ARingBreaksOnlyOnce) {
   Run(0.1);
   Ball().StopBall();
   int broken = 0;
@@ -64,7 +64,7 @@ TEST_F(LevelTest, ARingBreaksOnce) {
 }
 
 // A ring that turns gold grows, and multipliers grow while the ball passes them.
-TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
+TEST_F(LevelTest, BrokenPiecesKeepTheirSizeAndAreHarmless) {
   RingDebris::Instance()->style = {};
   Run(0.1);
   Ball().StopBall();
@@ -80,7 +80,7 @@ TEST_F(LevelTest, PiecesKeepTheirSizeAndAreHarmless) {
   EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "nothing of it kills";
 }
 
-TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
+TEST_F(LevelTest, RingsBrokenByForceTakeTheMaterialOfTheBall) {
   Run(0.1);
   Ball().brokenMat = nullptr;  // the ring then uses its own material
   for (const bool burns : {false, true}) {
@@ -91,7 +91,7 @@ TEST_F(LevelTest, WhatTheBallBreaksByForceTakesItsColours) {
   }
 }
 
-TEST_F(LevelTest, WhatAGoldenBoostBreaksIsGoldenFromTheStartOn) {
+TEST_F(LevelTest, RingsBrokenByAGoldenBoostAreGoldenFromTheStart) {
   Run(0.1);
   const auto middle = [](const Ref<Material>& material) { return material->Color("_MidColor"); };
   Ball().Boost(1, 0.15f, FeverTypes::Gold);
@@ -99,7 +99,7 @@ TEST_F(LevelTest, WhatAGoldenBoostBreaksIsGoldenFromTheStartOn) {
 }
 
 // Cut fragments are reused.
-TEST_F(LevelTest, FragmentsGoBackAsTheyWere) {
+TEST_F(LevelTest, ReusedFragmentsReturnToTheirPlaceAndSize) {
   Run(0.1);
   Ball().StopBall();
   GameObject& ring = *Base::Instance()->platforms[1];

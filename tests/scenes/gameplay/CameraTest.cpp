@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
+TEST_F(LevelTest, AShakeReturnsTheCameraToItsPlace) {
   Run(2);
   MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position();
@@ -22,7 +22,7 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
       farthest = std::max(farthest, away());
     }
     EXPECT_GT(farthest, 0.02f) << static_cast<int>(type);
-    // As if the player turned the tower meanwhile.
+    // The player turns the tower during the shake.
     camera.Place().SetRotation(Rotation::Yaw(30) * camera.Place().Rotation());
     view = Rotation::Yaw(30) * view;
     camera.Shake(0.18f, 20, 0.35f, type, false);  // replaces the first shake
@@ -31,7 +31,7 @@ TEST_F(LevelTest, AShakeLeavesTheCameraWhereItWas) {
   }
 }
 
-TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
+TEST_F(LevelTest, ACameraMovedDuringAShakeArrivesAtItsPlace) {
   Run(2);
   MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
@@ -46,7 +46,7 @@ TEST_F(LevelTest, ACameraThatMovesToItsPlaceWhileItShakesArrivesThere) {
   }
 }
 
-TEST_F(LevelTest, AShakeThatIsCutShortLeavesNothing) {
+TEST_F(LevelTest, AnInterruptedShakeLeavesNoOffset) {
   Run(2);
   MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position(), view = camera.Place().Forward();
@@ -68,7 +68,7 @@ TEST_F(LevelTest, AShakeThatIsCutShortLeavesNothing) {
   }
 }
 
-TEST_F(LevelTest, ThePlayerTurnsAShakingCameraOnItsCircle) {
+TEST_F(LevelTest, ThePlayerCanTurnAShakingCameraAroundTheTower) {
   Run(2);
   MainCamera& camera = *MainCamera::Instance();
   const Vec3 place = camera.Place().Position();
@@ -94,7 +94,7 @@ TEST_F(LevelTest, TheCameraFollowsDownButNotUp) {
   EXPECT_NEAR(rig.Position().y, MainCamera::Instance()->Yoffset - 100, 5);
 }
 
-TEST_F(LevelTest, TheCameraGoesUpAsFarInSlowFrames) {
+TEST_F(LevelTest, TheCameraRisesEquallyFarInSlowFrames) {
   Run(2);
   const Ref<MainCamera> camera = MainCamera::Instance();
   const float height = camera->Place().Position().y;
@@ -104,7 +104,7 @@ TEST_F(LevelTest, TheCameraGoesUpAsFarInSlowFrames) {
   EXPECT_LT(camera->Place().Position().y, height + 15 + 15 * 0.16f);
 }
 
-TEST_F(LevelTest, TheCameraBeginsWhereTheOperatorWantsIt) {
+TEST_F(LevelTest, TheCameraStartsAtItsConfiguredPlace) {
   Run(0.1);
   const ConfigOverride config(MainCameraConfig{.InitialAngle = {20, 10, 0, 5}, .InitialPosition = {0, 45}});
   const LogCapture log;
@@ -115,7 +115,7 @@ TEST_F(LevelTest, TheCameraBeginsWhereTheOperatorWantsIt) {
   EXPECT_TRUE(log.Has("MainCameraConfig.InitialPosition"));
 }
 
-TEST_F(LevelTest, TheCameraCanBeTuned) {
+TEST_F(LevelTest, TheCamerasOffsetAndAngleCanBeSet) {
   MainCamera& rig = *MainCamera::Instance();
   const Transform& camera = rig.GameplayCamera()->Place();
   const Vec3 place = camera.LocalPosition(), angles = camera.LocalRotation().ToEuler();

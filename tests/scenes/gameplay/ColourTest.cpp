@@ -39,7 +39,7 @@ class ColourTest : public testing::Test {
   }
 };
 
-TEST_F(ColourTest, DangerIsAlwaysMuchDarkerThanItsRing) {
+TEST_F(ColourTest, DeadlyPiecesAreMuchDarkerThanTheirRing) {
   const colorSchemen& colours = AddColours(0);
   for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
     EXPECT_GE(Contrast(scheme->platform.Mid, scheme->badass.Mid), 3.95f) << scheme->name;
@@ -54,7 +54,7 @@ TEST_F(ColourTest, RingsStandOutFromColumnSkyAndClouds) {
   }
 }
 
-TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
+TEST_F(ColourTest, LevelsUseTheColourSchemesInTurn) {
   colorSchemen& colours = AddColours(61);
   const ColorSchemeAsset& second = *colours.colorSchemes()[1];
   EXPECT_EQ(colours.GetCurrentColorScheme(), &second);
@@ -78,7 +78,7 @@ TEST_F(ColourTest, LevelsGoThroughTheSchemesAndBeginAgain) {
   EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[0]->platform.Mid);
 }
 
-TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {
+TEST_F(ColourTest, AnUnknownSchemeCollectionMeansTheFirst) {
   const ConfigOverride wrong(ColorSchemesConfig{.colorSchemeIndex = 99});
   const LogCapture log;
   const colorSchemen& colours = AddColours(0);
@@ -86,7 +86,7 @@ TEST_F(ColourTest, AnUnknownCollectionGivesTheFirst) {
   EXPECT_TRUE(log.Has("'99' but only 9"));
 }
 
-TEST_F(ColourTest, LaterCollectionsHaveAnotherSkyThatFollowsTheBall) {
+TEST_F(ColourTest, LaterCollectionsHaveASkyThatFollowsTheBall) {
   struct Case {
     int collection, from;
     bool isCurrent, follows;
@@ -114,7 +114,7 @@ TEST_F(ColourTest, LaterCollectionsHaveAnotherSkyThatFollowsTheBall) {
   }
 }
 
-TEST_F(ColourTest, SettingsOfThePictureReachTheMaterials) {
+TEST_F(ColourTest, GraphicsSettingsReachTheMaterials) {
   const ConfigOverride flat(
       ImprovedGraphicsConfig{.FlatShadingEnabled = true, .FlatShadingShininess = 30, .BgGradientRange = 0.5f});
   const float before = Material::Named("ring").Number("_Gloss");
@@ -126,7 +126,7 @@ TEST_F(ColourTest, SettingsOfThePictureReachTheMaterials) {
     Material::Named(name).SetNumber("_Gloss", before);
 }
 
-TEST_F(ColourTest, TheSunTurnsWhereItsShadowsAreWantedAndTheDeviceIsFastEnough) {
+TEST_F(ColourTest, TheSunsAngleDependsOnShadowsAndTheSpeedOfTheDevice) {
   Device::Pretend("en", true);  // 8 GB, 8 cores with 2.8 GHz
   const struct {
     const char* what;
@@ -167,7 +167,7 @@ TEST_F(ColourTest, TheBallGlowsInFeverAndGetsItsColourBack) {
   EXPECT_EQ(ColourOf("ball"), before);
 }
 
-TEST_F(ColourTest, ThemesOfSpecialLevelsColourSplatsAtOnceAndTheBallAfterAFever) {
+TEST_F(ColourTest, ALevelThemeColoursSplatsAtOnceAndTheBallAfterAFever) {
   colorSchemen& colours = AddColours(1);
   ThemeManager& themes = Scenes::Active().AddObject("Themes").Add<ThemeManager>();
   ColorTheme theme;

@@ -79,7 +79,7 @@ TEST_F(EndlessTest, HasItsColoursFromTheStart) {
 }
 
 // An endless run is never won.
-TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
+TEST_F(EndlessTest, HasNoKeysLettersOrMissedPickUps) {
   Run(0.1);
   const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance();
   ASSERT_TRUE(keys->SpawnKey());
@@ -92,7 +92,7 @@ TEST_F(EndlessTest, HasNothingThatCountsWithAWin) {
   EXPECT_TRUE(All<PickupMissedTrigger>().empty());
 }
 
-TEST_F(EndlessTest, ShowsItsScoreInPlaceOfTheQuestionToGoOn) {
+TEST_F(EndlessTest, ShowsItsScoreInPlaceOfTheReviveOffer) {
   Run(0.1);
   GameObject& object = Ball().Object().AddChild("Offer");
   ReviveViewSimple& offer = object.Add<ReviveViewSimple>();
@@ -106,7 +106,7 @@ TEST_F(EndlessTest, ShowsItsScoreInPlaceOfTheQuestionToGoOn) {
   }
 }
 
-TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
+TEST_F(EndlessTest, StopsGrowingWhenASubscriberEndsIt) {
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();
   EndlessGenerator& endless = *EndlessGenerator::Instance();
@@ -122,7 +122,7 @@ TEST_F(EndlessTest, GrowsNoFurtherWhenSomebodyEndsItAtAChangeOfColours) {
   EXPECT_EQ(Base::PlatformCount(), rings);
 }
 
-TEST_F(EndlessTest, GrowsOnWithoutARingThatIsMissing) {
+TEST_F(EndlessTest, GrowsWithAMissingRingTemplate) {
   Run(0.1);
   LevelScriptableObject level;
   level.AddPlatform(PlatformData(99, 0, 0, -15));
@@ -140,7 +140,7 @@ TEST_F(EndlessTest, GrowsOnWithoutARingThatIsMissing) {
   EXPECT_TRUE(log.Has("Error: The endless tower lacks a ring of batch 0.")) << log.text;
 }
 
-TEST_F(EndlessTest, ItsRingsWakeInTheirPlace) {
+TEST_F(EndlessTest, RingsWakeUpAtTheirPlace) {
   Run(0.1);
   static float lowest = 0;
   class Witness : public Component {
@@ -159,7 +159,7 @@ TEST_F(EndlessTest, ItsRingsWakeInTheirPlace) {
   EXPECT_LT(lowest, -40);
 }
 
-TEST_F(EndlessTest, DoesNotBeginWithoutLevels) {
+TEST_F(EndlessTest, DoesNotStartWithoutLevels) {
   const EndlessModeSettings settings;
   EndlessGenerator& endless = *EndlessGenerator::Instance();
   endless.settings = &settings;
@@ -169,7 +169,7 @@ TEST_F(EndlessTest, DoesNotBeginWithoutLevels) {
   EXPECT_EQ(Base::PlatformCount(), rings) << "the level is still there";
 }
 
-TEST_F(EndlessTest, ItsTrunkCanGetLongerBetweenTwoRuns) {
+TEST_F(EndlessTest, TheTrunkCanGetMoreTubesBetweenTwoRuns) {
   EndlessTubesFollow& trunk = *Base::Instance()->FindBelow<EndlessTubesFollow>();
   trunk.Object().SetActive(true);
   trunk.Object().SetActive(false);

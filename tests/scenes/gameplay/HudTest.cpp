@@ -38,7 +38,7 @@ class Hud : public LevelTest {
   }
 };
 
-TEST_F(Hud, PraiseGivesWayOnlyToStrongerPraise) {
+TEST_F(Hud, PraiseIsReplacedOnlyByStrongerPraise) {
   const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
   Ball().ComboAwarded.Raise(2, false);
   EXPECT_EQ(Shown(), "");
@@ -63,7 +63,7 @@ TEST_F(Hud, PraiseGivesWayOnlyToStrongerPraise) {
   EXPECT_EQ(strong.size(), 4u) << "each comes once before any comes again";
 }
 
-TEST_F(Hud, PlainPraiseWaitsForTheOneBeforeUnlessForced) {
+TEST_F(Hud, PlainPraiseWaitsForThePreviousOneUnlessForced) {
   const ConfigOverride plain(ComboTextRaritiesConfig{.Enabled = false});
   Ball().ComboAwarded.Raise(4, false);
   EXPECT_EQ(Shown(), "");
@@ -82,7 +82,7 @@ TEST_F(Hud, PlainPraiseWaitsForTheOneBeforeUnlessForced) {
   EXPECT_GT(texts.size(), 1u);
 }
 
-TEST_F(Hud, PraiseWaitsForALevelCallButNotForOneThatWasHidden) {
+TEST_F(Hud, PraiseWaitsOnlyForAVisibleLevelText) {
   const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = true});
   First<FeedbackUIManager>()->SpawnLevelUpFeedbackUI("Level up!");
   Ball().ComboAwarded.Raise(5, false);
@@ -105,7 +105,7 @@ TEST_F(Hud, TheScoreFollowsItsSettingInTheNextFrame) {
   EXPECT_LT(score->Text().size(), 8u);
 }
 
-TEST_F(Hud, TheBestScoreStandsThereOnce) {
+TEST_F(Hud, TheBestScoreIsShownInOnlyOnePlace) {
   PlayerPrefsLong::Set(PlayerPrefsKeys::VORTEL_BEST_SCORE, 250);
   for (const bool inPlaceOfScore : {false, true}) {
     const ConfigOverride shown(VTL_SimplerUIConfig_Extensions{.ShowHighScore = inPlaceOfScore});
@@ -119,7 +119,7 @@ TEST_F(Hud, TheBestScoreStandsThereOnce) {
   }
 }
 
-TEST_F(Hud, TheBarsLeaveAtTheFinishWhereItHasNoMultiplier) {
+TEST_F(Hud, TheProgressBarIsHiddenAtAFinishWithoutMultiplier) {
   const auto showsBar = [] { return Ref<GameObject>(UI::Instance()->Hud()->progressBar->Object())->IsActive(); };
   {
     const ConfigOverride multiplier(VTL_ScoreStreak{.multiplierScore = true});
@@ -138,7 +138,7 @@ struct WithStreaks {  // set before the scene is built
 };
 class StreakHud : WithStreaks, public Hud {};
 
-TEST_F(StreakHud, NoStreakIsSeenWhereTheScoreIsHidden) {
+TEST_F(StreakHud, NoStreakIsShownWhileTheScoreIsHidden) {
   const auto isSeen = [] {
     ScoreStreak::Clear();
     ScoreStreak::Add(5);
@@ -154,7 +154,7 @@ TEST_F(StreakHud, NoStreakIsSeenWhereTheScoreIsHidden) {
   EXPECT_TRUE(isSeen());
 }
 
-TEST_F(Hud, APurseIsToldToTheLastCoinWhereCoinsAreNotAbbreviated) {
+TEST_F(Hud, ACoinCounterShowsAllDigitsIfNotAbbreviated) {
   const ConfigOverride whole(VTL_NumberAbbreviationConfig{.abbreviateCoins = false});
   CurrencyManager::SetCurrency(12345678);
   GameObject& screen = Scenes::Active().AddObject("Screen");

@@ -30,7 +30,7 @@
 namespace game {
 inline constexpr double frame = 1.0 / 60;
 
-// The gameplay scene, once its ball exists, without stored progress. Its rings are shuffled. For the levels that
+// Loads the gameplay scene without stored progress, and waits for its ball. The rings are shuffled. For the levels that
 // players know, set KWZRemoteConfig{.SagaMapLevelGroupIndex = 0} and VTL_DataDrivenLevelsConfig{.isEnabled = true}.
 class LevelTest : public testing::Test {
  protected:

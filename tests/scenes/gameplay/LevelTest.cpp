@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 
-TEST_F(LevelTest, BouncesWhileItWaits) {
+TEST_F(LevelTest, TheBallBouncesBeforeTheStart) {
   const auto rises = [] { return Ball().m_rigidbody().Velocity().y > 0; };
   RunUntil(1, rises);
   EXPECT_NEAR(Height(), 16, 1.3);
@@ -39,7 +39,7 @@ TEST_F(LevelTest, BouncesWhileItWaits) {
   EXPECT_EQ(Phase(), GamePhase::MAIN_MENU);
 }
 
-TEST_F(LevelTest, TheFirstTouchStartsAndTurnsTheView) {
+TEST_F(LevelTest, TheFirstTouchStartsTheRunAndTurnsTheView) {
   Run(0.2);
   Touch(Input::Touch::Press, 0.3f);
   Run(0.05);
@@ -72,7 +72,7 @@ TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
   EXPECT_NEAR(Yaw(), way * 360, 0.1f);
 }
 
-TEST_F(LevelTest, AWallThatHoldsTheBallBackDoesNotTurnItInTheView) {
+TEST_F(LevelTest, ABallHeldBackByAWallStaysInTheMiddleOfTheView) {
   Run(0.2);
   Touch(Input::Touch::Press, 0.3f);
   Run(0.05);
@@ -88,7 +88,7 @@ TEST_F(LevelTest, AWallThatHoldsTheBallBackDoesNotTurnItInTheView) {
 }
 
 // On fast screens some frames have no physics step: only the drawn ball moves in them.
-TEST_F(LevelTest, TheTrailOfAWornBallMovesWithWhatIsDrawnOfIt) {
+TEST_F(LevelTest, TheTrailOfASkinMovesWithTheDrawnBall) {
   constexpr int cherryPop = 2;
   Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
   Run(0.1);
@@ -106,7 +106,7 @@ TEST_F(LevelTest, TheTrailOfAWornBallMovesWithWhatIsDrawnOfIt) {
   }
 }
 
-TEST_F(LevelTest, PlaysToTheFinishAndOn) {
+TEST_F(LevelTest, TheBallReachesTheFinishAndTheNextLevelFollows) {
   Run(0.1);
   const int finish = Base::PlatformCount() - 1;
   AutoPlayer::Instance()->autoPlayActive = true;
@@ -116,7 +116,7 @@ TEST_F(LevelTest, PlaysToTheFinishAndOn) {
   EXPECT_EQ(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0), 1);
 }
 
-TEST_F(LevelTest, TheBallCanGoOnBelowAMultiplierButTheLast) {
+TEST_F(LevelTest, TheBallCanContinueBelowEachMultiplierButTheLast) {
   const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
   const ConfigOverride feel(VTL_LevelFinishFeelConfig{.enabled = true});
   sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
@@ -139,7 +139,7 @@ TEST_F(LevelTest, TheBallCanGoOnBelowAMultiplierButTheLast) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(LevelTest, DangerEndsTheRun) {
+TEST_F(LevelTest, ADeadlyPieceEndsTheRun) {
   Run(0.1);
   Ref<Transform> danger;
   for (int ring = 0; ring < Base::PlatformCount() && !danger; ++ring) {
@@ -156,8 +156,8 @@ TEST_F(LevelTest, DangerEndsTheRun) {
   EXPECT_FALSE(Ball().isActive);
 }
 
-// As on a tower that turns automatically.
-TEST_F(LevelTest, ABallThatNobodyHasStartedWaitsForTheConnection) {
+// The ball passes rings without a touch, as on a tower that turns automatically.
+TEST_F(LevelTest, ABallThatIsNotStartedWaitsForTheConnection) {
   sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
   Scenes::Active().AddObject("Gate").Add<PlaneModeController>();
   Run(0.1);
@@ -177,7 +177,7 @@ TEST_F(LevelTest, ABallThatNobodyHasStartedWaitsForTheConnection) {
   EXPECT_EQ(Phase(), GamePhase::FAILURE);
 }
 
-TEST_F(LevelTest, ACoinBringsTheBallBackOnce) {
+TEST_F(LevelTest, ACoinRevivesTheBallOnce) {
   Run(0.1);
   Ball().PlayerRunFlowSystem().Fail(true);
   RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
@@ -187,8 +187,8 @@ TEST_F(LevelTest, ACoinBringsTheBallBackOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins - 1);
 }
 
-// Otherwise it would hide the ball on the first ring.
-TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
+// The start platform must not hide the ball on the first ring.
+TEST_F(LevelTest, TheStartPlatformBreaksBehindTheBall) {
   Run(0.1);
   const Ref<GameObject> start = Base::Instance()->startPlatform;
   const std::int64_t score = mc::Score();
@@ -201,7 +201,7 @@ TEST_F(LevelTest, WhereTheBallStartedBreaksBehindIt) {
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
 
-TEST_F(LevelTest, ABoostBreaksWhereTheBallStarted) {
+TEST_F(LevelTest, ABoostBreaksTheStartPlatform) {
   Run(0.1);
   const Ref<GameObject> start = Base::Instance()->startPlatform;
   Ball().Boost(2, 0.1f, FeverTypes::Default);
@@ -210,7 +210,7 @@ TEST_F(LevelTest, ABoostBreaksWhereTheBallStarted) {
   RunUntil(1.5, [&] { return !start->IsActive(); });
 }
 
-TEST_F(LevelTest, ABoostThatBeginsWhileTheBallIsPutAwayFindsItsWayFree) {
+TEST_F(LevelTest, ABoostStartedWhileTheBallIsInactivePassesTheStartPlatform) {
   Run(0.1);
   Ball().Object().SetActive(false);
   Ball().Boost(5, 0.15f, FeverTypes::Default);
@@ -220,7 +220,7 @@ TEST_F(LevelTest, ABoostThatBeginsWhileTheBallIsPutAwayFindsItsWayFree) {
 }
 
 // After a fall of any length, at any place of the ring.
-TEST_F(LevelTest, NeverFallsThroughARing) {
+TEST_F(LevelTest, TheBallNeverFallsThroughARing) {
   Run(0.1);
   const Ref<GameObject> ring = Base::Instance()->platforms.front();
   for (int i = 0; i < 30; ++i) {
@@ -274,7 +274,7 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
-TEST_F(LevelTest, AKeyLetsItPlayByItself) {
+TEST_F(LevelTest, AKeyTogglesAutomaticPlay) {
   for (const bool plays : {true, false}) {
     Input::ReportKey('p');
     Run(2 * frame);

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST_F(LevelTest, RingsBreakWithoutTakingMemory) {
+TEST_F(LevelTest, BreakingRingsAllocatesNoMemory) {
   Run(0.1);
   Ball().StopBall();
   const auto breakRing = [](std::size_t index) {

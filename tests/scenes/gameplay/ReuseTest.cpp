@@ -72,8 +72,9 @@ std::string Describe(Component& one) {
   return line;
 }
 
-// What is awake, in no order. The ball bounces, its paint lies at any angle, and the hand of the hint waves: their
-// places differ. A GuardedGroup takes no taps in its first second, which only a new scene is still in.
+// Describes all awake components, in no order. Places that differ each time are left out: those of the bouncing ball,
+// its splats, and the waving hand of the hint. A GuardedGroup is left out, too: it takes no taps in its first second,
+// which is over in a reused scene.
 std::multiset<std::string> DescribeScene() {
   std::multiset<std::string> all = {Format("time {}", Clock::TimeScale())};
   for (GameObject* top : Scenes::Active().TopObjects()) {
@@ -147,7 +148,7 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
   }
 };
 
-TEST_P(ReuseTest, ALevelInAUsedSceneIsLikeOneInANewScene) {
+TEST_P(ReuseTest, ALevelInAReusedSceneEqualsOneInANewScene) {
   Run(1);
   Start();
   GetParam().play();
@@ -192,7 +193,7 @@ struct Listener : Component, SurvivesLevelChange {
   void CompleteLevelPreparation() override { heard->push_back(name + " plays"); }
 };
 
-TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
+TEST_F(LevelTest, ListenersOfALevelChangeAreCalledInOrder) {
   std::vector<std::string> heard;
   const auto add = [&](const char* name, LevelChangeOrder order, bool isAwake) {
     GameObject& object = Scenes::Active().AddObject(name);
@@ -213,7 +214,7 @@ TEST_F(LevelTest, WhoSurvivesALevelChangeHearsOfItInOrder) {
                                           "missions plays", "race plays"));
 }
 
-TEST_F(LevelTest, AMissionThatIsOnlySelectedTakesNoLevelsPlace) {
+TEST_F(LevelTest, AMissionThatIsOnlySelectedReplacesNoLevel) {
   const ConfigOverride on(KWZMissionConfig{.Mission = true});
   Run(0.5);
   MissionsManager& missions = *MissionsManager::Instance();
@@ -223,7 +224,7 @@ TEST_F(LevelTest, AMissionThatIsOnlySelectedTakesNoLevelsPlace) {
   EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
 }
 
-TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {
+TEST_F(LevelTest, DelayedCallsOfTheBallEndWithItsLevel) {
   int calls = 0;
   CallAfter(mc::Instance(), Seconds(0.1), [&calls] { ++calls; });
   Ball().ResetForNewLevel();
@@ -232,7 +233,7 @@ TEST_F(LevelTest, WhatTheBallWantedToDoLaterEndsWithItsLevel) {
   EXPECT_EQ(calls, 0);
 }
 
-TEST_F(LevelTest, ABallThatWasSetFreeFallsStraightInTheNextLevel) {
+TEST_F(LevelTest, ABallFreedToMoveSidewaysFallsStraightInTheNextLevel) {
   Ball().m_rigidbody().SetMovesSideways(true);
   Ball().ResetForNewLevel();
   Ball().ResumeAfterLevelTransition();
@@ -242,7 +243,7 @@ TEST_F(LevelTest, ABallThatWasSetFreeFallsStraightInTheNextLevel) {
   EXPECT_EQ(Ball().Place().Position().x, before);
 }
 
-TEST_F(LevelTest, AnotherDampingEndsWithItsTuning) {
+TEST_F(LevelTest, ATunedDampingEndsWithItsConfiguration) {
   const auto atTheTopOfTheNextLevel = [] {
     Ball().ResetForNewLevel();
     Ball().ResumeAfterLevelTransition();
@@ -256,7 +257,7 @@ TEST_F(LevelTest, AnotherDampingEndsWithItsTuning) {
   EXPECT_EQ(atTheTopOfTheNextLevel(), own);
 }
 
-TEST_F(LevelTest, TheAirThinsOutTowardsTheFinish) {
+TEST_F(LevelTest, TheDampingDecreasesTowardTheFinish) {
   Base::Instance()->platforms.resize(5);
   Ball().startDrag = 2;
   Ball().finalDrag = 1;
@@ -267,7 +268,7 @@ TEST_F(LevelTest, TheAirThinsOutTowardsTheFinish) {
   }
 }
 
-TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
+TEST_F(LevelTest, ABodyFrozenTwiceMovesAgain) {
   Run(0.5);
   const Ref<Body> body = Scenes::Active().AddObject("Leaf").Add<Body>();
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
@@ -280,7 +281,7 @@ TEST_F(LevelTest, WhatIsFrozenTwiceMovesAgain) {
   EXPECT_TRUE(body->DetectsCollisions());
 }
 
-TEST_F(LevelTest, OnlyStreamsThatWereNotStoppedGoOnInTheNextLevel) {
+TEST_F(LevelTest, OnlyRunningLoopedParticlesContinueInTheNextLevel) {
   const auto add = [](GameObject& object, bool loops) {
     Particles& stream = object.Add<Particles>();
     stream.SetStyle({.lifetime = 5, .rate = 50, .loops = loops});
@@ -300,7 +301,7 @@ TEST_F(LevelTest, OnlyStreamsThatWereNotStoppedGoOnInTheNextLevel) {
   EXPECT_FALSE(stopped->IsPlaying());
 }
 
-TEST_F(LevelTest, WhatCannotBePreparedIsReportedAndStaysFrozen) {
+TEST_F(LevelTest, AFailedPreparationIsReportedAndLeavesTheSceneSuspended) {
   Run(0.5);
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
   int ready = 0, failed = 0;
@@ -368,7 +369,7 @@ TEST_F(LevelTest, OnlyTheLatestPreparationBuildsALevel) {
   EXPECT_EQ(built + ready, 0) << "the player left while the old level was cleared away";
 }
 
-TEST_F(LevelTest, ALevelIsPreparedAlsoWithoutAHudAndForNobody) {
+TEST_F(LevelTest, ALevelCanBePreparedWithoutAHudOrCallbacks) {
   Run(0.5);
   const ConfigOverride<EndlessModeConfig> offered{{.IsEnabled = true}};
   UI::Instance()->Hud()->Destroy();
@@ -379,7 +380,7 @@ TEST_F(LevelTest, ALevelIsPreparedAlsoWithoutAHudAndForNobody) {
   EXPECT_TRUE(UI::Instance()->IsPreStartScreenAvailable());
 }
 
-TEST_F(LevelTest, WithoutItsCameraNoLevelIsEntered) {
+TEST_F(LevelTest, ALevelWithoutItsCameraIsNotEntered) {
   Run(0.5);
   const auto lifecycle = GameplaySceneLifecycle::Register(Scenes::Active());
   MainCamera::Instance()->GameplayCamera()->Destroy();

@@ -131,7 +131,7 @@ void PrintTo(const Case& one, std::ostream* out) { *out << one.what; }
 
 class FallTest : public RulesTest, public testing::WithParamInterface<Case> {};
 
-TEST_P(FallTest, Scores) {
+TEST_P(FallTest, EachFallHasTheExpectedScoreAndCombo) {
   const Case& one = GetParam();
   Build(one.level, one.rings);
   EXPECT_THAT(Fall(static_cast<int>(one.seen.size())), ElementsAreArray(one.seen));
@@ -167,14 +167,14 @@ const Case cases[] = {
 };
 INSTANTIATE_TEST_SUITE_P(Run, FallTest, testing::ValuesIn(cases));
 
-TEST_F(RulesTest, AChargedBallSurvivesDangerAlsoWhenItFallsPastRingsInOneFrame) {
+TEST_F(RulesTest, AChargedBallSurvivesDangerInALongFrame) {
   Build(0, "...xxF");
   for (double time = 0; time < 8 && Phase() == GamePhase::GAME; time += 0.32) Loop::RunFrame(0.32);
   EXPECT_EQ(Ball().currentPlatformId, 4);
   EXPECT_EQ(mc::Score(), 7);
 }
 
-TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
+TEST_F(RulesTest, AChargedBallBreaksItsLandingRingCloseBelowAnother) {
   constexpr double longFrame = 1.0 / 30;
   for (const float from : {8.0f, 9.0f, 10.0f, 11.0f, 12.0f}) {
     Scenes::Load("MainScene");
@@ -187,7 +187,7 @@ TEST_F(RulesTest, AChargedBallBreaksTheRingItLandsOnAlsoCloseBelowAnother) {
   }
 }
 
-TEST_F(RulesTest, SixRingsInARowAreAFeat) {
+TEST_F(RulesTest, SixRingsInARowCompleteAChallenge) {
   for (const auto& [rings, isFeat] : {std::pair("s.x....#F", false), {".....#.F", false}, {"......#F", true}}) {
     Scenes::Load("MainScene");
     Build(0, rings);
@@ -196,7 +196,7 @@ TEST_F(RulesTest, SixRingsInARowAreAFeat) {
   }
 }
 
-TEST_F(RulesTest, MissionsCountTheRingsOfAFallFromTheOneOnWhichItBegan) {
+TEST_F(RulesTest, MissionsCountFallsFromTheRingWhereTheyBegan) {
   const struct {
     const char* rings;
     int untouched, doubles, triples, fives;
@@ -219,7 +219,7 @@ TEST_F(RulesTest, MissionsCountTheRingsOfAFallFromTheOneOnWhichItBegan) {
   }
 }
 
-TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) {
+TEST_F(RulesTest, ForceBreaksNoFinishAndShowsNoPointsInMissions) {
   for (const LevelType type : {LevelType::NORMAL, LevelType::MISSION}) {
     Scenes::Load("MainScene");
     Build(1, "##F");
@@ -235,7 +235,7 @@ TEST_F(RulesTest, RingsBrokenByForceCountInSilenceInMissionsAndTheFinishStands) 
 }
 
 // For rings whose surfaces are direct children. The pieces of a breaking ring are no longer children of it.
-TEST_F(RulesTest, AnUnbreakableRingThatWasTouchedLastEndsTheRow) {
+TEST_F(RulesTest, AnUnbreakableRingTouchedLastEndsTheCombo) {
   Build(4, "....F");
   Base::Instance()->platforms[0]->Get<GamePlatformView>()->IsDestructible = false;
   std::vector<int> told;
@@ -253,13 +253,13 @@ TEST_F(RulesTest, AnUnbreakableRingThatWasTouchedLastEndsTheRow) {
   EXPECT_EQ(Ball().currentPlatformId, 2);
 }
 
-TEST_F(RulesTest, ABossIsNotImpressedByACharge) {
+TEST_F(RulesTest, AChargeDoesNotProtectTheBallFromABoss) {
   Build(0, "...xF");
   Ball().bossLevel = true;
   EXPECT_THAT(Fall(1), ElementsAre("FAILURE fever ring 3 score 6 combo 1"));
 }
 
-TEST_F(RulesTest, InABossLevelAChargedBallPaysWithALife) {
+TEST_F(RulesTest, AChargedBallLosesALifeInABossLevel) {
   Build(0, "...xF");
   LevelManager::Instance()->levelType = LevelType::BOSS;
   const int lives = LifeSystemManager::Instance()->GetLives();
@@ -268,7 +268,7 @@ TEST_F(RulesTest, InABossLevelAChargedBallPaysWithALife) {
 }
 
 // Rings of the older kind count for nothing in their reward levels.
-TEST_F(RulesTest, RingsOnFireAndBouncesCountInEachLevelThatIsNoReward) {
+TEST_F(RulesTest, FeverRingsAndBouncesCountExceptInRewardLevels) {
   for (const auto& [isReward, group, onFire] : {std::tuple(false, -1, 4), {true, 17, 4}, {true, -1, 0}}) {
     const ConfigOverride config(KWZRemoteConfig{.SagaMapLevelGroupIndex = group});
     Scenes::Load("MainScene");
@@ -299,14 +299,14 @@ TEST_F(RulesTest, AMagnetHoldsTheBallAlsoWhenItIsDead) {
   EXPECT_FALSE(Ball().m_rigidbody().IsKinematic());
 }
 
-TEST_F(RulesTest, AMagnetThatBreaksLetsTheBallGo) {
+TEST_F(RulesTest, ABrokenMagnetReleasesTheBall) {
   Build(0, "m#F");
   RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
   Ball().ForceDestroyVisual(*Base::Instance()->platforms[0], nullptr);
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
-TEST_F(RulesTest, AMagnetLetsTheBallGoAlsoWhenItTurnedAwayWhileTheBallWasHidden) {
+TEST_F(RulesTest, AMagnetTurnedAwayWhileTheBallWasInactiveReleasesIt) {
   Build(0, "m#F");
   RunUntil(2, [] { return Ball().m_rigidbody().IsKinematic(); });
   Ball().Object().SetActive(false);
@@ -316,8 +316,9 @@ TEST_F(RulesTest, AMagnetLetsTheBallGoAlsoWhenItTurnedAwayWhileTheBallWasHidden)
   RunUntil(2, [] { return Ball().currentPlatformId == 1; });
 }
 
-// A long piece breaks into wedges. Without this its paint would stay in the air.
-TEST_F(RulesTest, APieceThatIsBrokenThroughFliesOffWithItsPaint) {
+// A long piece usually breaks into wedges. A piece that the ball breaks through must stay whole, or its splat would
+// stay in the air.
+TEST_F(RulesTest, APieceThatTheBallBreaksThroughIsNotCutIntoWedges) {
   Build(0, "sxxF");
   const PlatformMesh& piece = *Base::Instance()->platforms[1]->Place().Children().back()->FindBelow<PlatformMesh>();
   PlatformMesh::Prepare(*piece.shape, 30);
@@ -337,7 +338,7 @@ TEST_F(RulesTest, LivesTakeHitsUntilTheLastOne) {
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
 }
 
-TEST_F(RulesTest, TwoPiecesAtOnceTakeOneLife) {
+TEST_F(RulesTest, HittingTwoPiecesAtOnceTakesOneLife) {
   const ConfigOverride lives(KWZLifeSystemConfig{.EnabledForNormal = true, .StartLives = 2});
   Build(0, ".XXF");
   LifeSystemManager::Instance()->ResetForNewLevel();
@@ -345,7 +346,7 @@ TEST_F(RulesTest, TwoPiecesAtOnceTakeOneLife) {
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), 0);
 }
 
-TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
+TEST_F(RulesTest, TheMegaFeverButtonFollowsTheFinger) {
   Build(0, ".#F");
   MegaFeverBoostManager& fever = *MegaFeverBoostManager::Instance();
   fever.UseBooster();
@@ -367,13 +368,13 @@ TEST_F(RulesTest, TheButtonOfAMegaFeverGoesWithTheFinger) {
   EXPECT_NEAR(shown.Position().x, place.x, 0.1f);
 }
 
-TEST_F(RulesTest, AStreakCountsWithTheBounceAndIsLostWithTheBall) {
+TEST_F(RulesTest, AStreakCountsAtTheBounceAndIsLostWithTheBall) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "...#..x");
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 4 score 10 combo 1", "FAILURE ring 6 score 10 combo 1"));
 }
 
-TEST_F(RulesTest, AStreakEndsWithTheRunThatIsLeft) {
+TEST_F(RulesTest, AStreakEndsWhenTheRunIsLeft) {
   const ConfigOverride streak(VTL_ScoreStreak{.levelScore = true});
   Build(0, "........");
   RunUntil(2, [] { return ScoreStreak::Count > 1; });
@@ -410,7 +411,7 @@ TEST_F(RulesTest, ARevivedBallStandsOnItsBlockWhereverItDied) {
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
 
-TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
+TEST_F(RulesTest, PassingTheBlockOfARevivedBallCountsOnce) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "..xF");
   Fall(1);
@@ -420,7 +421,7 @@ TEST_F(RulesTest, ARevivedBallPassesItsBlockOnce) {
   EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
 }
 
-TEST_F(RulesTest, ABallThatDiesOnItsBlockPassesTheNextOneOnce) {
+TEST_F(RulesTest, PassingTheBlockOfABallRevivedTwiceCountsOnce) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "..xF");
   Fall(1);
@@ -441,7 +442,7 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
 }
 
-TEST_F(RulesTest, ARevivedBallDivesAlsoWhenAFrameComesBeforeTheNextStep) {
+TEST_F(RulesTest, ARevivedBallDivesWhenAFrameComesBeforeThePhysicsStep) {
   Build(0, "..xxxxxxF");
   Fall(1);
   Loop::RunFrame(Clock::StepStart() + 0.021 - Clock::GameTime());
@@ -449,7 +450,7 @@ TEST_F(RulesTest, ARevivedBallDivesAlsoWhenAFrameComesBeforeTheNextStep) {
   EXPECT_THAT(Fall(1), ElementsAre("bounce ring 8 score 24 combo 1")) << "what killed it does not throw it up";
 }
 
-TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
+TEST_F(RulesTest, ABoostIgnoresSlowMotionAndStopsInAPause) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   Clock::SetTimeScale(0.2f);
@@ -464,7 +465,7 @@ TEST_F(RulesTest, ABoostKeepsItsPaceInSlowMotionAndWaitsInAPause) {
   Clock::SetTimeScale(1);
 }
 
-TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
+TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAfterALongFrame) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().PowerUps().boostStepCount == 4; });
@@ -476,7 +477,7 @@ TEST_F(RulesTest, ABoostBreaksOneRingAtATimeAlsoAfterALongFrame) {
   EXPECT_EQ(Ball().PowerUps().boostStepCount, 0);
 }
 
-TEST_F(RulesTest, ABoostThatGetsRingsWithoutAPauseBreaksAllOfThem) {
+TEST_F(RulesTest, ABoostExtendedWithoutADelayBreaksAllItsRings) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().currentPlatformId == 1; });
@@ -486,7 +487,7 @@ TEST_F(RulesTest, ABoostThatGetsRingsWithoutAPauseBreaksAllOfThem) {
   EXPECT_FALSE(Ball().isInBoost);
 }
 
-TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {
+TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayInLongFrames) {
   for (const float from : {8.0f, 9.0f, 10.0f, 11.0f, 12.0f}) {
     Scenes::Load("MainScene");
     Build(0, "b###########F");
@@ -497,7 +498,7 @@ TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInLongFrames) {
   }
 }
 
-TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayAlsoInUnevenFrames) {
+TEST_F(RulesTest, ABoostedBallTouchesNoRingOnItsWayInUnevenFrames) {
   base::Random lengths(1);
   for (int run = 0; run < 30; ++run) {
     Scenes::Load("MainScene");
@@ -522,7 +523,7 @@ TEST_F(RulesTest, ABoostedBallFallsEvenly) {
   }
 }
 
-TEST_F(RulesTest, ABoostThatBeginsAtALandingBreaksNoRingMore) {
+TEST_F(RulesTest, ABoostThatStartsAtALandingBreaksNoExtraRing) {
   Build(0, std::string(12, '#') + "F");
   PutBallAt({0, 3.6f, -8.6f});
   Ball().m_rigidbody().SetVelocity({0, -50, 0});
@@ -531,7 +532,7 @@ TEST_F(RulesTest, ABoostThatBeginsAtALandingBreaksNoRingMore) {
   EXPECT_EQ(Ball().currentPlatformId, 5);
 }
 
-TEST_F(RulesTest, ABoostIsPraisedForEachRingOrOnceWhenPraiseHasTiers) {
+TEST_F(RulesTest, ABoostIsPraisedForEachRingOrOnceWithPraiseTiers) {
   for (const auto& [hasTiers, praisedBefore, times] : {std::tuple(false, true, 5), {true, false, 1}, {true, true, 0}}) {
     const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = hasTiers});
     Scenes::Load("MainScene");
@@ -545,7 +546,7 @@ TEST_F(RulesTest, ABoostIsPraisedForEachRingOrOnceWhenPraiseHasTiers) {
   }
 }
 
-TEST_F(RulesTest, ABoostThatIsStoppedSparesTheBallOnceMore) {
+TEST_F(RulesTest, AStoppedBoostProtectsTheBallOnceMore) {
   Build(0, "##xxxF");
   Ball().Boost(5, 0.15f, FeverTypes::Gold);
   RunUntil(1, [] { return Ball().currentPlatformId == 2; });
@@ -564,7 +565,7 @@ TEST_F(RulesTest, AGoldenBoostLastsUntilTheBallTouchesSomething) {
   EXPECT_EQ(Fall(2).back(), "FAILURE ring 3 score 9 combo 1");
 }
 
-TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
+TEST_F(RulesTest, ABoostEndsWhenTheBallIsDisabledAtItsLastRing) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(2, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().PowerUps().boostStepCount == 0; });
@@ -575,7 +576,7 @@ TEST_F(RulesTest, ABoostEndsAlsoWhenTheBallIsPutAwayAtItsLastRing) {
   EXPECT_FALSE(Ball().isInBoost);
 }
 
-TEST_F(RulesTest, ABoostedBallThatWasPutAwayGoesOnFromItsPlace) {
+TEST_F(RulesTest, ABoostedBallContinuesFromItsPlaceAfterBeingDisabled) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().currentPlatformId == 2; });
@@ -589,7 +590,7 @@ TEST_F(RulesTest, ABoostedBallThatWasPutAwayGoesOnFromItsPlace) {
   EXPECT_GT(Height(), height - 10);
 }
 
-TEST_F(RulesTest, ABoostThatWaitsLetsTheBallFall) {
+TEST_F(RulesTest, ASuspendedBoostLetsTheBallFall) {
   Build(0, std::string(12, '#') + "F");
   Ball().Boost(5, 0.15f, FeverTypes::Default);
   RunUntil(1, [] { return Ball().currentPlatformId == 2; });
@@ -601,7 +602,7 @@ TEST_F(RulesTest, ABoostThatWaitsLetsTheBallFall) {
   EXPECT_EQ(Ball().currentPlatformId, 6);
 }
 
-TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
+TEST_F(RulesTest, AFeverEndsInTimeWhenTheBallWasInactive) {
   Build(0, "##F");
   Ball().Fever();
   Run(2);
@@ -614,7 +615,7 @@ TEST_F(RulesTest, AFeverEndsAlsoWhenTheBallIsPutAwayMeanwhile) {
   EXPECT_FALSE(Ball().isInFever);
 }
 
-TEST_F(RulesTest, AFeverLastsAsLongWhateverWasBefore) {
+TEST_F(RulesTest, ANewFeverLastsItsFullTimeWhateverWasBefore) {
   Build(0, "##F");
   Ball().isInFever = true;
   Ball().Fever();
@@ -628,7 +629,7 @@ TEST_F(RulesTest, AFeverLastsAsLongWhateverWasBefore) {
   EXPECT_FALSE(Ball().isInFever);
 }
 
-TEST_F(RulesTest, ARewardWheelEndsTheLevelWhateverItGives) {
+TEST_F(RulesTest, ARewardWheelEndsTheLevelWithAnyReward) {
   using Reward = DiskLuckReward;
   const auto usual = std::exchange(Economy::Current().fixedDiskLuckReward, {});
   for (const Reward& reward : {Reward{30, Reward::RewardType::CASH}, Reward{30, Reward::RewardType::ATTACK}}) {
@@ -665,7 +666,7 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
 }
 
-TEST_F(RulesTest, ABounceReachesACoinThatWasMissed) {
+TEST_F(RulesTest, ABounceCollectsAMissedCoin) {
   Build(0, "#F");
   const Vec3 onRingAbove = {0, 14.2f, -8.6f};  // the smallest distance between rings
   const GameObject& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = onRingAbove});
@@ -676,7 +677,7 @@ TEST_F(RulesTest, ABounceReachesACoinThatWasMissed) {
   EXPECT_TRUE(coin.Get<CollectibleBase>()->Collected());
 }
 
-TEST_F(RulesTest, ARevivedBallFindsWhatItMissed) {
+TEST_F(RulesTest, ARevivedBallFindsThePickUpsItMissed) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "..xF");
   const Transform& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -14, 8.6f}}).Place();
@@ -688,7 +689,7 @@ TEST_F(RulesTest, ARevivedBallFindsWhatItMissed) {
   EXPECT_EQ(coin.Scale().x, 1);
 }
 
-TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
+TEST_F(RulesTest, AKeyIsCollectedAndShowsIt) {
   Build(0, "..#F");
   GameObject& key = Template::Named("Chest room key").Copy(Base::Instance()->Place(), {.position = {0, -5, 0}});
   const Ref<KeyCollectable> look = key.FindBelow<KeyCollectable>();
@@ -698,7 +699,7 @@ TEST_F(RulesTest, AKeyIsTakenAndSeenToBe) {
   EXPECT_EQ(look->anim->CurrentState(), "Taken");
 }
 
-TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll) {
+TEST_F(RulesTest, OneLetterAndOneKeyCountPerLevel) {
   Build(0, "..#F");
   const int keys = ChestRoomKeysManager::Instance()->CurrentKeys();
   for (const float below : {5.0f, 9.0f}) {  // after a revive the ball can reach both distances
@@ -713,7 +714,7 @@ TEST_F(RulesTest, OneLetterAndKeyOfALevelCountAlsoWhenMissedOnesAreTakenAfterAll
   LetterCollectionController::DiscardPendingLetter();
 }
 
-TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
+TEST_F(RulesTest, MissedLettersAndKeysAppearAgainFurtherDown) {
   Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // letters wait for the configuration
   sdk::MorvikTevlaBehaviour::Start();
   RunUntil(5, RemoteConfigsLoader::IsInitialized);
@@ -744,7 +745,7 @@ TEST_F(RulesTest, WhatWasMissedComesAgainFurtherDown) {
   sdk::MorvikTevlaBehaviour::Stop();
 }
 
-TEST_F(RulesTest, KeysAndLettersHangApartWhereTheBallCanFetchThem) {
+TEST_F(RulesTest, KeysAndLettersHangApartAndWithinReach) {
   Build(0, std::string(16, '.'));
   for (const Ref<GameObject>& ring : Base::Instance()->platforms) {
     for (const Transform* piece : ring->Place().Children()) piece->Object().SetActive(false);
@@ -765,7 +766,7 @@ TEST_F(RulesTest, KeysAndLettersHangApartWhereTheBallCanFetchThem) {
   }
 }
 
-TEST_F(RulesTest, RingsBreakWhenTheyArePassed) {
+TEST_F(RulesTest, RingsBreakWhenTheBallPassesThem) {
   Build(0, "..#F");
   Fall(3);
   std::vector<bool> stands;
@@ -789,7 +790,7 @@ TEST_F(RulesTest, NothingStaysAboveTheBall) {
 }
 
 // Analytics uses the types to report where players fail.
-TEST_F(RulesTest, RingsSayOfWhatTypeTheyAre) {
+TEST_F(RulesTest, RingsKnowTheirPlatformType) {
   const std::pair<const char*, PlatformType> rings[] = {
       {"Ring begin 1", PlatformType::Begin}, {"Add__layer easy 3", PlatformType::Easy},
       {"Ring hard 2", PlatformType::Hard},   {"Finish ring", PlatformType::Special},

@@ -65,7 +65,7 @@ void PrintTo(const Win& one, std::ostream* out) { *out << one.what; }
 
 class WinTest : public RunEndTest, public testing::WithParamInterface<Win> {};
 
-TEST_P(WinTest, LeadsOnAndPaysOnce) {
+TEST_P(WinTest, LeadsToTheRightLevelAndPaysOnce) {
   const Win& one = GetParam();
   Base::SetCurrentLevel(2);
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, one.reached);
@@ -94,7 +94,7 @@ const Win wins[] = {
 };
 INSTANTIATE_TEST_SUITE_P(RunEnd, WinTest, testing::ValuesIn(wins));
 
-TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
+TEST_F(RunEndTest, AWinThatStartsAnotherLevelImmediatelyDoesNotWinThatLevel) {
   const int coins = CurrencyManager::GetCurrency();
   GameManager::Instance()->onLevelWon.Add([] { Ball().ResetForNewLevel(); });
   Ball().Win(false, false);
@@ -102,7 +102,7 @@ TEST_F(RunEndTest, AWinThatLeadsToAnotherLevelAtOnceDoesNotWinThatOne) {
   EXPECT_NE(Phase(), GamePhase::SUCCESS);
 }
 
-TEST_F(RunEndTest, WhoHearsOfALostLevelCanReviveTheBallAtOnce) {
+TEST_F(RunEndTest, ASubscriberOfALostLevelMayReviveTheBall) {
   GameManager::Instance()->onLevelFail.Add([] { Ball().Revive(); });
   Ball().Fail(false);
   EXPECT_TRUE(Ball().isActive);
@@ -110,7 +110,7 @@ TEST_F(RunEndTest, WhoHearsOfALostLevelCanReviveTheBallAtOnce) {
   EXPECT_EQ(Phase(), GamePhase::GAME);
 }
 
-TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
+TEST_F(RunEndTest, AnEarlyStoredWinDoesNotChangeTheNextLevel) {
   GameManager::Instance()->onLevelWon.Add([] {
     Base::SetCurrentLevel(5);
     Ball().ResetForNewLevel();
@@ -121,7 +121,7 @@ TEST_F(RunEndTest, AWinThatIsKeptEarlyLeavesTheNextLevelAlone) {
 }
 
 // The phone may switch off while the points are counted.
-TEST_F(RunEndTest, AWinIsThereAndPaidOnceTheBallRests) {
+TEST_F(RunEndTest, AWinIsStoredAndPaidAsSoonAsTheBallRests) {
   const int coins = CurrencyManager::GetCurrency(), level = Keys::VORTEL_CURRENT_LEVEL.Get(0);
   GameManager::Instance()->OnPlayClicked();
   PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
@@ -136,7 +136,7 @@ TEST_F(RunEndTest, AWinIsThereAndPaidOnceTheBallRests) {
   }
 }
 
-TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
+TEST_F(RunEndTest, AdvertsStartWithTheWinOfTheirFirstLevel) {
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;
   sdk::MorvikAds::Initialize(std::move(provider), true);
@@ -145,7 +145,7 @@ TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
   adverts.Add<VortelAdsManager>();
   const ConfigOverride from(AdsExtraConfig{.FSStartFromLevel = 3});
   for (const int level : {2, 3}) {
-    Clock::BeginFrame(31);  // none comes earlier
+    Clock::BeginFrame(31);  // the SDK shows no advert earlier
     Ball().ResetForNewLevel();
     Base::SetCurrentLevel(level - 1);
     Ball().Win(false, false);
@@ -157,7 +157,7 @@ TEST_F(RunEndTest, AdvertsBeginWithTheWinOfTheirFirstLevel) {
   EXPECT_EQ(Phase(), GamePhase::SUCCESS);
 }
 
-TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
+TEST_F(RunEndTest, ASecondLossEndsABonusLevelOnlyWhenThePlayerGivesUp) {
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
   Preferences::Set(Keys::EXOTIC_BONUS_TRY, 1);
   Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, 6);
@@ -172,7 +172,7 @@ TEST_F(RunEndTest, ASecondLostTryEndsABonusLevelOnlyWhenItIsGivenUp) {
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
 }
 
-TEST_F(RunEndTest, ARevivedBallStaysInThePictureAndBreaksRingsOnItsWay) {
+TEST_F(RunEndTest, ARevivedBallStaysInViewAndBreaksRingsOnItsWay) {
   Ball().currentPlatformId = 3;
   PutBallAt(Base::Instance()->platforms[3]->Place().Position() + Vec3{0, 3, -8.6f});
   Run(0.1);
@@ -206,7 +206,7 @@ TEST_F(RunEndTest, OnlyThePointsOfThisLevelAreMultiplied) {
   PlayerScoreSystem::SetTotal(0);
 }
 
-TEST_F(RunEndTest, ABallThatIsHiddenForAMomentAfterTheFinishWinsAllTheSame) {
+TEST_F(RunEndTest, ABallDeactivatedBrieflyAfterTheFinishStillWins) {
   PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
   flow.StartBonusEnd();
   flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
@@ -216,7 +216,7 @@ TEST_F(RunEndTest, ABallThatIsHiddenForAMomentAfterTheFinishWinsAllTheSame) {
   RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
 }
 
-TEST_F(RunEndTest, AnOfferToGoDeeperIsReportedWithTheLastScoreUnlessThePhoneIsPutAway) {
+TEST_F(RunEndTest, AnalyticsGetsTheMultipliedScoreUnlessTheWinWasStoredEarly) {
   const ConfigOverride offers(BonusEndContinue{.IsEnabled = true});
   for (const bool isPutAway : {true, false}) {
     const AnalyticsEvents events;
@@ -239,7 +239,7 @@ TEST_F(RunEndTest, AnOfferToGoDeeperIsReportedWithTheLastScoreUnlessThePhoneIsPu
   PlayerScoreSystem::SetTotal(0);
 }
 
-TEST_F(RunEndTest, ALevelEndsAlsoWhenItsPayoffFailsOrComesTooLate) {
+TEST_F(RunEndTest, ALevelEndsWhenItsPayoffFailsOrComesTooLate) {
   const ConfigOverride streak(VTL_ScoreStreak{.multiplierScore = true});
   std::function<void(std::int64_t)> setScore;
   LevelFinishFeelEvents::Payoff = [&](std::int64_t, std::int64_t, int, auto set) -> Routine {
@@ -261,7 +261,7 @@ TEST_F(RunEndTest, ALevelEndsAlsoWhenItsPayoffFailsOrComesTooLate) {
   LevelFinishFeelEvents::Payoff = nullptr;
 }
 
-TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
+TEST_F(RunEndTest, EachPhysicsStepHandlesOneBounce) {
   PutBallAt({0, 40, -8.6f});
   Ball().setUpvelocity = Ball().setMegaBounceVelocity = true;
   const auto speedAfterStep = [] {
@@ -272,7 +272,7 @@ TEST_F(RunEndTest, OneBounceIsServedInEachStep) {
   EXPECT_NEAR(speedAfterStep(), 210, 12);
 }
 
-TEST_F(RunEndTest, TheChestRoomOpensAlsoWhereNoPopupHoldsIt) {
+TEST_F(RunEndTest, TheChestRoomOpensWithoutAPopup) {
   const AnalyticsEvents events;
   Ball().Object().HomeScene().AddObject("Analytics").Add<VortelAnalyticsManager>();
   ScenePopupBindings::ResetScenes();
@@ -294,7 +294,7 @@ TEST_F(RunEndTest, TheChestRoomOpensAlsoWhereNoPopupHoldsIt) {
   EXPECT_THAT(events.SoFar(), HasSubstr("CROpen"));
 }
 
-TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
+TEST_F(RunEndTest, TheChestRoomClosesAfterItsLastChestWithoutReturningKeys) {
   ScenePopupBindings::ResetScenes();
   ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
   ChestRoomKeysManager::SetKeysCount(3);
@@ -310,7 +310,7 @@ TEST_F(RunEndTest, TheChestRoomKeepsTheKeysThatItsLastChestLeaves) {
   EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
 }
 
-TEST_F(RunEndTest, TheChestRoomTellsWhenTheBestPrizeIsTaken) {
+TEST_F(RunEndTest, TheChestRoomShowsWhenTheBestPrizeIsTaken) {
   ScenePopupBindings::ResetScenes();
   ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
   for (int visit = 0; visit < 2; ++visit) {
@@ -332,7 +332,7 @@ TEST_F(RunEndTest, TheChestRoomTellsWhenTheBestPrizeIsTaken) {
   }
 }
 
-TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
+TEST_F(RunEndTest, TheChestRoomDoesNotCountTheCoinsOfTheWin) {
   ScenePopupBindings::ResetScenes();
   Base::SetCurrentLevel(20);
   ChestRoomKeysManager::SetKeysCount(3);
@@ -351,7 +351,7 @@ TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfTheWinToTheWinPanel) {
 }
 
 // The last points complete the mission after the win was stored, as before an offer to continue below the finish.
-TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfALateMissionToTheWinPanel) {
+TEST_F(RunEndTest, TheChestRoomDoesNotCountTheCoinsOfALateMission) {
   ScenePopupBindings::ResetScenes();
   Base::SetCurrentLevel(20);
   Run(0.5);
@@ -368,7 +368,7 @@ TEST_F(RunEndTest, TheChestRoomLeavesTheCoinsOfALateMissionToTheWinPanel) {
   EXPECT_EQ(ChestRoomCoinRewardEffect::Instance()->coinTxt->Text(), "100");
 }
 
-TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {
+TEST_F(RunEndTest, AChestTappedWhileItWigglesOpensUpright) {
   ScenePopupBindings::ResetScenes();
   ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
   ChestRoomKeysManager::SetKeysCount(3);
@@ -382,7 +382,7 @@ TEST_F(RunEndTest, AChestIsTappedWhileItWiggles) {
   EXPECT_FLOAT_EQ(picture.LocalRotation().ToEuler().z, 0) << "it opens from where it stands, and not aslant";
 }
 
-TEST_F(RunEndTest, AMissionMakesARecordOnlyWhenItIsWon) {
+TEST_F(RunEndTest, AMissionSetsARecordOnlyWhenItIsWon) {
   std::vector<bool> records;
   Ball().RunFailed.Add([&](int, int, std::int64_t, bool isNewBest) { records.push_back(isNewBest); });
   PlayerScoreSystem::SetTotal(1000);
@@ -413,7 +413,7 @@ TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
   EXPECT_EQ(events.SoFar(), told);
 }
 
-TEST_F(RunEndTest, ALostMissionIsReportedAlsoAfterAVideoThatWasNotWatched) {
+TEST_F(RunEndTest, ALostMissionIsReportedAfterAnUnwatchedVideo) {
   const AnalyticsEvents events;
   LevelManager::Instance()->levelType = LevelType::MISSION;
   Ball().Fail(false);
@@ -425,7 +425,7 @@ struct HalfFullCountry : WorldMapLink {
   std::optional<PlayedCountry> CountryOfLevel() const override { return PlayedCountry{"EU", "Malta", 0.5f}; }
 };
 
-TEST_F(RunEndTest, TheReportTellsWhatTheCountryGains) {
+TEST_F(RunEndTest, TheLevelReportHasTheProgressOfTheCountry) {
   const ConfigOverride config(VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 2});
   const auto report = [](int reached, int ring, bool win) {
     const AnalyticsEvents events;
@@ -448,7 +448,7 @@ TEST_F(RunEndTest, TheReportTellsWhatTheCountryGains) {
   EXPECT_EQ(report(1, 10, true), R"("continentid":"","map_name":"","paint_earned":0.0,"map_size":0)");
 }
 
-TEST_F(RunEndTest, MissionsCountThePointsOfTheRunAlone) {
+TEST_F(RunEndTest, MissionsCountOnlyThePointsOfTheRun) {
   std::vector<int> counted;
   SingularMissionsManager::Reported.Add(&Ball(), [&](std::string_view what, int count) {
     if (what == "SCORE_POINTS") counted.push_back(count);
@@ -462,7 +462,7 @@ TEST_F(RunEndTest, MissionsCountThePointsOfTheRunAlone) {
   PlayerScoreSystem::SetTotal(0);
 }
 
-TEST_F(RunEndTest, TheFirstLevelsTellHowFarAPlayerGets) {
+TEST_F(RunEndTest, TheFirstLevelsReportHowFarThePlayerGets) {
   const AnalyticsEvents events;
   const ConfigOverride often(FTUEvents{.EventEachPlatform = 2});
   AutoPlayer::Instance()->autoPlayActive = true;

@@ -33,7 +33,7 @@ struct Tuning {  // set before the scene is built
 };
 class TunedTest : Tuning, public LevelTest {};
 
-TEST_F(TunedTest, TheTowerWithoutAnEndHasASkyOfItsOwn) {
+TEST_F(TunedTest, TheEndlessTowerHasItsOwnSky) {
   const std::vector<GameObject*>& all = Scenes::Active().TopObjects();
   const auto sky = std::ranges::find(all, "Endless sky", [](const GameObject* object) { return object->Name(); });
   ASSERT_NE(sky, all.end());
@@ -47,7 +47,7 @@ TEST_F(TunedTest, TheTowerWithoutAnEndHasASkyOfItsOwn) {
   }
 }
 
-TEST_F(TunedTest, AThinTrunkIsThinBelowTheFinishAndInTheTowerWithoutAnEndToo) {
+TEST_F(TunedTest, AThinTrunkIsAlsoThinBelowTheFinishAndInTheEndlessTower) {
   Run(0.1);
   int pieces = 0;
   for (const Ref<Renderer>& look : Base::Instance()->Object().FindAllBelow<Renderer>()) {
@@ -59,7 +59,7 @@ TEST_F(TunedTest, AThinTrunkIsThinBelowTheFinishAndInTheTowerWithoutAnEndToo) {
   EXPECT_EQ(pieces, 1 + 1 + 3);
 }
 
-TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
+TEST_F(TunedTest, DisablingTheEndlessModeSelectsTheNormalMode) {
   Run(0.1);
   PreStartScreen::Instance()->DoSliderAnim();
   Run(0.3);
@@ -75,7 +75,7 @@ TEST_F(TunedTest, NobodyIsLeftInTheTowerWithoutAnEndWhenItIsTakenAway) {
   Run(0.3);
 }
 
-TEST_F(TunedTest, TheChoiceOfModesIsHeardWhoeverMakesIt) {
+TEST_F(TunedTest, ChoosingAModePlaysASound) {
   Run(0.1);
   SagaMapSoundManager& sounds = Ball().Object().AddChild("Sounds").Add<SagaMapSoundManager>();
   Sound& select = sounds.Object().Add<Sound>();
@@ -85,7 +85,7 @@ TEST_F(TunedTest, TheChoiceOfModesIsHeardWhoeverMakesIt) {
   EXPECT_EQ(select.Pitch(), 1);
 }
 
-TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne) {
+TEST_F(TunedTest, APlayTapWhileTheModeChoiceIsInactiveDoesNotBlockTheNext) {
   Run(0.1);
   const Ref<PreStartScreen> choice = UI::Instance()->preStartScreen;
   for (const bool isThere : {false, true}) {
@@ -97,7 +97,7 @@ TEST_F(TunedTest, AStartThatIsAskedForWhileTheChoiceSleepsDoesNotBlockTheNextOne
   }
 }
 
-TEST_F(LevelTest, TheLightOverTheChoiceOfModesBeginsBesideItAlsoWhenTheFirstLevelHadNone) {
+TEST_F(LevelTest, TheModeChoicesLightStartsBesideItWhenTheModeIsEnabledLater) {
   const Ref<Rect> light = UI::Instance()->preStartScreen->shine;
   const Vec2 beside = light->Position();
   const ConfigOverride<EndlessModeConfig> endless{{.IsEnabled = true}};
@@ -105,7 +105,7 @@ TEST_F(LevelTest, TheLightOverTheChoiceOfModesBeginsBesideItAlsoWhenTheFirstLeve
   EXPECT_EQ(light->Position(), beside);
 }
 
-TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
+TEST_F(TunedTest, TheSoundButtonIsShownUnlessDisabled) {
   UI& ui = *UI::Instance();
   for (const bool offered : {true, false}) {
     const ConfigOverride sound(SoundConfig{.IsEnabled = offered});
@@ -118,7 +118,7 @@ TEST_F(TunedTest, ASwitchForTheSoundIsOfferedUnlessItIsTakenAway) {
   }
 }
 
-TEST_F(TunedTest, MultipliersComeFromALevelOn) {
+TEST_F(TunedTest, MultipliersStartAtTheirConfiguredLevel) {
   const ConfigOverride later(BonusEndConfig{.FirstTimeAppearLevel = 3});
   for (const auto& [level, has] : {std::pair(1, false), std::pair(2, true)}) {
     Base::SetCurrentLevel(level);
@@ -127,7 +127,7 @@ TEST_F(TunedTest, MultipliersComeFromALevelOn) {
   Base::SetCurrentLevel(0);
 }
 
-TEST_F(TunedTest, TheCoinsOfAWinAreSeenOnTheWinPanelFirst) {
+TEST_F(TunedTest, TheCoinsOfAWinAreFirstShownOnTheWinPanel) {
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();
   Run(0.5);
@@ -139,7 +139,7 @@ TEST_F(TunedTest, TheCoinsOfAWinAreSeenOnTheWinPanelFirst) {
   EXPECT_EQ(CoinView::Instance()->currencyText->Text(), std::to_string(before));
 }
 
-TEST_F(TunedTest, MultipliersThatAreSwitchedOnDuringALevelDoNotKeepItFromEnding) {
+TEST_F(TunedTest, ALevelEndsWhenMultipliersAreEnabledDuringIt) {
   Run(0.1);
   GameManager::Instance()->OnPlayClicked();
   const ConfigOverride on(BonusEndConfig{});

@@ -145,7 +145,7 @@ TEST_F(Kit, PopupSheet) {
   Save("popup");
 }
 
-TEST_F(Kit, ASwitchComesBackFromSeveralQuickTaps) {
+TEST_F(Kit, ASwitchReturnsToItsSizeAfterQuickTaps) {
   Toggle& toggle = kit::AddSwitch(*screen_, "Sound", Layout::Top({792, 144}, 118), Hue::Lagoon, "glyphs/vibrate", "");
   for (int tap = 0; tap < 3; ++tap) {
     toggle.OnRelease({}, true);
@@ -160,7 +160,7 @@ TEST_F(Kit, ASwitchComesBackFromSeveralQuickTaps) {
   EXPECT_EQ(toggle.Place().Scale().x, 1) << "the popup went meanwhile";
 }
 
-TEST_F(Kit, AButtonIsUpTheNextTimeItsPopupOpens) {
+TEST_F(Kit, AReopenedPopupHasItsButtonsReleased) {
   Rect& popup = screen_->AddPanel("Popup", Layout::Fill());
   Button& close = kit::AddButton(popup, "Close", Layout::Center({400, 150}), Hue::Mango, "CLOSE");
   const auto end = [&popup] {  // as popups end that stay in the cache

@@ -66,7 +66,7 @@ class AsBuiltTest : public testing::TestWithParam<const char*> {
   Ref<Base> tower_;
 };
 
-TEST_P(AsBuiltTest, EveryLevelCanBeWonAndIsAsHardAsItsDataSays) {
+TEST_P(AsBuiltTest, EveryBuiltLevelIsBeatableAndAsHardAsItsData) {
   const LevelDataSettings& settings = scenes::LevelSettings();
   const LevelGroupScriptableObject& group = LevelLibrary::Group(GetParam());
   EXPECT_GE(group.GetLevelsCount(), 10);

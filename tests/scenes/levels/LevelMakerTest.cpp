@@ -19,7 +19,7 @@ struct LevelMakerTest : testing::Test {
   LevelMaker maker{scenes::RingPools(), scenes::RingBands()};
 };
 
-TEST_F(LevelMakerTest, MixesWhatTheTemplateNames) {
+TEST_F(LevelMakerTest, MixesRingsByTemplate) {
   LevelTemplateScriptableObject wanted;
   wanted.rules = {{.pool = 2, .chances = 1}};
   wanted.minLevelLength = wanted.maxLevelLength = 30;
@@ -37,7 +37,7 @@ TEST_F(LevelMakerTest, MixesWhatTheTemplateNames) {
   EXPECT_LE(inRuns, 2 * wanted.rewardMaxLength);
 }
 
-TEST_F(LevelMakerTest, FollowsTheTower) {
+TEST_F(LevelMakerTest, LegacyLevelsHaveTheRingsOfTheTower) {
   for (const auto& [index, run] : {std::pair(5, 0), std::pair(6, 10), std::pair(200, 0)}) {
     const int rings = RingBands::RingsOfLevel(scenes::RingBands(), std::min(index, 90))->Total();
     EXPECT_EQ(maker.Legacy(index).GetPlatforms().size(), static_cast<std::size_t>(rings + run)) << index;
@@ -73,7 +73,7 @@ TEST_F(LevelMakerTest, NumbersTheLevelsOfABatch) {
             "Error: Incorrect Inputs\n");
 }
 
-TEST_F(LevelMakerTest, BuildsRingByRing) {
+TEST_F(LevelMakerTest, BuildsALevelRingByRing) {
   maker.GenerateNewLevel("old");
   maker.GenerateStairs(4, 0, 2, 15, 1, -4.5f, -15);
   maker.GenerateNewLevel("new");
@@ -97,7 +97,7 @@ TEST_F(LevelMakerTest, BuildsRingByRing) {
   EXPECT_TRUE(LevelMaker::FrequencyChance(1.01f));
 }
 
-TEST_F(LevelMakerTest, AsksForTheRingsThatItLacks) {
+TEST_F(LevelMakerTest, LogsWhichRingsAreMissing) {
   const PlatformsPoolScriptableObject one{.ID = 5, .platforms = {scenes::RingPools()[5]->platforms[0]}};
   const std::vector<const PlatformsPoolScriptableObject*> few = {nullptr, nullptr, nullptr, nullptr, nullptr, &one};
   LevelMaker poor(few, scenes::RingBands());

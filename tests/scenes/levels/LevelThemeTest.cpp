@@ -30,7 +30,7 @@ class LevelThemeTest : public testing::Test {
   Ref<ThemeManager> themes_;
 };
 
-TEST_F(LevelThemeTest, ColourTheSkyAndLetRingsAndDangerStandOut) {
+TEST_F(LevelThemeTest, ColourTheSkyAndKeepRingsAndDangerVisible) {
   const ColorThemeConfig& config = scenes::LevelThemes();
   for (const auto* list : {&config.BossThemes, &config.AsmrThemes, &config.MissionThemes}) {
     ASSERT_FALSE(list->empty());

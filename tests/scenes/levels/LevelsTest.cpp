@@ -43,7 +43,7 @@ class LevelsTest : public testing::Test {
 };
 
 // Making a new mesh would delay the first frame of the level.
-TEST_F(LevelsTest, UseOnlyPiecesThatAreMadeBeforehand) {
+TEST_F(LevelsTest, UseOnlyPiecesWithPreparedMeshes) {
   for (const LevelDataAsset* asset : scenes::LevelSettings().levels) {
     for (const RingData& ring : asset->level.rings) {
       for (const SegmentData& piece : ring.segments) {
@@ -54,7 +54,7 @@ TEST_F(LevelsTest, UseOnlyPiecesThatAreMadeBeforehand) {
   }
 }
 
-TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
+TEST_F(LevelsTest, OlderLevelsWorkWithTheBuiltInConfiguration) {
   EXPECT_EQ(LevelManager::Instance()->CurrentGroup()->name, "classic");
   for (const char* group : {"classic", "bosses"}) {
     for (const LevelScriptableObject* level : LevelLibrary::Group(group).levels) {
@@ -67,7 +67,7 @@ TEST_F(LevelsTest, OfTheOlderKindServeTheBuiltInConfiguration) {
 }
 
 // These levels place coins among rings from data, so they need such rings even if other levels have older ones.
-TEST_F(LevelsTest, WithCoinsAreWholeAndColourfulInTheBuiltInConfiguration) {
+TEST_F(LevelsTest, LevelsWithCoinsAreCompleteInTheBuiltInConfiguration) {
   ASSERT_FALSE(Config<VTL_DataDrivenLevelsConfig>().isEnabled);
   Base& tower = *Base::Instance();
   for (int index = 0; index < LevelLibrary::Group("bonuses").GetLevelsCount(); ++index) {
@@ -93,7 +93,7 @@ Record AsTuned(const std::string& name) {
   return record;
 }
 
-TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
+TEST_F(LevelsTest, DoNotGetEasierAfterTheLastOne) {
   const ConfigOverride journey(AsTuned<KWZRemoteConfig>("KWZRemoteConfig"));
   const ConfigOverride after(AsTuned<ZNT_LevelsTest>("ZNT_LevelsTest"));
   LevelManager& levels = *LevelManager::Instance();
@@ -104,7 +104,7 @@ TEST_F(LevelsTest, GetNoEasierAfterTheLastOne) {
   }
 }
 
-TEST_F(LevelsTest, LoseTheirPaddlesForThoseWhoStruggle) {
+TEST_F(LevelsTest, LosePaddlesForStrugglingPlayers) {
   const LevelData& level = *scenes::LevelSettings().TryGetLevel(*LevelLibrary::Group("journey").GetLevelByIndex(68));
   const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
   const LevelAssist::Result easier = LevelAssist::Apply(level, {.assist = 3}, tuning, scenes::LevelSettings());
@@ -139,7 +139,7 @@ TEST_F(LevelsTest, GetEasierWithEachStepOfHelp) {
   }
 }
 
-TEST_F(LevelsTest, KeepSomeDangerForThoseWhoStruggle) {
+TEST_F(LevelsTest, KeepSomeDangerForStrugglingPlayers) {
   const auto tuning = AsTuned<VTL_DynamicDifficultyConfig>("VTL_DynamicDifficultyConfig");
   const auto dangers = [](const LevelData& level) {
     return std::ranges::count_if(level.rings, [](const RingData& ring) {

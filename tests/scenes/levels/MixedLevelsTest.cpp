@@ -49,7 +49,7 @@ class MixedLevels : public testing::Test {
   TowerConfig curve_;
 };
 
-TEST_F(MixedLevels, FollowTheCurveAsTheConfigurationBendsIt) {
+TEST_F(MixedLevels, FollowTheConfiguredDifficultyCurve) {
   EXPECT_EQ(Make(control, 6), nullptr) << "not switched on";
   EXPECT_EQ(Make("classic", 6), nullptr);
   const struct {
@@ -75,7 +75,7 @@ TEST_F(MixedLevels, FollowTheCurveAsTheConfigurationBendsIt) {
   }
 }
 
-TEST_F(MixedLevels, WithWallsAreAlwaysMixed) {
+TEST_F(MixedLevels, LevelsWithWallsAreAlwaysShuffled) {
   const auto level = Make(walls, 6);
   ASSERT_TRUE(level);
   ASSERT_EQ(level->GetPlatforms().size(), 14u);
@@ -94,7 +94,7 @@ TEST_F(MixedLevels, WithWallsAreAlwaysMixed) {
   EXPECT_EQ(unauthored->GetPlatforms().size(), 14u);
 }
 
-TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
+TEST_F(MixedLevels, AuthoredLevelsAreUsedWhenSomethingIsMissing) {
   // Has the effect of 30.
   const ConfigOverride on(ClassicPoolsDifficultyConfig{.Enabled = true, .CurveLevelOffset = 50});
   EXPECT_TRUE(Make(control, 6));
@@ -109,7 +109,7 @@ TEST_F(MixedLevels, GiveWayToTheAuthoredOnesWhenSomethingIsMissing) {
 }
 
 // The rings of all players of this group.
-TEST_F(MixedLevels, AreBuilt) {
+TEST_F(MixedLevels, AreBuiltInTheTower) {
   const ConfigOverride group(KWZRemoteConfig{.SagaMapLevelGroupIndex = 2});
   Scenes::Load("MainScene");
   Loop::RunFrame(1.0 / 60);

@@ -10,7 +10,7 @@ using base::Vec2;
 using base::Vec3;
 
 // Each level and what comes beside it stand on an island with some grass around; islands leave water between them.
-TEST(MapGround, HoldsEveryLevel) {
+TEST(MapGround, HoldsEveryLevelOnAnIsland) {
   int next = 0;
   for (int island = 0; island < 12; ++island) {
     const MapGround ground = GroundOf(island);

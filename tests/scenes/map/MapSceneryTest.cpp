@@ -8,7 +8,7 @@
 namespace game {
 
 // The map has objects for only ten levels, but the path behind them must not be empty.
-TEST_F(KitTest, LevelsFarBehindStillHaveTheirStones) {
+TEST_F(KitTest, LevelsFarBehindThePlayerStillHaveStones) {
   AddObject("Camera").Add<Camera>();
   GameObject& map = AddObject("Map");
   SagaMapLevelObject& first = map.AddChild("Level").Add<SagaMapLevelObject>();

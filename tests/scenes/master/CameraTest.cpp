@@ -21,13 +21,13 @@ struct CameraTest : RoundTest {
   GameCamera& camera = *First<GameCamera>();
 };
 
-TEST_F(CameraTest, ItFollowsDownButNeverUp) {
+TEST_F(CameraTest, FollowsItsTargetDownButNeverUp) {
   EXPECT_EQ(PlaceWith(40), (Vec3{0, 35.4f, -50}));
   EXPECT_EQ(PlaceWith(-10), (Vec3{0, camera.yOffset - 10, -50}));
   EXPECT_EQ(PlaceWith(40), (Vec3{0, camera.yOffset - 10, -50}));
 }
 
-TEST_F(CameraTest, ItSeesTheIslandFromTheFrontAndAllElseFromAbove) {
+TEST_F(CameraTest, ShowsTheIslandFromTheFrontAndTheRestFromAbove) {
   const auto ahead = [&] { return camera.Place().Rotation() * Vec3::Forward; };
   for (const float x : {GameCamera::BaseX, GameCamera::ShopX, GameCamera::TowerX}) {
     camera.SetPositionX(x, 0.2f);
@@ -38,7 +38,7 @@ TEST_F(CameraTest, ItSeesTheIslandFromTheFrontAndAllElseFromAbove) {
   }
 }
 
-TEST_F(CameraTest, AShakeLeavesItWhereItWas) {
+TEST_F(CameraTest, AShakeReturnsItToItsPlace) {
   for (const bool isCutShort : {false, true}) {
     const Vec3 before = PlaceWith(0);
     camera.Shake(0.5f, 10, 2);

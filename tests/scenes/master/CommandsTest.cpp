@@ -46,7 +46,7 @@ class CommandsTest : public RoundTest {
   PlayerInfo& player_ = PlayerInfo::Instance();
 };
 
-TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
+TEST_F(CommandsTest, RewardsFlyToTheirCounter) {
   const int before = player_.cashResource.visibleAmount;
   Send("SYSTEM", "ADD", "CASH|45");
   Send("UI", "COLLECT_ITEM", "CASH|45|500;900;0|true|true|true");
@@ -63,7 +63,7 @@ TEST_F(CommandsTest, RewardsFlyIntoTheirCounter) {
   EXPECT_EQ(Count("SOUND PLAY_SFX REWARD_SHOW"), 1);
 }
 
-TEST_F(CommandsTest, WhatIsWonWhileItsCounterIsAwayIsNotMissingLater) {
+TEST_F(CommandsTest, ARewardIsCountedWhileItsCounterIsHidden) {
   player_.energyResource.UpdateVisibleAmount();
   First<BottomBar>()->SetLayout(BottomBar::Layout::Attack);
   Run(0.5);
@@ -73,14 +73,14 @@ TEST_F(CommandsTest, WhatIsWonWhileItsCounterIsAwayIsNotMissingLater) {
   EXPECT_EQ(player_.energyResource.visibleAmount, player_.energyResource.amount);
 }
 
-TEST_F(CommandsTest, EnergyThatIsBoughtTakesNothingOfWhatTimeHasBrought) {
+TEST_F(CommandsTest, BoughtEnergyIsAddedToEnergyThatTimeHasRefilled) {
   player_.energyResource.amount = 30;
   player_.lastEnergyUpdate = Date::UtcNow().AddSeconds(-2.5 * 3600);
   Send("SYSTEM", "ADD", "ENERGY|40");
   EXPECT_EQ(player_.energyResource.amount, 30 + 2 * player_.energyFillAmount + 40);
 }
 
-TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
+TEST_F(CommandsTest, TheRewardCounterShowsTheCollectedAmount) {
   const Ref<Label> text = First<GSUIEffectManager>()->counter->text;
   Send("UI", "COLLECT_ITEM", "CASH|1200|500;900;0");
   Send("UI", "COLLECT_COUNTER", "1200");
@@ -92,7 +92,7 @@ TEST_F(CommandsTest, TheCounterShowsWhatFliesInWithIt) {
   EXPECT_EQ(text->Text(), "14");
 }
 
-TEST_F(CommandsTest, TheLargestSumStaysBetweenTheButtons) {
+TEST_F(CommandsTest, TheLargestAmountFitsBetweenTheButtons) {
   const Ref<RewardCounter> counter = First<GSUIEffectManager>()->counter;
   Send("UI", "COLLECT_ITEM", "CASH|3000000|500;900;0");
   Send("UI", "COLLECT_COUNTER", "30000|100");
@@ -105,7 +105,7 @@ TEST_F(CommandsTest, TheLargestSumStaysBetweenTheButtons) {
   EXPECT_LT(widest, 800);
 }
 
-TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
+TEST_F(CommandsTest, ALessonWithoutItsTargetIsDroppedAndBlocksNothing) {
   std::vector<GSUITutorialItem> steps(1);
   steps[0].id = "note";
   steps[0].pointerObjectTag = "nobody";
@@ -118,7 +118,7 @@ TEST_F(CommandsTest, ALessonThatIsGivenUpBlocksNothing) {
   EXPECT_FALSE(First<GSUIEventHandler>()->frontCover->IsActive());
 }
 
-TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
+TEST_F(CommandsTest, ALessonShowsItsTextAndHandAtTheConfiguredPlace) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   Rect& bubble = lessons->Get<Rect>()->AddPanel("Corner", Layout::TopRight({300, 100}, {40, 70}));
   auto& speech = bubble.Object().Add<TutorialTextContainer>();
@@ -164,7 +164,7 @@ TEST_F(CommandsTest, ALessonSpeaksAndShowsWhereItsThingsWerePlaced) {
   Window::Pretend(1080, 1920);
 }
 
-TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
+TEST_F(CommandsTest, AnItemFliesAcrossTheScreenAndDisappears) {
   const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
   const auto shown = [&] { return effects->container->Children().size(); };
   effects->ShowItem("cash", "200;300;0", "800;900;0", 0.5f, true);
@@ -179,7 +179,7 @@ TEST_F(CommandsTest, AnItemMovesAcrossTheScreenAndIsGone) {
   EXPECT_EQ(shown(), 0u);
 }
 
-TEST_F(CommandsTest, WhatComesToTheEffectsIsSeenWhereItWas) {
+TEST_F(CommandsTest, AnObjectMovedToTheEffectsKeepsItsPlaceOnTheScreen) {
   const Ref<GSUIEffectManager> effects = First<GSUIEffectManager>();
   Rect& corner = First<PanelMenuController>()->Get<Rect>()->AddPanel("Corner", Layout::TopRight({300, 200}, {40, 70}));
   corner.Place().SetScale(0.5f);
@@ -193,7 +193,7 @@ TEST_F(CommandsTest, WhatComesToTheEffectsIsSeenWhereItWas) {
   EXPECT_LT((prize.ToCanvas(prize.Size()) - to).Length(), 0.1f);
 }
 
-TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
+TEST_F(CommandsTest, ButtonsReportTheirTargetScreen) {
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|shop");
   First<PanelMenuController>()->OnBottomButton("build");
   EXPECT_EQ(Count("SYSTEM BUTTON_MUTED shop|build|build"), 1);
@@ -205,7 +205,7 @@ TEST_F(CommandsTest, ButtonsReportWhereTheyLead) {
   EXPECT_TRUE(log.Has("TriggerEventSYSTEM:BUTTON:shop"));
 }
 
-TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
+TEST_F(CommandsTest, AnInvalidCommandChangesNothingAndIsLogged) {
   const int cash = player_.cashResource.amount, energy = player_.energyResource.amount;
   const std::vector<std::pair<const char*, const char*>> commands = {
       {"ADD", "CASH|12x"}, {"ADD", "CASH|"}, {"ADD", "ENERGY"}, {"CHECK_REMOTE_CONFIG", ""}, {"ENABLE", "99"}};
@@ -218,19 +218,19 @@ TEST_F(CommandsTest, AWrongCommandChangesNothingAndIsLogged) {
   EXPECT_EQ(player_.energyResource.amount, energy);
 }
 
-TEST_F(CommandsTest, AMissingFieldIsNamedAsSuch) {
+TEST_F(CommandsTest, AMissingFieldIsLogged) {
   const LogCapture log;
   Send("SYSTEM", "ADD", "ENERGY");
   EXPECT_TRUE(log.Has("Error: a field is missing")) << log.text;
 }
 
-TEST_F(CommandsTest, APanelLeavesWhatIsMeantForOthers) {
+TEST_F(CommandsTest, APanelIgnoresCommandsForOtherPanels) {
   const LogCapture log;
   Send("UI", "SET_DATA_ALL", "HIDE");
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
-TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
+TEST_F(CommandsTest, AButtonShowsWhenItsVideoIsNotAvailable) {
   player_.energyResource.Add(5, true);
   Run(0.2);
   for (const Ref<GameObject>& button :
@@ -243,7 +243,7 @@ TEST_F(CommandsTest, WhoCannotWatchAVideoNowSeesIt) {
 }
 
 // Without adverts, the run would wait for an answer for ever.
-TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
+TEST_F(CommandsTest, AnAdvertCommandAlwaysGetsAnAnswer) {
   Send("SYSTEM", "AD_RV", "video|CORE|SET|a|b");
   Send("SYSTEM", "AD_IS", "break|CORE|AFTER");
   Send("SYSTEM", "AD_IS", "silent");
@@ -257,7 +257,7 @@ TEST_F(CommandsTest, AnAdvertAlwaysAnswers) {
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
-TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
+TEST_F(CommandsTest, APurchaseIsDeliveredOnceAlsoAfterAKill) {
   const int before = player_.energyResource.amount;
   Send("SYSTEM", "SHOP", "PURCHASE|hammerpack2");
   EXPECT_TRUE(RunUntil(3, [&] { return player_.energyResource.amount != before; }));
@@ -277,7 +277,7 @@ TEST_F(CommandsTest, WhatWasPaidIsHandedOutOnceAlsoAfterAKill) {
   EXPECT_EQ(player_.energyResource.amount, before + 95);
 }
 
-TEST_F(CommandsTest, APackGivesWhatItsListSays) {
+TEST_F(CommandsTest, AShopPackGivesItsListedAmount) {
   ShopPacks& packs = ShopPacks::Instance();
   const ShopPacks usual = packs;
   packs._energyIAPDatas.push_back({"starter", "$1", 7});
@@ -289,7 +289,7 @@ TEST_F(CommandsTest, APackGivesWhatItsListSays) {
   packs = usual;
 }
 
-TEST_F(CommandsTest, TheShopCountsDownToItsNextVideo) {
+TEST_F(CommandsTest, TheShopShowsTheTimeToItsNextVideo) {
   const Ref<PanelShopController> shop = First<PanelShopController>();
   Send("UI", "SET_DATA_TO", "PanelShop|TIME|21600");
   for (const auto& [ago, isReady] : {std::pair(5000.5, false), std::pair(21600.0, true)}) {
@@ -301,7 +301,7 @@ TEST_F(CommandsTest, TheShopCountsDownToItsNextVideo) {
   }
 }
 
-TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
+TEST_F(CommandsTest, TheShopStopsWaitingForASilentStore) {
   class SilentStore : public MasterStore {
     std::string PriceOf(const std::string&) override { return "$1"; }
     void Order(const std::string&, std::function<void(bool)>) override {}
@@ -317,7 +317,7 @@ TEST_F(CommandsTest, AStoreThatNeverAnswersLetsThePlayerGoOn) {
   MasterStore::Use(usual);
 }
 
-TEST_F(CommandsTest, APriceThatComesLaterIsShownAtOnce) {
+TEST_F(CommandsTest, ALatePriceIsShownImmediately) {
   class SlowStore : public MasterStore {
    public:
     void Answer(const std::string& price) {
@@ -342,7 +342,7 @@ TEST_F(CommandsTest, APriceThatComesLaterIsShownAtOnce) {
   ShopPacks::Instance().Find("hammerpack1")->price = before;
 }
 
-TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
+TEST_F(CommandsTest, AnAlreadyDeliveredOrderDoesNotBlockTheShop) {
   class RepeatingStore : public MasterStore {
     std::string PriceOf(const std::string&) override { return "$1"; }
     void Order(const std::string&, std::function<void(bool)> onComplete) override { onComplete(true); }
@@ -360,7 +360,7 @@ TEST_F(CommandsTest, AnOrderThatWasHandedOutBeforeLetsThePlayerGoOn) {
 }
 
 // During the first lessons, each start loads an earlier save.
-TEST_F(CommandsTest, TheNextVideoOfTheShopWaitsAlsoAfterAKill) {
+TEST_F(CommandsTest, TheShopsVideoStaysUsedAfterAKill) {
   const Ref<GameObject> video = First<PanelShopController>()->buttonRewardBanner;
   Send("UI", "SET_DATA_TO", "PanelShop|RV_SHOP|true");
   player_.LoadData(true);
@@ -368,7 +368,7 @@ TEST_F(CommandsTest, TheNextVideoOfTheShopWaitsAlsoAfterAKill) {
   EXPECT_FALSE(video->IsActive());
 }
 
-TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
+TEST_F(CommandsTest, ASecondRaidNoticeIsShownAsLongAsTheFirst) {
   Ref<RaidNotificationPopup> notice;
   const auto isShown = [&] {
     for (const auto& one : All<RaidNotificationPopup>()) {
@@ -400,7 +400,7 @@ TEST_F(CommandsTest, ASecondRaidIsShownAsLongAsTheFirst) {
   EXPECT_FALSE(isShown());
 }
 
-TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {
+TEST_F(CommandsTest, ASecondNoticeRestartsItsMovementWithoutFlashing) {
   const Ref<BottomBar> bar = First<BottomBar>();
   const Ref<ScreenNotifier> notice = bar->screenNotifier;
   Run(0.1);
@@ -424,7 +424,7 @@ TEST_F(CommandsTest, ASecondNoticeRisesAnewWithoutAFlash) {
 }
 
 // A steal that continues after a restart can end with the first safe.
-TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
+TEST_F(CommandsTest, TheTitleOfAStealHidesWhileItStillAppears) {
   Send("UI", "OPEN", "PanelOpponent");
   Run(1.15);
   Send("UI", "SET_DATA_TO", "PanelOpponent|HIDE");
@@ -432,7 +432,7 @@ TEST_F(CommandsTest, TheTitleOfAStealGoesAlsoWhileItComes) {
   EXPECT_EQ(First<PanelOpponentController>()->imageAttack->Place().Scale().x, 0);
 }
 
-TEST_F(CommandsTest, ARivalIsIntroducedOverTheCloudsAndCoveredByTheNextOnes) {
+TEST_F(CommandsTest, ARivalsCardIsAboveTheCloudsAndCoveredByTheNextOnes) {
   const auto isOverClouds = [] {
     return First<PanelOpponentController>()->Get<Canvas>()->Order() >
            First<PanelCloudController>()->Get<Canvas>()->Order();
@@ -446,7 +446,7 @@ TEST_F(CommandsTest, ARivalIsIntroducedOverTheCloudsAndCoveredByTheNextOnes) {
   EXPECT_FALSE(isOverClouds());
 }
 
-TEST_F(CommandsTest, ANoticeOfTheTowerStaysThere) {
+TEST_F(CommandsTest, ANoticeOfTheTowerHidesWhenThePanelMovesAway) {
   const Ref<ScreenNotifier> notice = First<BottomBar>()->screenNotifier;
   notice->ShowText("!", 5);
   Run(0.5);
@@ -455,7 +455,7 @@ TEST_F(CommandsTest, ANoticeOfTheTowerStaysThere) {
   EXPECT_FALSE(notice->Object().IsActive());
 }
 
-TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
+TEST_F(CommandsTest, ALessonRaisesItsButtonAndReturnsIt) {
   Ref<GSUITutorialTag> play;
   for (const auto& tag : All<GSUITutorialTag>()) {
     if (tag->GetTag() == "play") play = tag;
@@ -482,7 +482,7 @@ TEST_F(CommandsTest, ALessonBringsItsButtonForwardAndGivesItBack) {
   EXPECT_LT((area->Center() - place).Length(), 1);
 }
 
-TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasSprungIn) {
+TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasAppeared) {
   player_.IsAutoplayEnabled = true;
   Send("UI", "SET_DATA_TO", "PanelStart|IS_INGAME|false");
   Run(1);
@@ -498,7 +498,7 @@ TEST_F(CommandsTest, ALessonWaitsUntilItsButtonHasSprungIn) {
   player_.IsAutoplayEnabled = false;
 }
 
-TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
+TEST_F(CommandsTest, ALessonContinuesOnceWhicheverTriggerComesFirst) {
   std::vector<GSUITutorialItem> items(2);
   GSUITutorialItem &timed = items[0], &hint = items[1];
   timed.id = "autoPlayAuto";
@@ -539,7 +539,7 @@ TEST_F(CommandsTest, ALessonLeadsOnOnceWhateverComesFirst) {
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
-TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
+TEST_F(CommandsTest, ACompletedLessonIsSkipped) {
   player_.currentTowerSegmentLevels[0] = static_cast<int>(Economy::Current().SegmentsOf(0).at(0).costs.size());
   Send("UI", "OPEN", "PanelBase");
   Run(0.5);
@@ -548,7 +548,7 @@ TEST_F(CommandsTest, ALessonThatIsDoneAlreadyIsPassedOver) {
   EXPECT_EQ(player_.attackTutorial, "attack_0");
 }
 
-TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
+TEST_F(CommandsTest, AHintWorksWithoutAnObjectToPointAt) {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   const auto isShown = [&] { return lessons->textContainers.front()->Object().IsActive(); };
   const LogCapture log;
@@ -573,7 +573,7 @@ TEST_F(CommandsTest, AHintNeedsNothingToPointAt) {
   EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
 }
 
-TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
+TEST_F(CommandsTest, AStepWithoutALessonIsStoredAndEndsTheRunningLesson) {
   Send("TUTORIAL", "PLAY", "attack_0");
   Run(1);
   EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
@@ -591,7 +591,7 @@ TEST_F(CommandsTest, AStepWithoutALessonIsRememberedAndEndsTheRunningOne) {
 }
 
 // The run waits while the player sees the symbols fill two steps.
-TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
+TEST_F(CommandsTest, CompletedSymbolStepsPayAndTheRoundContinues) {
   SymbolCollectionEvent::Instance().Unlock();
   Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100|ENERGY|5|CASH|20");
   EXPECT_TRUE(RunUntil(15, [] { return First<PanelSymbolRewardsController>() != nullptr; }));
@@ -607,7 +607,7 @@ TEST_F(CommandsTest, FullStepsOfTheSymbolEventPayAndLeadOn) {
   EXPECT_FALSE(First<PanelSymbolRewardsController>());
 }
 
-TEST_F(CommandsTest, ARewardOfNoKnownKindLeavesTheOthers) {
+TEST_F(CommandsTest, AnUnknownRewardDoesNotAffectTheOthers) {
   Send("UI", "OPEN", "PanelSymbolRewards");
   Send("UI", "SET_DATA_TO", "PanelSymbolRewards|ENERGY|5|MEDAL|1|CASH|100");
   First<PanelSymbolRewardsController>()->OnCollectClick();
@@ -615,7 +615,7 @@ TEST_F(CommandsTest, ARewardOfNoKnownKindLeavesTheOthers) {
   EXPECT_EQ(std::ranges::count_if(rounds->sent, isCollected), 2);
 }
 
-TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
+TEST_F(CommandsTest, ANewSymbolEventFirstGivesTheRewardsOfTheLastOne) {
   SymbolCollectionEvent::Instance().Unlock();
   Send("UI", "SET_DATA_TO", "PanelMenu|SYMBOL_ACQUIRED|25|0|CASH|100");
   Run(0.8);
@@ -623,7 +623,7 @@ TEST_F(CommandsTest, ANewEventDoesNotKeepTheRewardsOfTheLastOne) {
   EXPECT_TRUE(First<PanelSymbolRewardsController>());
 }
 
-TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
+TEST_F(CommandsTest, EachCallbackOfTheSymbolBarIsCalledOnce) {
   SymbolCollectionEvent::Instance().Unlock();
   int told = 0;
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
@@ -636,7 +636,7 @@ TEST_F(CommandsTest, TheBarTellsEverybodyWhoseSymbolsItHasCounted) {
   EXPECT_EQ(told, 2);
 }
 
-TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColorAndSize) {
+TEST_F(CommandsTest, TheRewardOfASymbolStepReturnsInItsColourAndSize) {
   SymbolCollectionEvent::Instance().Unlock();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
   bar->rightIconText->SetColor(Color::Black);
@@ -648,7 +648,7 @@ TEST_F(CommandsTest, ThePrizeOfAStepComesBackInItsColorAndSize) {
   EXPECT_FLOAT_EQ(bar->rightIcon->Place().Scale().x, 0.7f);
 }
 
-TEST_F(CommandsTest, SymbolsFlyOnWhenTheBarIsSetMeanwhile) {
+TEST_F(CommandsTest, SymbolsKeepFlyingWhenTheBarIsReset) {
   SymbolCollectionEvent::Instance().Unlock();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
   bar->PlayParticles(5);
@@ -673,7 +673,7 @@ TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 2) << "the player was first";
 }
 
-TEST_F(CommandsTest, ALockedEventSaysWhatUnlocksIt) {
+TEST_F(CommandsTest, ALockedSymbolEventShowsWhatUnlocksIt) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.ResetAllData();
   const auto show = [] { Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby"); };
@@ -722,7 +722,7 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   }
 }
 
-TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
+TEST_F(CommandsTest, ThePlayButtonShowsOnlyEnergyThatWillArrive) {
   player_.lastEnergyUpdate = Date::UtcNow();
   const Ref<PlayButton> button = First<PlayButton>();
   for (const auto& [missing, promised] : {std::pair(9, "+5"), std::pair(3, "+3"), std::pair(0, "")}) {
@@ -733,7 +733,7 @@ TEST_F(CommandsTest, NoMoreEnergyIsPromisedThanWillCome) {
   }
 }
 
-TEST_F(CommandsTest, APanelGoesWhereItWasSentLast) {
+TEST_F(CommandsTest, APanelEndsWhereItWasMovedLast) {
   Send("UI", "SET_DATA_TO", "PanelShop|MOVE|1|0.3");
   Send("UI", "SET_DATA_TO", "PanelShop|MOVE|-3|0");
   Run(0.5);

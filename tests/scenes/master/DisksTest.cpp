@@ -33,7 +33,7 @@ struct DisksTest : RoundTest {
   ChunkGenerator& generator = *Disks().chunkGenerator;
 };
 
-TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
+TEST_F(DisksTest, AChunkGetsHarderTowardItsReward) {
   generator.Reset();
   EXPECT_EQ(PoolsOf(0), (Pools{0, 1, 1, 1, 2, 2, 2, 3, 3, 5}));
   EXPECT_EQ(PoolsOf(1), (Pools{1, 1, 1, 2, 2, 2, 3, 3, 3, 5}));  // the ball waits where the previous chunk ended
@@ -53,7 +53,7 @@ TEST_F(DisksTest, AChunkGetsHarderTowardItsRewards) {
   EXPECT_GE(PoolsOf(0).size(), 2u);
 }
 
-TEST_F(DisksTest, ATowerThatStillSleepsCanBeBuiltAndNeedsOnlyOneKindOfReward) {
+TEST_F(DisksTest, AnInactiveTowerCanBeBuiltWithOneKindOfReward) {
   GameObject& object = Scenes::Active().AddObject("Disks");
   object.SetActive(false);
   ChunkGenerator& asleep = object.Add<ChunkGenerator>();
@@ -64,7 +64,7 @@ TEST_F(DisksTest, ATowerThatStillSleepsCanBeBuiltAndNeedsOnlyOneKindOfReward) {
   EXPECT_EQ(asleep.Chunks()[0].back().disk->MadeFrom(), Template::Named("Skill disk"));
 }
 
-TEST_F(DisksTest, OneKindOfWindingDiskIsEnough) {
+TEST_F(DisksTest, WindingTowersWorkWithOneKindOfDisk) {
   VortelMasterASMRConfig winding;
   winding.IsAsmrEnabled = true;
   const ConfigOverride on(winding);
@@ -102,7 +102,7 @@ TEST_F(DisksTest, AWindingTowerTurnsBackInTheMiddle) {
   EXPECT_EQ(steps, (std::vector<float>{15, 15, 15, -15, -15, -15, -15, -15}));
 }
 
-TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
+TEST_F(DisksTest, CollectedItemsReturnToTheirPool) {
   generator.Reset();
   const auto count = [&] { return std::ranges::count(generator.Chunks()[0], true, &ChunkData::HasCollectible); };
   EXPECT_EQ(count(), setting.collectibleAmount);
@@ -115,7 +115,7 @@ TEST_F(DisksTest, WhatTheBallCollectsIsUsedAgain) {
   EXPECT_EQ(count(), 0);
 }
 
-TEST_F(DisksTest, OnlyAFewThingsWaitToBeUsedAgain) {
+TEST_F(DisksTest, OnlyAFewUnusedItemsAreKept) {
   generator.collectiblePrefabs.resize(1);
   generator.Reset();
   const auto count = [&] {
@@ -133,7 +133,7 @@ TEST_F(DisksTest, OnlyAFewThingsWaitToBeUsedAgain) {
   EXPECT_EQ(count(), 4);
 }
 
-TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
+TEST_F(DisksTest, AnIslandMayHaveItsOwnDiskMaterial) {
   std::string& material = const_cast<DioramaInfo&>(Dioramas::Instance().At(0)).diskMaterial;
   material = "gold";
   generator.Reset();
@@ -147,7 +147,7 @@ TEST_F(DisksTest, AnIslandMayHaveDisksOfItsOwn) {
   EXPECT_TRUE(std::ranges::all_of(chunk.begin(), chunk.end() - 1, isGolden));
 }
 
-TEST_F(DisksTest, ADiskBreaksByItself) {
+TEST_F(DisksTest, ADiskCanBreakWithoutTheBall) {
   generator.Reset();
   EXPECT_EQ(generator.GetChunkData(99, 3).disk->Get<Disk>()->diskType, Disk::DiskType::Begin);
   for (const auto& [breaksLikeRings, isAlone] : {std::pair(true, false), {false, false}, {true, true}, {false, true}}) {
@@ -190,7 +190,7 @@ TEST_F(DisksTest, ALabelShowsOnlyItsLatestPictures) {
   }
 }
 
-TEST_F(DisksTest, ALabelEndsWithWhatItWasToldLast) {
+TEST_F(DisksTest, ALabelStopsAtItsLatestResult) {
   using enum DiskLuckReward::RewardType;
   const Ref<DiskSkillLabel> label = Template::Named("Reward label").Copy(nullptr).Get<DiskSkillLabel>();
   const auto shown = [&] {
@@ -242,7 +242,7 @@ TEST_F(DisksTest, EachSegmentOfASkillDiskHasItsReward) {
   }
 }
 
-TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
+TEST_F(DisksTest, ATouchedWheelSlotLightsUpAndDips) {
   rounds->run->Object().SetActive(false);
   const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();
   Run(0.1);
@@ -263,7 +263,7 @@ TEST_F(DisksTest, ATouchedSlotShinesAndDips) {
 }
 
 // In a level only the ball knows the wheel.
-TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
+TEST_F(DisksTest, TheWheelReportsOnceAndSkipsUnknownSymbols) {
   rounds->run->Object().SetActive(false);
   Economy::Current().fixedDiskLuckReward.clear();
   Economy::Current().DEBUG_forceSymbolReward = true;  // otherwise the draw never ends
@@ -282,7 +282,7 @@ TEST_F(DisksTest, TheWheelReportsOnceAndOnlySymbolsThatThePlayerKnows) {
   EXPECT_EQ(drawn.amount, 100);
 }
 
-TEST_F(DisksTest, AWheelThatWasPutAwayForAWhileStillReports) {
+TEST_F(DisksTest, AWheelDeactivatedBrieflyStillReports) {
   rounds->run->Object().SetActive(false);
   for (const double until : {0.05, 1.7}) {  // before the wheel brakes, and after it has stopped
     const Ref<FinalDiskLuck> wheel = Template::Named("Luck disk").Copy(nullptr).FindBelow<FinalDiskLuck>();

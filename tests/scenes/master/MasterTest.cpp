@@ -82,7 +82,7 @@ class MasterTest : public RoundTest {
   const RaidData usualRaids_ = RaidData::Current();
 };
 
-TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
+TEST_F(MasterTest, ASecondLobbyCommandStartsARound) {
   Send("CORE", "MODE", "build");
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelStart|MOVE|-1|0.3"), 1);
   Run(0.5);
@@ -99,14 +99,14 @@ TEST_F(MasterTest, TheLobbyBeginsARoundWhenItIsAskedForTwice) {
   EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
 }
 
-TEST_F(MasterTest, OnlyARoundHoldsUpTheWayToTheIsland) {
+TEST_F(MasterTest, AnUnknownModeDoesNotBlockTheWayToTheIsland) {
   Send("CORE", "MODE", "somewhere");
   Send("CORE", "MODE", "build");
   Run(0.5);
   EXPECT_EQ(View(), GameCamera::BaseX);
 }
 
-TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
+TEST_F(MasterTest, ARoundStartedOnAnyScreenIsShownAndPaidOnce) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
     Run(0.5);
@@ -120,7 +120,7 @@ TEST_F(MasterTest, ARoundIsSeenAndPaidOnceWhereverItBegins) {
   }
 }
 
-TEST_F(MasterTest, EnergyThatComesAllowsAHigherBet) {
+TEST_F(MasterTest, NewEnergyAllowsAHigherBet) {
   const Ref<BottomBar> bar = First<BottomBar>();
   const Ref<Label> bet = bar->btnBet->textCurrentBet;
   player_.energyResource.Add(49, true);
@@ -132,7 +132,7 @@ TEST_F(MasterTest, EnergyThatComesAllowsAHigherBet) {
   EXPECT_EQ(bet->Color(), usual);
 }
 
-// Otherwise the card would build a new tower, and the ball could never leave its start disk.
+// The card must not build a new tower: the ball could never leave its start disk.
 TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
   player_.cashResource.Add(1000, true);
   Send("CORE", "MODE", "build");
@@ -165,7 +165,7 @@ TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
-TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
+TEST_F(MasterTest, ARequestForTheIslandSurvivesThePrizeOfThePreviousRound) {
   Send("CORE", "PLAY");
   Run(0.5);
   Send("UI", "COLLECT_COUNTER", "5");
@@ -181,7 +181,7 @@ TEST_F(MasterTest, AWishForTheIslandOutlivesWhatTheRoundBeforeHasWon) {
   EXPECT_EQ(Mode(), "build");
 }
 
-TEST_F(MasterTest, TheShopWaitsForTheEndOfARound) {
+TEST_F(MasterTest, TheShopOpensOnlyAfterTheRound) {
   Send("CORE", "PLAY");
   Run(0.5);
   const int energy = player_.energyResource.amount;
@@ -194,7 +194,7 @@ TEST_F(MasterTest, TheShopWaitsForTheEndOfARound) {
   EXPECT_EQ(Mode(), "shop");
 }
 
-TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
+TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
   Send("CORE", "PLAY");
   Autoplay::isOn = true;
   ASSERT_TRUE(RunUntil(90, [] { return OwedRound::Load().from == "luck"; }));
@@ -228,7 +228,7 @@ TEST_F(MasterTest, WhatARoundHasWonComesAlsoWhenTheGameIsClosedBefore) {
   OwedRound::Settle();
 }
 
-TEST_F(MasterTest, TheBackKeyLeadsToTheTowerAndNoFurther) {
+TEST_F(MasterTest, TheBackKeyLeadsOnlyToTheTower) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
     Run(0.5);
@@ -252,7 +252,7 @@ TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   EXPECT_FALSE(rounds->run->IsRunning());
 }
 
-TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
+TEST_F(MasterTest, AnInvalidCommandLogsOneLineAndChangesNothing) {
   const struct {
     const char *channel, *action, *parameter;
   } wrong[] = {{"NOBODY", "OPEN", "PanelShop"},
@@ -312,7 +312,7 @@ TEST_F(MasterTest, AWrongCommandLeavesOneLineAndNothingElse) {
 }
 
 // A revenge is played without a bet. The bet returns afterwards, even if the energy no longer suffices to choose it.
-TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
+TEST_F(MasterTest, ARevengeLeadsBackToTheTimelineAndRestoresTheBet) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   for (const int energyLeft : {50, 8}) {
     player_.energyResource.Add(50, true);
@@ -347,7 +347,7 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimeline) {
 
 // The notice of a raid is still shown, and the round's last command is still pending, when the player watches the video
 // for a revenge.
-TEST_F(MasterTest, ARevengeIsNotLeftForTheIsland) {
+TEST_F(MasterTest, ARevengeIsNotInterruptedByARequestForTheIsland) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   for (const bool isBefore : {false, true}) {
     if (isBefore) Send("CORE", "MODE", "build");
@@ -368,7 +368,7 @@ TEST_F(MasterTest, ARevengeIsNotLeftForTheIsland) {
   }
 }
 
-TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
+TEST_F(MasterTest, APaidRevengeWaitsForTheNextStart) {
   const std::string rival = BotProfiles::Instance().Profiles[0].Username;
   ChooseBet(5);
   Send("CORE", "REVENGE", rival);
@@ -384,7 +384,7 @@ TEST_F(MasterTest, ARevengeThatWasPaidForWaitsForTheNextStart) {
   EXPECT_EQ(player_.betMultiplier.GetMultiplier(), 5);
 }
 
-TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
+TEST_F(MasterTest, ANewRoundFirstShowsTheRaids) {
   LetRivalsAttack();
   ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");  // the player sees the prize
@@ -401,8 +401,8 @@ TEST_F(MasterTest, WhoPlaysOnQuicklyHearsOfRaidsFirst) {
   EXPECT_TRUE(rounds->run->IsRunning());
 }
 
-// Otherwise the notice would time out behind the log.
-TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
+// The notice must not time out behind the log.
+TEST_F(MasterTest, AnOpenRaidLogShowsNewRaids) {
   LetRivalsAttack();
   ComeBack();
   Send("CORE", "MODE", "lobby");
@@ -422,7 +422,7 @@ TEST_F(MasterTest, WhoReadsTheLogSeesNewRaidsThere) {
   EXPECT_GT(All<TimelineEntry>().size(), first);
 }
 
-TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
+TEST_F(MasterTest, TheBallStaysStillBehindTheRaidLog) {
   LetRivalsAttack();
   ComeBack();
   Send("CORE", "MODE", "lobby");
@@ -442,7 +442,7 @@ TEST_F(MasterTest, TheBallRestsBehindTheLogOfRaids) {
   EXPECT_TRUE(ball.IsKinematic()) << "after a lost round, too";
 }
 
-TEST_F(MasterTest, AThumbDoesNotTurnTheTowerBehindTheLogOfRaids) {
+TEST_F(MasterTest, ATouchDoesNotTurnTheTowerBehindTheRaidLog) {
   using Touch = engine::Input::Touch;
   const auto report = [](Touch touch, float x) {
     engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
@@ -462,7 +462,7 @@ TEST_F(MasterTest, AThumbDoesNotTurnTheTowerBehindTheLogOfRaids) {
   report(Touch::Release, 0.6f);
 }
 
-TEST_F(MasterTest, WhoLeavesForTheMapHearsOfRaidsWhenHeIsBack) {
+TEST_F(MasterTest, RaidsAreNotShownWhileThePlayerLeavesForTheMap) {
   LetRivalsAttack();
   ComeBack();
   Send("UI", "COLLECT_COUNTER", "5");
@@ -498,7 +498,7 @@ TEST_F(MasterTest, RaidsWaitUntilANewEventWasPresented) {
   EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>());
 }
 
-TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
+TEST_F(MasterTest, ANewEventIsPresentedAfterTheRaidLogCloses) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.Unlock();
   Run(0.1);
@@ -517,7 +517,7 @@ TEST_F(MasterTest, WhoReadsTheLogOfRaidsHearsOfANewEventAfterwards) {
   EXPECT_TRUE(First<PanelCollectionEventSagaPopupController>());
 }
 
-TEST_F(MasterTest, ATapOnTheBarOfTheEventOpensItsPopupUnlessSymbolsFillIt) {
+TEST_F(MasterTest, ATapOnTheEventBarOpensItsPopupUnlessSymbolsFillIt) {
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
   First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
@@ -537,7 +537,7 @@ TEST_F(MasterTest, ATapOnTheBarOfTheEventOpensItsPopupUnlessSymbolsFillIt) {
   EXPECT_TRUE(opens());
 }
 
-TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {
+TEST_F(MasterTest, AnInterruptedFightContinuesBeforeANewEventIsPresented) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.Unlock();
   Run(0.1);
@@ -552,7 +552,7 @@ TEST_F(MasterTest, AFightGoesOnBeforeANewEventIsPresented) {
   EXPECT_TRUE(RunUntil(20, [] { return First<PanelCollectionEventSagaPopupController>() != nullptr; }));
 }
 
-TEST_F(MasterTest, ALessonWaitsForAFightThatGoesOn) {
+TEST_F(MasterTest, ALessonWaitsForAnInterruptedFight) {
   player_.currentTowerLevel = 1;
   player_.tokenResource.Add(5);
   for (std::string* lesson : {&player_.betTutorial, &player_.autoPlayTutorial}) {
@@ -568,7 +568,7 @@ TEST_F(MasterTest, ALessonWaitsForAFightThatGoesOn) {
   }
 }
 
-TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
+TEST_F(MasterTest, AnAdvancedPlayerAlsoGetsTheLessonAboutAutomaticPlay) {
   player_.IsAutoplayEnabled = true;  // available since today
   player_.autoPlayTutorial.clear();
   player_.fixedRewardCount = 12;
@@ -578,7 +578,7 @@ TEST_F(MasterTest, WhoIsFarAlreadyAlsoLearnsThatTheBallPlaysFreely) {
   EXPECT_EQ(player_.autoPlayTutorial, "autoPlay") << "neither raids nor events would ever come";
 }
 
-TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {
+TEST_F(MasterTest, AnOpenEventPopupFollowsTheNextEvent) {
   Send("CORE", "MODE", "shop");  // nothing opens the popup again there
   Send("UI", "OPEN", "PanelCollectionEventSagaPopup");
   const auto popup = First<PanelCollectionEventSagaPopupController>();
@@ -588,7 +588,7 @@ TEST_F(MasterTest, AnOpenPopupOfTheEventFollowsTheNextOne) {
   EXPECT_NE(popup->title->Text(), before);
 }
 
-TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
+TEST_F(MasterTest, ALessonIsShownAloneAndEndsWithoutItsButton) {
   First<BottomBar>()->IsBetButtonEnables = true;
   player_.betTutorial.clear();
   player_.IsAutoPlayRequested = true;
@@ -607,7 +607,7 @@ TEST_F(MasterTest, ALessonIsAloneAndWaitsForNothingThatIsGone) {
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
 }
 
-TEST_F(MasterTest, WhoWinsHisFirstTokensOnALaterIslandLearnsOneThingAtATime) {
+TEST_F(MasterTest, LessonsForTheFirstTokensAreShownOneAtATime) {
   player_.currentTowerLevel = 1;
   player_.betTutorial.clear();
   player_.autoPlayTutorial.clear();
@@ -623,7 +623,7 @@ TEST_F(MasterTest, WhoWinsHisFirstTokensOnALaterIslandLearnsOneThingAtATime) {
   EXPECT_EQ(player_.betTutorial, "bet");
 }
 
-TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
+TEST_F(MasterTest, HintsAndCountersHideWhenThePlayerOpensAScreen) {
   const Ref<GameObject> hint = First<GSUITutorialHandler>()->textContainers.front()->Object();
   const Ref<GameObject> counter = First<GSUIEffectManager>()->counter->Object();
   const auto show = [&] {
@@ -665,7 +665,7 @@ TEST_F(MasterTest, HintsAndCountersGiveWayToWhatThePlayerOpens) {
   EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
 }
 
-TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {
+TEST_F(MasterTest, TheSecondsTimerRunsOnceAfterReenabling) {
   const Ref<VortelMaster> master = First<VortelMaster>();
   master->SetEnabled(false);
   master->SetEnabled(true);
@@ -677,7 +677,7 @@ TEST_F(MasterTest, ASecondLastsAsLongAfterItWasSwitchedOffAndOn) {
 }
 
 // Also if the player was interrupted on a rival's island.
-TEST_F(MasterTest, AnInterruptedLessonGoesOnWhereItCanBeSeen) {
+TEST_F(MasterTest, AnInterruptedLessonContinuesInItsOwnMode) {
   struct {
     const char *attack, *steal, *command, *mode;
   } const cases[] = {{"core_2", "", "TUTORIAL PLAY tower_0", "build"},
@@ -709,7 +709,7 @@ TEST_F(MasterTest, RaidsWaitUntilANewIslandWasCelebrated) {
   EXPECT_TRUE(RunUntil(1, [] { return First<PanelTimelineController>() != nullptr; }));
 }
 
-TEST_F(MasterTest, TheLessonAboutBetsWaitsUntilANewIslandWasCelebrated) {
+TEST_F(MasterTest, TheBetLessonWaitsUntilANewIslandWasCelebrated) {
   player_.betTutorial.clear();
   FinishIsland();
   Run(1);

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST_F(RoundTest, TheFallTakesNoMemory) {
+TEST_F(RoundTest, TheFallAllocatesHardlyAnyMemory) {
   Autoplay::isOn = true;
   Play();
   ASSERT_TRUE(RunUntil(30, [&] { return rounds->Count("CORE MODE lobby") > 0; }));

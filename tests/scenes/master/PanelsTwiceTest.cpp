@@ -36,7 +36,7 @@ class PanelsTwice : public RoundTest {
     }
     return looks;
   }
-  // The looks while the panel appears, and afterwards.
+  // Returns the looks of the panel while it appears, and afterwards.
   static std::vector<scenes::Looks> Watch(const std::string& name) {
     std::vector<scenes::Looks> looks;
     Open(name);
@@ -56,7 +56,7 @@ class PanelsTwice : public RoundTest {
   const ConfigOverride<VortelMasterADConfig> offers_{{.IsShieldBlockedRVEnabled = true, .IsStealRVEnabled = true}};
 };
 
-TEST_F(PanelsTwice, EachLooksTheSame) {
+TEST_F(PanelsTwice, EachPanelLooksTheSameWhenReopened) {
   std::set<std::string> names;
   for (const Ref<GSUIPanel>& panel : Panels()) names.insert(panel->Object().Name());
   EXPECT_GT(names.size(), 10u);
@@ -77,7 +77,7 @@ TEST_F(PanelsTwice, EachLooksTheSame) {
   }
 }
 
-TEST_F(PanelsTwice, TheBarLooksTheSameHoweverQuicklyThePagesChange) {
+TEST_F(PanelsTwice, TheBarLooksTheSameAfterQuickPageChanges) {
   PlayerInfo::Instance().IsAutoplayEnabled = true;
   const auto show = [](const std::string& page, double seconds) {
     GSEvents::Tower().TriggerEvent("UI", "SET_DATA_TO", "PanelMenu|MODE|" + page);

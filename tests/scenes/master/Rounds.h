@@ -33,7 +33,7 @@ inline constexpr double frame = 1.0 / 60;
 class Rounds : public GSEventHandler {
  public:
   Ref<VortelMasterCore> run;
-  std::vector<std::string> sent;  // "CORE MODE lobby"
+  std::vector<std::string> sent;  // such as "CORE MODE lobby"
   std::string mode;
   bool records = true;  // adds commands to `sent`
   bool leads = true;    // false: the real controller answers
@@ -81,7 +81,7 @@ class Rounds : public GSEventHandler {
   }
 };
 
-// The scene of the tower, with a player who has completed all lessons.
+// Loads the scene of the tower. The player has completed all lessons.
 class RoundTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {

@@ -39,7 +39,7 @@ struct RunTest : RoundTest {
   }
 };
 
-TEST_F(RunTest, ARoundEndsOnTheWheelWhichPaysWithTheBet) {
+TEST_F(RunTest, ARoundEndsOnTheWheelAndIsPaidWithTheBet) {
   PlayerInfo& player = PlayerInfo::Instance();
   ChooseBet(3);
   Disks().chunkGenerator->collectiblePrefabs.clear();
@@ -85,7 +85,7 @@ TEST_F(RunTest, TheWheelStopsWithTheRewardUnderTheBall) {
   }
 }
 
-TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
+TEST_F(RunTest, OnlyAnUnlockedEventRebuildsTheTower) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   ASSERT_TRUE(PlayToTheWheel());
   event.eventStartedDateTime = Date::UtcNow().AddSeconds(-1e7);
@@ -99,7 +99,7 @@ TEST_F(RunTest, OnlyAnEventThatThePlayerSeesRebuildsTheTower) {
   EXPECT_FALSE(disk);
 }
 
-TEST_F(RunTest, AWheelThatGoesWithItsTowerPaysAtOnce) {
+TEST_F(RunTest, AWheelRemovedWithItsTowerPaysImmediately) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.currentTowerLevel = player.fixedRewardCount = 0;
   Economy::Current().fixedDiskLuckReward = {{.amount = 7, .rewardType = DiskLuckReward::RewardType::ENERGY}};
@@ -114,7 +114,7 @@ TEST_F(RunTest, AWheelThatGoesWithItsTowerPaysAtOnce) {
   EXPECT_TRUE(PlayToTheWheel());
 }
 
-TEST_F(RunTest, TheRewardOfARunThatIsGoneWaitsForTheNextStart) {
+TEST_F(RunTest, TheRewardOfADestroyedRunWaitsForTheNextStart) {
   const PlayerInfo& player = PlayerInfo::Instance();
   ASSERT_TRUE(PlayToTheWheel());
   const int paid = player.successfulPlayCount;
@@ -125,7 +125,7 @@ TEST_F(RunTest, TheRewardOfARunThatIsGoneWaitsForTheNextStart) {
   OwedRound::Settle();
 }
 
-TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
+TEST_F(RunTest, EverySegmentOfTheSkillDiskEndsTheRound) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsFinishDiskLuck = false;
   First<Tower>()->chunkGenerator->chunkSetting = &setting;
@@ -138,7 +138,7 @@ TEST_F(RunTest, EveryPlaceOfTheSkillDiskLeadsOn) {
   EXPECT_EQ(PlayerInfo::Instance().fixedRewardCount, 12);
 }
 
-TEST_F(RunTest, ABallThatFallsOnIntoTheNextChunkRestsOnItsStart) {
+TEST_F(RunTest, ABallThatFallsIntoTheNextChunkRestsOnItsStartDisk) {
   using Kind = DiskLuckReward::RewardType;
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsEndChunkStay = false;
@@ -154,7 +154,7 @@ TEST_F(RunTest, ABallThatFallsOnIntoTheNextChunkRestsOnItsStart) {
   }
 }
 
-TEST_F(RunTest, ABallThatWaitsFurtherDownComesToANewTower) {
+TEST_F(RunTest, ABallWaitingFurtherDownIsMovedToANewTower) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsEndChunkStay = false;
   First<Tower>()->chunkGenerator->chunkSetting = &setting;
@@ -172,7 +172,7 @@ TEST_F(RunTest, ABallThatWaitsFurtherDownComesToANewTower) {
   EXPECT_TRUE(PlayToTheWheel());
 }
 
-TEST_F(RunTest, ARewardOfTheLastStartBringsNoRoundForNothing) {
+TEST_F(RunTest, PayingAnOldRewardStartsNoFreeRound) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsEndChunkStay = false;
   First<Tower>()->chunkGenerator->chunkSetting = &setting;
@@ -193,7 +193,7 @@ TEST_F(RunTest, ShieldsWithoutRoomBecomeEnergy) {
   EXPECT_EQ(rounds->Count("UI COLLECT_COUNTER 2"), 1);
 }
 
-TEST_F(RunTest, ASmashedDiskChangesWhateverItsPiecesAreAndKeepsItsSplats) {
+TEST_F(RunTest, ABrokenDiskChangesItsPiecesMaterialButNotItsSplats) {
   GameObject& disk = *Disks().GetLastDisk();
   disk.AddChild("Flag").Add<Renderer>();
   Run(1);
@@ -215,7 +215,7 @@ TEST_F(RunTest, TheBallAlwaysWearsOneSkin) {
   }
 }
 
-TEST_F(RunTest, ALostRoundIsPlayedAgainOnTheSameDisks) {
+TEST_F(RunTest, ALostRoundIsRepeatedOnTheSameDisks) {
   Run(1);
   Play();
   Run(0.3);
@@ -307,7 +307,7 @@ TEST_F(RunTest, ASwipeOfTheLastRoundDoesNotTurnTheNextTower) {
   }
 }
 
-TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
+TEST_F(RunTest, AutomaticPlayContinuesWhileThereAreTokens) {
   PlayerInfo& player = PlayerInfo::Instance();
   player.tokenResource.Add(2, true);
   Economy::Current().fixedDiskLuckReward = {8, {.amount = 1, .rewardType = DiskLuckReward::RewardType::SHIELD}};
@@ -325,7 +325,7 @@ TEST_F(RunTest, ByItselfTheBallPlaysRoundAfterRoundWhileThereAreTokens) {
   EXPECT_FALSE(Ball().GetAutoPlay());
 }
 
-TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
+TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColours) {
   Run(0.1);
   const Color own = Ball().GetSplashColor();
   Ball().SetFeverColor();
@@ -341,7 +341,7 @@ TEST_F(RunTest, WithoutItsGlowTheBallHasItsOwnColoursAgain) {
   EXPECT_EQ(Ball().GetSplashColor(), Color::Black);
 }
 
-TEST_F(RunTest, ABallOfAnotherSizeKeepsItAlsoAfterItsDeath) {
+TEST_F(RunTest, ABallKeepsItsScaleAfterItsDeath) {
   Ball().Place().SetScale(2);
   for (int deaths = 0; deaths < 3; ++deaths) {
     for (int i = 0; i < deaths; ++i) Ball().OnDeath();
@@ -351,7 +351,7 @@ TEST_F(RunTest, ABallOfAnotherSizeKeepsItAlsoAfterItsDeath) {
   }
 }
 
-TEST_F(RunTest, TheBallBurnsInEachFeverAndNotWhenItIsDead) {
+TEST_F(RunTest, TheBallBurnsInEachFeverButNotWhenDead) {
   const auto burns = [&] { return Ball().psBurn->IsAlive() && Ball().psBurn1->IsAlive(); };
   for (int i = 0; i < 2; ++i) {
     Ball().SetFever(true);  // two disks in a row
@@ -384,7 +384,7 @@ TEST_F(RunTest, ADeadBallLiesStillAlsoAcrossTwoPieces) {
   EXPECT_EQ(Ball().anim->Place().Rotation() * Vec3::Forward, before);
 }
 
-TEST_F(RunTest, InALongFrameAGlowingBallBreaksTheDiskThatItLandsOn) {
+TEST_F(RunTest, InALongFrameAGlowingBallBreaksItsLandingDisk) {
   Run(1);
   Play();
   const ChunkGenerator::Chunk& chunk = Disks().chunkGenerator->Chunks().front();

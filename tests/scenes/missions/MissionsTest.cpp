@@ -45,7 +45,7 @@ TEST(Missions, AreComplete) {
   engine::Loop::Quit();
 }
 
-TEST(Missions, SmallOnesAreComplete) {
+TEST(Missions, SmallMissionsAreComplete) {
   engine::Files::SetPlayerFolder(testing::TempDir() + "missions");
   const std::vector<std::string> saved = game::MissionsData().PlayerPrefsKeys();
   for (game::SingularMissionConfig mission : scenes::SmallMissions().Missions) {

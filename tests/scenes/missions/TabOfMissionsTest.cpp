@@ -10,7 +10,7 @@ namespace {
 
 using TabOfMissions = KitTest;
 
-TEST_F(TabOfMissions, ComesWithTheFirstOnesInBothLayoutsOfTheBar) {
+TEST_F(TabOfMissions, AppearsWithTheFirstMissionsInBothLayoutsOfTheBar) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
   GameObject& object = AddObject("Navigation bar");
   object.SetActive(false);

@@ -42,7 +42,7 @@ class AccountLoading : public PopupTest {
   static bool Answer(const PopupManager::Request& popup) { return std::any_cast<bool>(popup->Result); }
 };
 
-TEST_F(AccountLoading, ItWaitsForTheProgressOfTheAccount) {
+TEST_F(AccountLoading, WaitsForTheProgressOfTheAccount) {
   const auto early = manager->Enqueue("account-loading");
   Run(2);
   EXPECT_THAT(Seen(), HasSubstr("Loading your progress"));
@@ -59,7 +59,7 @@ TEST_F(AccountLoading, ItWaitsForTheProgressOfTheAccount) {
   EXPECT_FALSE(Answer(late));
 }
 
-TEST_F(AccountLoading, WithItsOwnTextsItStaysUntilItsOpenerClosesIt) {
+TEST_F(AccountLoading, WithCustomTextsItStaysUntilItIsClosed) {
   const auto popup = manager->Enqueue("account-loading", AccountLoadingPopupData{.Message = "WAIT", .Title = "SOON"});
   Run(90);
   EXPECT_THAT(Seen(), HasSubstr("SOON"));
@@ -68,7 +68,7 @@ TEST_F(AccountLoading, WithItsOwnTextsItStaysUntilItsOpenerClosesIt) {
   EXPECT_FALSE(popup->IsCompleted());
 }
 
-TEST_F(AccountLoading, ItNeedsNoTexts) {
+TEST_F(AccountLoading, WorksWithoutTexts) {
   const auto popup = manager->Enqueue("bare", AccountLoadingPopupData{.Message = "WAIT", .ShowProgress = false});
   Run(1);
   ASSERT_EQ(popup->State, PopupState::Open);
@@ -83,7 +83,7 @@ TEST_F(AccountLoading, ItNeedsNoTexts) {
   EXPECT_LT(again.fill->Position().x, -again.track->Size().x / 2) << "the light comes from outside, however wide it is";
 }
 
-TEST_F(AccountLoading, ARestartIsAskedForUntilItHappens) {
+TEST_F(AccountLoading, TheRestartMessageReappearsUntilTheRestart) {
   const auto other = manager->Enqueue("other");
   Run(0.1);
   RestartRequired::Show(RestartReason::AccountDeleted);

@@ -21,7 +21,7 @@ class AccountMerge : public PopupTest {
     EXPECT_TRUE(known);
     AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = AccountMergePrompt::PopupId}}});
   }
-  // The texts of the popup.
+  // Shows the popup and returns its texts.
   std::string Show(const AccountMergePopupData& data) {
     const auto popup = manager->Enqueue(AccountMergePrompt::PopupId, data);
     Run(1);
@@ -33,7 +33,7 @@ class AccountMerge : public PopupTest {
   }
 };
 
-TEST_F(AccountMerge, TheDateIsWrittenAsInThePlayersCountry) {
+TEST_F(AccountMerge, TheDateHasTheFormatOfThePlayersCountry) {
   const auto played = Date::Parse("2026-04-03 12:00");
   const std::pair<const char*, const char*> cases[] = {
       {"en_US", " 4/3/2026;"},   {"en_GB", " 03/04/2026;"}, {"de_CH", " 03.04.2026;"},    {"nb_NO", " 03.04.2026;"},
@@ -46,7 +46,7 @@ TEST_F(AccountMerge, TheDateIsWrittenAsInThePlayersCountry) {
   }
 }
 
-TEST_F(AccountMerge, WhatNobodyKnowsIsNotMadeUp) {
+TEST_F(AccountMerge, UnknownValuesAreShownAsUnknown) {
   Device::Pretend("en", true);
   const std::string seen = Show({.CurrentLevel = 12});
   EXPECT_THAT(seen, testing::HasSubstr("12;"));
@@ -54,7 +54,7 @@ TEST_F(AccountMerge, WhatNobodyKnowsIsNotMadeUp) {
   EXPECT_THAT(seen, testing::Not(testing::HasSubstr("LAST PLAYED")));
 }
 
-TEST_F(AccountMerge, OnlyTheAccountThatIsFurtherGlows) {
+TEST_F(AccountMerge, OnlyTheAccountWithMoreProgressGlows) {
   const struct {
     int current, incoming;
     bool currentGlows, incomingGlows;

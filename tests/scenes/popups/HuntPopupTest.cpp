@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-TEST_F(PopupTest, OnlyAHuntThatIsSeenCheersForAWord) {
+TEST_F(PopupTest, TheHuntPopupPlaysItsWordSoundOnlyWhileItIsOpen) {
   static const bool known = [] {
     Templates templates;
     scenes::AddHuntPopups(templates);

@@ -114,10 +114,11 @@ TEST_F(FitScreens, Popups) {
   }
 }
 
-TEST_F(FitScreens, WhoTapsOnAfterAWinHitsNoVideo) {
+TEST_F(FitScreens, QuickTapsAfterAWinDoNotHitTheVideoButton) {
   TryScreens("climb", [](GameObject& parent) -> GameObject& {
     GameObject& screen = parent.Add<Canvas>().SafeArea().Object();
-    const auto build = [&](const char* popup, std::string_view name) {  // with the lower and upper edge of its button
+    // returns the lower and upper edge of the button
+    const auto build = [&](const char* popup, std::string_view name) {
       GameObject& built = Template::Named(popup).Copy(screen.Place());
       RunFrames(1);
       base::Vec2 edges;
@@ -188,7 +189,7 @@ TEST_F(FitScreens, HudBeforeARun) {
   });
 }
 
-TEST_F(FitScreens, TheFirstLessonAboveAMissionThatBeginsSoEarly) {
+TEST_F(FitScreens, TheFirstLessonStaysAboveAnEarlyMission) {
   const game::ConfigOverride early(game::SingularMissionsConfig{.FirstTimeAppearLevel = 1});
   GameObject& parent = Scenes::Active().AddObject("Test");
   AddHud(parent);
@@ -236,7 +237,7 @@ TEST_F(FitScreens, SecondMode) {
   }
 }
 
-TEST_F(FitScreens, HomeAndWhatCoversIt) {
+TEST_F(FitScreens, HomeScreenAndItsOverlays) {
   TryScreens("home", [](GameObject& parent) -> GameObject& {
     GameObject& sleeping = parent.AddChild("Map");
     sleeping.SetActive(false);

@@ -63,7 +63,7 @@ TEST_F(RaceBar, FollowsTheRivals) {
   EXPECT_GT(MiddleOfRivals(), later + 100);
 }
 
-TEST_F(RaceBar, IsSeenUntilItsScreenHasLeft) {
+TEST_F(RaceBar, StaysVisibleUntilItsScreenCloses) {
   host_->Start();
   Run(0.1);
   bar_->HideWithScreen();
@@ -84,7 +84,7 @@ TEST_F(RaceBar, FollowsThePlayersProfile) {
   EXPECT_EQ(bar_->player->name->Text(), "Ada");
 }
 
-TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {
+TEST_F(RaceBar, ShowsTheRivalsWithoutAPlayerView) {
   bar_->player = nullptr;
   bar_->playerSlider = nullptr;
   host_->Start();
@@ -94,7 +94,7 @@ TEST_F(RaceBar, ShowsTheRivalsAlsoWithoutThePlayer) {
   EXPECT_GT(MiddleOfRivals(), start + 100);
 }
 
-TEST_F(RaceBar, ShowsAsManyRivalsAsItHas) {
+TEST_F(RaceBar, WorksWithFewerRivalViews) {
   bar_->racersView[1] = nullptr;
   bar_->racersView.pop_back();
   host_->Start();
@@ -105,7 +105,7 @@ TEST_F(RaceBar, ShowsAsManyRivalsAsItHas) {
   EXPECT_GT(height(), start + 100);
 }
 
-TEST_F(RaceBar, RivalsClimbInOneLineWhereverTheyWerePlaced) {
+TEST_F(RaceBar, RivalsMoveInOneLineWhereverTheyWerePlaced) {
   const float line = bar_->racersView[0]->Get<Rect>()->Position().x;
   bar_->racersView[2]->Get<Rect>()->SetPosition({line + 60, 0});
   host_->Start();
@@ -113,7 +113,7 @@ TEST_F(RaceBar, RivalsClimbInOneLineWhereverTheyWerePlaced) {
   EXPECT_EQ(bar_->racersView[2]->Get<Rect>()->Position().x, line);
 }
 
-TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
+TEST_F(RaceBar, ShowsRivalsThatFinishedWhileTheScreenRested) {
   host_->Start();
   Run(1);
   Clock::StandStill(60);  // 15 seconds for each of four levels
@@ -121,7 +121,7 @@ TEST_F(RaceBar, KnowsWhoArrivedWhileTheScreenRested) {
   for (const auto& pointer : bar_->pointers) EXPECT_EQ(pointer->Position().y, MarkHeight(4));
 }
 
-TEST_F(RaceBar, WhoArrivedFirstIsOnTop) {
+TEST_F(RaceBar, TheFirstToFinishIsOnTop) {
   host_->Start();
   constexpr std::array ranks = {2, 1, 4, 3};
   for (std::size_t i = 0; i < ranks.size(); ++i) {
@@ -137,7 +137,7 @@ TEST_F(RaceBar, WhoArrivedFirstIsOnTop) {
   EXPECT_GT(height(3), height(2));
 }
 
-TEST_F(RaceBar, MayTakeItsTime) {
+TEST_F(RaceBar, MayBeSetUpAfterADelay) {
   bar_->secondsToSetUp = 0.5f;
   host_->Start();
   Run(0.3);
@@ -146,7 +146,7 @@ TEST_F(RaceBar, MayTakeItsTime) {
   EXPECT_EQ(bar_->levels[0].number->Text(), "1");
 }
 
-TEST_F(RaceBar, FacesMakeRoomAndPointToWhereTheirRacersAre) {
+TEST_F(RaceBar, FacesMakeRoomAndPointToTheirPositions) {
   host_->Start();
   Run(1);
   float highest = 0;
@@ -157,7 +157,7 @@ TEST_F(RaceBar, FacesMakeRoomAndPointToWhereTheirRacersAre) {
   EXPECT_GT(highest, MarkHeight(0) + 2 * bar_->leastDistance);
 }
 
-TEST_F(RaceBar, FacesMayAlsoCoverEachOther) {
+TEST_F(RaceBar, FacesMayOverlapIfConfigured) {
   bar_->leastDistance = 0;
   host_->Start();
   Run(5);
@@ -166,12 +166,12 @@ TEST_F(RaceBar, FacesMayAlsoCoverEachOther) {
   }
 }
 
-TEST_F(RaceBar, IsNotThereWithoutARace) {
+TEST_F(RaceBar, IsHiddenWithoutARace) {
   bar_->Object().SetActive(true);
   EXPECT_FALSE(bar_->Object().IsActive());
 }
 
-TEST_F(RaceBar, KnowsWhereARivalIsWithinALevel) {
+TEST_F(RaceBar, PlacesARivalWithinALevel) {
   const Race::Racer halfWay{.timePerLevel = 200, .levelTimeRemaining = 100, .levelRemaining = 1};
   EXPECT_EQ(bar_->HeightOf(halfWay), MarkHeight(3) + (MarkHeight(4) - 50 - MarkHeight(3)) / 2);
   EXPECT_EQ(bar_->HeightOf({.timePerLevel = 200, .levelTimeRemaining = 199, .levelRemaining = 1}), MarkHeight(3));

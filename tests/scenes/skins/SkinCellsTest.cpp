@@ -19,7 +19,7 @@ TEST(SkinCells, ABallWithoutATranslationKeepsItsName) {
   }
 }
 
-TEST(SkinCells, ABallThatOnlyANewerReleaseHasIsShownAsTheUsualOne) {
+TEST(SkinCells, AnUnknownSelectedBallIsShownAsTheFirstOne) {
   base::MainThread::Adopt();
   engine::Files::SetPlayerFolder(testing::TempDir() + "skincells");
   engine::Preferences::DeleteAll();

@@ -62,7 +62,7 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   Clock::SetPaused(false);
 }
 
-TEST_F(KitTest, ABreakWithAPanelOfFewPartsLeadsOn) {
+TEST_F(KitTest, ABreakPanelWithMissingPartsStillCallsBack) {
   Clock::BeginFrame(31);  // no advert is allowed before that
   auto provider = std::make_unique<AdNetwork>();
   const AdNetwork& network = *provider;

@@ -14,7 +14,7 @@ struct Tester : Component {
   }
 };
 
-TEST_F(KitTest, TheLogSaysHowLongTheFirstSceneTookAndNotTheSecond) {
+TEST_F(KitTest, TheLogHasTheLoadingTimeOfTheFirstScene) {
   sdk::MorvikTevlaServices::Clear();
   server::NakamaSettings::Pretend("http://localhost:7350");
   Scenes().Add("Beside a server", [](Scene& scene) -> Routine {

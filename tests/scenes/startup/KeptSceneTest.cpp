@@ -39,7 +39,7 @@ class KeptScene : public KitTest {
     for (int frames = 0; frames < 1000 && !condition(); ++frames) Loop::RunFrame(0.01);
     ASSERT_TRUE(condition());
   }
-  // The only loaded level scene.
+  // Returns the loaded level scene, or null if there is not exactly one.
   static Ref<Scene> Level() {
     Ref<Scene> found;
     for (Scene* scene : Scenes::Loaded()) {
@@ -75,7 +75,7 @@ class KeptScene : public KitTest {
   const ConfigOverride<VTL_DataDrivenLevelsConfig> levels_{{.isEnabled = true}};
 };
 
-TEST_F(KeptScene, ServesLevelAfterLevel) {
+TEST_F(KeptScene, IsReusedForEachLevel) {
   const Ref<Scene> loaded = Level();
   for (const int level : {0, 1, 5}) {
     Play(level);
@@ -84,7 +84,7 @@ TEST_F(KeptScene, ServesLevelAfterLevel) {
   EXPECT_EQ(Level(), loaded);
 }
 
-TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
+TEST_F(KeptScene, TheHomeScreenHasTheSkyOfTheNextLevel) {
   const ConfigOverride<ColorSchemesConfig> alongTheWay{{.colorSchemeIndex = 8}};
   const Material& sky = Material::Named("sky");
   const Color atStart = sky.Color("_TopColor");
@@ -100,8 +100,8 @@ TEST_F(KeptScene, LeavesHomeTheSkyOfTheNextLevel) {
   EXPECT_EQ(sky.Number("_LevelProgress"), 0);
 }
 
-// As when a boss level waits at the start: no level is preloaded.
-TEST_F(KeptScene, HomeHasItsSkyBeforeAnyLevel) {
+// No level is preloaded, for example when a boss level waits at the start.
+TEST_F(KeptScene, TheHomeScreenHasItsSkyBeforeAnyLevel) {
   Material& sky = Material::Named("sky");
   const Color ofLevel = sky.Color("_TopColor");
   const ConfigOverride notAhead(VTL_SceneTransitionConfig{});
@@ -114,7 +114,7 @@ TEST_F(KeptScene, HomeHasItsSkyBeforeAnyLevel) {
   EXPECT_EQ(sky.Color("_TopColor"), ofLevel);
 }
 
-TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
+TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeave) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   SceneLoader::Instance()->OnPlayClicked();
   WaitUntil([] { return IsLevel(LifecycleState::Ready); });
@@ -129,7 +129,7 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeaveIt) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
-TEST_F(KeptScene, HomeIsReachedBeforeItsBarComes) {
+TEST_F(KeptScene, TheHomeScreenIsReachedBeforeItsBar) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   SceneLoader& flow = *SceneLoader::Instance();
   flow.barComesWithMap = false;
@@ -145,7 +145,7 @@ TEST_F(KeptScene, HomeIsReachedBeforeItsBarComes) {
   EXPECT_EQ(settled, 1);
 }
 
-TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
+TEST_F(KeptScene, IsUnloadedWhenTheSecondModeOpensRightAfterTheReturnHome) {
   Play(0);
   SceneLoader& flow = *SceneLoader::Instance();
   flow.OnSagaMapActiveChanged.Add([&flow](bool isActive) {
@@ -159,7 +159,7 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeAsSoonAsHeIsHome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
-TEST_F(KeptScene, HoldsNobodyUpWhoIsOnHisWayToTheSecondMode) {
+TEST_F(KeptScene, LevelOverDoesNotStopTheWayToTheSecondMode) {
   Play(0);
   SceneLoader& flow = *SceneLoader::Instance();
   flow.LoadTowerScene();
@@ -174,7 +174,7 @@ TEST_F(KeptScene, HoldsNobodyUpWhoIsOnHisWayToTheSecondMode) {
   EXPECT_TRUE(flow.IsInHomeView());
 }
 
-TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeBeforeTheCloudsHaveCome) {
+TEST_F(KeptScene, IsUnloadedWhenTheSecondModeOpensBeforeTheCloudsArrive) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   Play(0);
   SceneLoader& flow = *SceneLoader::Instance();
@@ -187,7 +187,7 @@ TEST_F(KeptScene, MakesRoomForWhoTurnsToTheSecondModeBeforeTheCloudsHaveCome) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, -1);
 }
 
-TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
+TEST_F(KeptScene, IsReloadedWhenItsStartPlatformIsBroken) {
   Play(0);
   GoHome();
   const Ref<Scene> broken = Level();
@@ -198,8 +198,8 @@ TEST_F(KeptScene, IsLoadedAgainWhenTheBallWouldFall) {
   EXPECT_FALSE(broken);
 }
 
-// As when the player is first asked for consent.
-TEST_F(KeptScene, HomeIsBuiltFromTheTuningAlsoWhenThatComesLate) {
+// The tuning arrives late when the player is first asked for consent.
+TEST_F(KeptScene, TheHomeScreenUsesTuningThatArrivesLate) {
   EXPECT_FALSE(First<SystemEventHandler>());
   GameObject& services = AddObject("Services");
   services.KeepBetweenScenes();
@@ -215,7 +215,7 @@ TEST_F(KeptScene, HomeIsBuiltFromTheTuningAlsoWhenThatComesLate) {
   sdk::MorvikTevlaBehaviour::Stop();
 }
 
-TEST_F(KeptScene, StaysCoveredWhenTheGameBeginsAgainWhileItLoads) {
+TEST_F(KeptScene, StaysCoveredWhenTheGameRestartsWhileLoading) {
   const Ref<GameObject> services = AddObject("Services");
   services->KeepBetweenScenes();
   services->Add<RemoteConfigsLoader>();

@@ -10,8 +10,8 @@ namespace scenes {
 namespace {
 using server::StorageLocalPersistence;
 
-// Earlier releases kept them in the folder that a sign-out deletes.
-TEST(StoredObjects, WhatWasPaidInAnEarlierReleaseOutlivesASignOut) {
+// Earlier releases stored paid claims in the folder that a sign-out deletes.
+TEST(StoredObjects, PaidClaimsOfAnEarlierReleaseSurviveASignOut) {
   const std::set<std::string> paid =
       server::StorageDefinitions(server::StorageTypeRegistry(StoredObjects())).KeysOfAllAccounts();
   EXPECT_THAT(paid, testing::ElementsAre("endlessoffersdiscardedpaidclaims", "endlessofferspaidclaimpins",

@@ -63,7 +63,7 @@ class FillScreen : public testing::Test {
   int continued_ = 0;
 };
 
-TEST_F(FillScreen, PaysTheGiftInTheFrameThatStoresTheWayToIt) {
+TEST_F(FillScreen, PaysTheGiftInTheSameFrameAsItsProgressIsStored) {
   WorldV3CountryFillScreen& screen = Add(true);
   const auto owned = [] { return CurrencyManager::GetCurrency() + CurrencyManager::GetGem(); };
   const int before = owned();
@@ -81,7 +81,7 @@ TEST_F(FillScreen, TheLastCountryOfTheWorldGivesItsGiftsToo) {
   EXPECT_GT(CurrencyManager::GetCurrency() + CurrencyManager::GetGem(), before);
 }
 
-TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
+TEST_F(FillScreen, APrizeOtherThanCoinsOrGemsIsOnlyShown) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   const base::LogCapture log;
   screen.SetPrizes({.gifts = {{.prizes = {{.chance = 1, .prize = {CurrencyTarnel::SK, 7}}}}}});
@@ -98,7 +98,7 @@ TEST_F(FillScreen, APrizeThatIsNeitherCoinsNorGemsIsOnlyShown) {
   EXPECT_FALSE(log.Has("cannot open")) << "it has no picture";
 }
 
-TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
+TEST_F(FillScreen, AGiftOpensWithTheConfiguredTimes) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Initialize();
   screen.Object().SetActive(true);
@@ -124,7 +124,7 @@ TEST_F(FillScreen, AGiftOpensInTheTimesOfItsAuthor) {
   EXPECT_FLOAT_EQ(gift.checkmark->Alpha(), 1);
 }
 
-TEST_F(FillScreen, AGiftKeepsTheSizeOfItsAuthor) {
+TEST_F(FillScreen, AGiftKeepsItsScale) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Object().SetActive(true);
   CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.front();
@@ -162,7 +162,7 @@ TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
   EXPECT_FLOAT_EQ(gift.Place().Scale().x, 1.4f);
 }
 
-TEST_F(FillScreen, HasOnlyTheGiftsOfTheTuningAlsoWhenThatChanges) {
+TEST_F(FillScreen, HasOnlyTheGiftsOfTheCurrentTuning) {
   WorldV3CountryFillView& country = *Add(true).countryFillView;
   const GameObject& second = country.prizeViews.back()->Object();
   country.SetMilestonePositions();
@@ -173,7 +173,7 @@ TEST_F(FillScreen, HasOnlyTheGiftsOfTheTuningAlsoWhenThatChanges) {
   EXPECT_FALSE(second.IsActive());
 }
 
-TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
+TEST_F(FillScreen, BlocksTouchesUntilEverythingWasShownAndThenWaits) {
   for (const bool hasGifts : {false, true}) {
     WorldV3CountryFillScreen& screen = Add(hasGifts);
     screen.Show(0.1f, 0.4f, 0.5f, {});
@@ -190,7 +190,7 @@ TEST_F(FillScreen, KeepsFingersAwayUntilItHasShownAllAndThenWaits) {
   }
 }
 
-TEST_F(FillScreen, LetsThePlayerGoOnAlsoWhenItWasHiddenOnTheWay) {
+TEST_F(FillScreen, ThePlayerCanContinueAfterItWasHidden) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Show(0.1f, 0.4f, 0.5f, {});
   Frames(1);
@@ -201,7 +201,7 @@ TEST_F(FillScreen, LetsThePlayerGoOnAlsoWhenItWasHiddenOnTheWay) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
-TEST_F(FillScreen, WaitsForAGiftThatTheLastStepReaches) {
+TEST_F(FillScreen, WaitsForAGiftReachedByTheLastStep) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Show(0.1f, 0.56f, 0.66f, {});
   bool hasOpened = false;
@@ -213,7 +213,7 @@ TEST_F(FillScreen, WaitsForAGiftThatTheLastStepReaches) {
   EXPECT_FALSE(screen.countryFillView->IsAnyMilestoneAnimating());
 }
 
-TEST_F(FillScreen, AGiftOnTheWayToAFullCountryIsSeenToTheEnd) {
+TEST_F(FillScreen, AGiftOnTheWayToAFullCountryIsShownToItsEnd) {
   WorldV3CountryFillScreen& screen = Add(true);
   const CountryMilestonesPrizeBubbleView& gift = *screen.countryFillView->prizeViews.back();
   bool isSeen = false;
@@ -225,7 +225,7 @@ TEST_F(FillScreen, AGiftOnTheWayToAFullCountryIsSeenToTheEnd) {
   EXPECT_TRUE(isSeen);
 }
 
-TEST_F(FillScreen, NeitherTheNameOfTheCountryNorTheOtherGiftCoversAPrize) {
+TEST_F(FillScreen, NeitherTheCountrysNameNorTheOtherGiftCoversAPrize) {
   WorldV3CountryFillScreen& screen = Add(true);
   const CountryMilestonesPrizeBubbleView &gift = *screen.countryFillView->prizeViews.front(),
                                          &other = *screen.countryFillView->prizeViews.back();
@@ -248,7 +248,7 @@ TEST_F(FillScreen, NeitherTheNameOfTheCountryNorTheOtherGiftCoversAPrize) {
   }
 }
 
-TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
+TEST_F(FillScreen, WithAPaintOfferThePlayerNeedNotWaitForTheCountry) {
   WorldV3CountryFillScreen& screen = Add(false);
   screen.PaintbucketEnabled = true;
   screen.Show(0.1f, 0.4f, 0.5f, {});
@@ -258,7 +258,7 @@ TEST_F(FillScreen, WhoIsOfferedPaintNeedNotWaitForTheCountry) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
-TEST_F(FillScreen, WhoCannotBeOfferedPaintNeedNotWaitToSeeTheOffer) {
+TEST_F(FillScreen, WithoutAVideoThePlayerDoesNotWaitForThePaintOffer) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.PaintbucketEnabled = true;
   screen.Show(0, 0.5f, 0.5f, {.pauseDuration = 0, .delay = 0});
@@ -266,7 +266,7 @@ TEST_F(FillScreen, WhoCannotBeOfferedPaintNeedNotWaitToSeeTheOffer) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
-TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) {
+TEST_F(FillScreen, ThePaintOfferIsEnabledAgainWhenAVideoHasLoaded) {
   WorldV3CountryFillScreen& screen = Add(true);
   const Button& bucket = *screen.paintBucketInMainMenuButtonView->button;
   screen.Show(0.1f, 0.4f, 0.5f, {});
@@ -278,7 +278,7 @@ TEST_F(FillScreen, WhoLeftTheVideoForPaintCanTryAgainAsSoonAsThereIsAnotherOne) 
   }
 }
 
-TEST_F(FillScreen, PaintThatIsOfferedBeforeTheScreenWakesComesAsItsAuthorPlacedIt) {
+TEST_F(FillScreen, APaintOfferShownWhileInactiveKeepsItsScale) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Initialize();
   PaintBucketInMainMenuButtonView& offer = *screen.paintBucketInMainMenuButtonView;
@@ -294,7 +294,7 @@ TEST_F(FillScreen, PaintThatIsOfferedBeforeTheScreenWakesComesAsItsAuthorPlacedI
   EXPECT_EQ(presses, 1);
 }
 
-TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
+TEST_F(FillScreen, AnEmptyPaintBucketDisappearsAfterEachFlight) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Object().SetActive(true);
   PaintBucketInMainMenuButtonView& offer = *screen.paintBucketInMainMenuButtonView;
@@ -309,7 +309,7 @@ TEST_F(FillScreen, AnEmptyBucketLeavesByItselfAndTheNextOneIsNotMistakenForIt) {
   EXPECT_FLOAT_EQ(bucket.Scale().x, 0);
 }
 
-TEST_F(FillScreen, ACountryIsAlsoPaintedWithoutABucketThatFlies) {
+TEST_F(FillScreen, ACountryIsPaintedWithoutAFlyingBucket) {
   WorldV3CountryFillScreen& screen = Add(true);
   screen.Initialize();
   screen.paintBucketInMainMenuButtonView->paintBucketParent = nullptr;
@@ -319,7 +319,7 @@ TEST_F(FillScreen, ACountryIsAlsoPaintedWithoutABucketThatFlies) {
   EXPECT_FALSE(screen.blocker->IsActive());
 }
 
-TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
+TEST_F(FillScreen, TheBarStartsFullOnlyIfConfigured) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   for (const bool fillsBar : {false, true}) {
     screen.fillsBar = fillsBar;
@@ -328,7 +328,7 @@ TEST_F(FillScreen, AFullBarIsAWholeCountryUnlessTheAuthorWantsToSeeItRunOut) {
   }
 }
 
-TEST_F(FillScreen, AFullCountryIsCelebratedInTheSizesOfItsAuthorEachTime) {
+TEST_F(FillScreen, ACelebratedCountryKeepsTheScaleOfAllParts) {
   for (const bool hasGifts : {false, true}) {
     WorldV3CountryFillScreen& screen = Add(hasGifts);
     const std::pair<Ref<Transform>, float> pieces[] = {{screen.header->Place(), 1.2f},
@@ -351,7 +351,7 @@ TEST_F(FillScreen, AFullCountryIsCelebratedInTheSizesOfItsAuthorEachTime) {
   }
 }
 
-TEST_F(FillScreen, ABucketOfPaintIsForgottenWithTheNextLevel) {
+TEST_F(FillScreen, APaintBucketIsForgottenInTheNextLevel) {
   WorldV3CountryFillScreen& screen = Add(false);
   screen.ApplyPaintbucket(0.4f, 0.55f);
   EXPECT_FALSE(screen.gameplayFillView->Object().IsActive());
@@ -359,7 +359,7 @@ TEST_F(FillScreen, ABucketOfPaintIsForgottenWithTheNextLevel) {
   EXPECT_TRUE(screen.gameplayFillView->Object().IsActive());
 }
 
-TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
+TEST_F(FillScreen, TheFlagJumpsFromItsOwnScale) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   screen.Object().SetActive(true);
   Transform& flag = *screen.fillIndicatorView->scaleParent;
@@ -374,7 +374,7 @@ TEST_F(FillScreen, TheFlagJumpsFromTheSizeThatItsAuthorGaveIt) {
   EXPECT_FLOAT_EQ(flag.Scale().x, 2);
 }
 
-TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
+TEST_F(FillScreen, TheFlagMovesEquallyFastAtAnyFrameRate) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   screen.SetEnabled(false);  // the code that shows the screen must enable it
   screen.Show(0.2f, 0.4f, 0.6f, {});
@@ -387,7 +387,7 @@ TEST_F(FillScreen, TheFlagGlidesAsFastOnEveryScreen) {
   }
 }
 
-TEST_F(FillScreen, TheRivalWhoHasTheCountryCoversNeitherTheFlagNorThePoints) {
+TEST_F(FillScreen, TheRivalsLabelCoversNeitherTheFlagNorThePoints) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   const auto top = [](const Rect& area) { return area.Center().y + area.Size().y / 2; };
   const auto bottom = [](const Rect& area) { return area.Center().y - area.Size().y / 2; };
@@ -410,7 +410,7 @@ TEST_F(FillScreen, TheRivalWhoHasTheCountryCoversNeitherTheFlagNorThePoints) {
   EXPECT_EQ(top(*screen.gameplayFillView), usual);
 }
 
-TEST_F(FillScreen, TheFlagHidesNoGiftOfASteepCoastOrOfIslands) {
+TEST_F(FillScreen, TheFlagHidesNoGiftAtSteepCoastsOrIslands) {
   auto& screen = static_cast<CountryMilestonesCountryFillScreen&>(Add(true));
   const Rect& flag = *screen.fillIndicatorView->target;
   for (const char* code : {"DK", "PH", "SB", "VU"}) {
@@ -443,7 +443,7 @@ TEST_F(FillScreen, CountsThePointsDownAndTheCountryUp) {
   }
 }
 
-TEST_F(FillScreen, WritesThePointsAsThePhoneWritesNumbers) {
+TEST_F(FillScreen, FormatsThePointsForTheRegionOfThePhone) {
   WorldV3CountryFillScreen& screen = Add(false);
   Device::Pretend("de_DE", true);
   screen.Show(0.125f, 0.4f, 0.525f, {});
@@ -451,7 +451,7 @@ TEST_F(FillScreen, WritesThePointsAsThePhoneWritesNumbers) {
   EXPECT_EQ(screen.gameplayFillViewText->Text(), "12,50\u00A0%");
 }
 
-TEST_F(FillScreen, WhoMayGoOnHasSeenWhatIsSaidAboutAFullCountry) {
+TEST_F(FillScreen, ThePlayerSeesTheTitleOfAFullCountryBeforeContinuing) {
   WorldV3CountryFillScreen& screen = Add(false);
   GameObject& asleep = Scenes::Active().AddObject("Nobody's screen");
   asleep.SetActive(false);
@@ -463,7 +463,7 @@ TEST_F(FillScreen, WhoMayGoOnHasSeenWhatIsSaidAboutAFullCountry) {
   EXPECT_TRUE(screen.header->Object().IsActive());
 }
 
-TEST_F(FillScreen, TheEmptyPanelOfThePointsLeavesOnlyWhereGiftsNeedTheRoom) {
+TEST_F(FillScreen, TheEmptyPointsPanelLeavesOnlyIfThereAreGifts) {
   for (const bool hasGifts : {false, true}) {
     WorldV3CountryFillScreen& screen = Add(hasGifts);
     screen.Show(0.1f, 0.05f, 0.15f, {});
@@ -472,7 +472,7 @@ TEST_F(FillScreen, TheEmptyPanelOfThePointsLeavesOnlyWhereGiftsNeedTheRoom) {
   }
 }
 
-TEST_F(FillScreen, ACountryWithoutAnOutlineIsADisc) {
+TEST_F(FillScreen, ACountryWithoutAnOutlineIsShownAsADisc) {
   const auto shapes = CountryShapesController::Instance();
   shapes->ShowShape(WorldV3Atlas::Find("CL"));
   WorldV3CountryModel unknown;

@@ -1,4 +1,4 @@
-// The world map in a small scene of its own: what it shows, how it reacts to touches, and how much it costs.
+// The world map in its own small scene: what it shows, how it reacts to touches, and how much it costs.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -133,7 +133,7 @@ class FullMap : public testing::Test {
   Ref<WorldV3MapController> map_;
 };
 
-TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
+TEST_F(FullMap, TheMapFollowsTheFingerAndKeepsGliding) {
   map_->Show({});
   Frames(0.2f);
   const Vec2 before = PixelOf("FR");
@@ -150,7 +150,7 @@ TEST_F(FullMap, TheLandStaysUnderTheFingerAndGlidesOn) {
   Look("map");
 }
 
-TEST_F(FullMap, AFingerThatMovesSomethingElseLeavesItAlone) {
+TEST_F(FullMap, ADragOfAnotherControlDoesNotMoveTheMap) {
   map_->Show({});
   Frames(0.2f);
   const auto drag = [] {
@@ -171,14 +171,14 @@ TEST_F(FullMap, AFingerThatMovesSomethingElseLeavesItAlone) {
   EXPECT_GT(drag(), 20);
 }
 
-TEST_F(FullMap, OpensAlsoWhereItWasSwitchedOff) {
+TEST_F(FullMap, OpensWhenItsObjectWasInactive) {
   map_->Object().SetActive(false);
   map_->Show({});
   Frames(0.1f);
   EXPECT_TRUE(map_->MapView()->Object().IsActiveInScene());
 }
 
-TEST_F(FullMap, TheLightOfHomeStandsAsideWhileItIsOpen) {
+TEST_F(FullMap, TheHomeLightTurnsAwayWhileTheMapIsOpen) {
   map_->homeLight = object_->AddChild("Sun").Place();
   map_->homeLight->SetRotation(Rotation::Euler(50, 30, 0));
   const auto angle = [this] { return std::remainder(map_->homeLight->Rotation().ToEuler().y, 360.0f); };
@@ -212,7 +212,7 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
   }
 }
 
-TEST_F(FullMap, AnEyeThatItsAuthorHasKeptSimpleFliesToo) {
+TEST_F(FullMap, ACameraWithoutZoomLevelsCanFly) {
   GameObject& object = object_->AddChild("Eye", {.position = {0, 0, -100}});
   object.Add<Camera>();
   object.Add<WorldV3TouchCamera>().SetEnabled(false);  // a scene without zoom levels
@@ -222,7 +222,7 @@ TEST_F(FullMap, AnEyeThatItsAuthorHasKeptSimpleFliesToo) {
   EXPECT_NEAR((object.Place().Position() - Vec3{5, 0, -100}).Length(), 0, 0.01f);
 }
 
-TEST_F(FullMap, AnEyeThatJumpsStaysThereWhateverMovedItBefore) {
+TEST_F(FullMap, AJumpOfTheCameraStopsItsEarlierMovement) {
   map_->Show({});
   for (const bool isFlying : {false, true}) {
     isFlying ? Eye().SetLookAt({100, 0}, {.duration = 0.5f}) : Eye().PlayShakeAnimation();
@@ -235,7 +235,7 @@ TEST_F(FullMap, AnEyeThatJumpsStaysThereWhateverMovedItBefore) {
   }
 }
 
-TEST_F(FullMap, AnEyeThatHasNotFlownAwayStaysWhereItIs) {
+TEST_F(FullMap, ZoomBackInDoesNothingWithoutAnEarlierFlight) {
   map_->Show({});
   const Vec3 place = Eye().Place().Position();
   Eye().ZoomBackIn();
@@ -243,7 +243,7 @@ TEST_F(FullMap, AnEyeThatHasNotFlownAwayStaysWhereItIs) {
   EXPECT_EQ(Eye().Place().Position(), place);
 }
 
-TEST_F(FullMap, EachCountryCanBeInTheMiddle) {
+TEST_F(FullMap, EachCountryCanBeCentred) {
   map_->Show({});
   const WorldV3TouchCamera& touch = *Eye().Get<WorldV3TouchCamera>();
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
@@ -254,7 +254,7 @@ TEST_F(FullMap, EachCountryCanBeInTheMiddle) {
   Frames(0.1f);
 }
 
-TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
+TEST_F(FullMap, FocusedPlacesAreVisibleBesideTheCoveredMargins) {
   map_->Show({});
   Frames(0.1f);
   constexpr WorldV3CameraController::Margins covered = {.side = 170, .top = 620, .bottom = 200};
@@ -273,7 +273,7 @@ TEST_F(FullMap, PlacesAreSeenBesideWhatCoversThePicture) {
   }
 }
 
-TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
+TEST_F(FullMap, AFullCountryIsShownFirstAndThenTheChoice) {
   Take("FR");
   const WorldV3CountryModel* chosen = nullptr;
   map_->FillCountryClick.Add(
@@ -297,7 +297,7 @@ TEST_F(FullMap, AFullCountryLeadsToAChoiceOfThree) {
   Frames(0.5f);
 }
 
-TEST_F(FullMap, TinyCountriesAreOnlyOfferedWithoutOthers) {
+TEST_F(FullMap, TinyCountriesAreOfferedOnlyWithoutOthers) {
   const auto offered = [this] {
     map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
     std::string codes;
@@ -321,7 +321,7 @@ TEST_F(FullMap, OpensWithTheQuestInView) {
   }
 }
 
-TEST_F(FullMap, AChoiceComesAlsoWhenTheMapWasHiddenBefore) {
+TEST_F(FullMap, TheChoiceAppearsAfterTheMapWasHidden) {
   Take("FR");
   map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
   Frames(1);
@@ -333,7 +333,7 @@ TEST_F(FullMap, AChoiceComesAlsoWhenTheMapWasHiddenBefore) {
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
 }
 
-TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
+TEST_F(FullMap, ACountryCanBeOfferedAgainOrReplaced) {
   map_->Show({});
   WorldV3CountryView &first = *map_->GetCountryView(&Land("ES")), &second = *map_->GetCountryView(&Land("PT"));
   for (int time = 0; time < 2; ++time) first.ShowPickIndicator(0);
@@ -345,7 +345,7 @@ TEST_F(FullMap, ACountryCanBeOfferedAgainOrInPlaceOfAnother) {
   EXPECT_EQ(marks.front()->CountryModel, &Land("PT"));
 }
 
-TEST_F(FullMap, ACountryThatIsNoLongerOfferedLeavesTheOthersAsTheyAre) {
+TEST_F(FullMap, ACountryThatIsNoLongerOfferedLeavesOtherOffersUnchanged) {
   map_->Show({});
   const auto raised = [this] {
     const auto all = object_->FindAllBelow<Renderer>();
@@ -362,7 +362,7 @@ TEST_F(FullMap, ACountryThatIsNoLongerOfferedLeavesTheOthersAsTheyAre) {
   EXPECT_EQ(raised(), 1);
 }
 
-TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
+TEST_F(FullMap, ALostShieldDisappearsOnAllCountriesOfTheRival) {
   WorldV3PlayerModel rival;
   rival.id = 1;
   world_->ChangeState().attackPools.push_back({{rival}});
@@ -390,7 +390,7 @@ TEST_F(FullMap, AShieldOfARivalIsGoneOnAllHisCountries) {
   Frames(0.5f);
 }
 
-TEST_F(FullMap, WhatAQuestPutOnTheMapLeavesItWithTheQuest) {
+TEST_F(FullMap, TheQuestIndicatorLeavesTheMapWithItsQuest) {
   map_->Show({});
   WorldV3CountryView& country = *map_->GetCountryView(&Land("PL"));
   WorldV3ActiveQuestModel quest;
@@ -402,7 +402,7 @@ TEST_F(FullMap, WhatAQuestPutOnTheMapLeavesItWithTheQuest) {
   EXPECT_FALSE(clock->Object().IsActive());
 }
 
-TEST_F(FullMap, ACountryTakesThingsIntoThePlaneOfTheirParent) {
+TEST_F(FullMap, SetObjectPositionToCenterKeepsTheParentsPlane) {
   map_->Show({});
   GameObject& layer = object_->AddChild("Layer", {.position = {7, 0, -3}});
   Transform& thing = layer.AddChild("Thing", {.position = {1, 2, 5}}).Place();
@@ -428,7 +428,7 @@ TEST_F(FullMap, ACountryWithinAnotherCanBeTapped) {
   }
 }
 
-TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
+TEST_F(FullMap, DraggingTheMapByAFlagIsNoTap) {
   Take("FR");
   map_->Show({});
   Frames(0.3f);
@@ -444,7 +444,7 @@ TEST_F(FullMap, WhoMovesTheMapByAFlagTapsNothing) {
   }
 }
 
-TEST_F(FullMap, ATapThatStopsTheGlidingMapDoesOnlyThat) {
+TEST_F(FullMap, ATapThatStopsTheGlidingMapSelectsNothing) {
   Take("FR");
   int chosen = 0;
   map_->OwnCountryChange.Add([&](const WorldV3CountryModel* country, int) { chosen += country != nullptr; });
@@ -477,7 +477,7 @@ TEST_F(FullMap, ATapThatStopsTheGlidingMapDoesOnlyThat) {
   }
 }
 
-TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
+TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsScale) {
   Take("FR");
   map_->Show({});
   Transform& banner = object_->FindBelow<WorldV3MapView>()->chooseCountryToFillPanel->Place();
@@ -489,7 +489,7 @@ TEST_F(FullMap, TheBannerOfTheChoiceKeepsItsSize) {
   EXPECT_NEAR(banner.Scale().x, 0.8f, 0.001f);
 }
 
-TEST_F(FullMap, SwipesLeadFromOneOwnCountryToTheNext) {
+TEST_F(FullMap, SwipesLeadFromOneOwnedCountryToTheNext) {
   for (const char* code : {"ES", "FR", "PL"}) Take(code);
   map_->Show({});
   Frames(0.2f);
@@ -512,7 +512,7 @@ TEST_F(FullMap, SwipesLeadFromOneOwnCountryToTheNext) {
   }
 }
 
-TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
+TEST_F(FullMap, TheFlagOfASmallCountryIsShownOnlyWhileItIsSelected) {
   Take("LU");
   map_->Show({});
   Frames(0.1f);
@@ -525,7 +525,7 @@ TEST_F(FullMap, TheFlagOfASmallCountryIsSeenWhileThePlayerLooksAfterIt) {
   EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
 }
 
-TEST_F(FullMap, NoOwnFlagCoversTheClockOfAQuest) {
+TEST_F(FullMap, NoOwnedFlagCoversTheClockOfAQuest) {
   GiveQuest("BE", false);
   Take("LU");
   map_->Show({});
@@ -547,7 +547,7 @@ TEST_F(FullMap, NoOwnFlagCoversTheClockOfAQuest) {
   EXPECT_EQ(taps, "quest own ");
 }
 
-TEST_F(FullMap, TheClockOfAQuestCoversNoFlagThatThePlayerLooksAt) {
+TEST_F(FullMap, TheClockOfAQuestDoesNotCoverASelectedFlag) {
   GiveQuest("BE", false);
   Take("LU");
   map_->Show({});
@@ -566,7 +566,7 @@ TEST_F(FullMap, TheClockOfAQuestCoversNoFlagThatThePlayerLooksAt) {
   EXPECT_EQ(taps, "own quest ");
 }
 
-TEST_F(FullMap, AQuestThatBeginsWhileThePlayerLooksAfterACountryWaits) {
+TEST_F(FullMap, ANewQuestAppearsAfterTheSelectedCountryIsClosed) {
   GiveQuest("BE", true);
   Take("LU");
   map_->Show({});
@@ -583,7 +583,7 @@ TEST_F(FullMap, AQuestThatBeginsWhileThePlayerLooksAfterACountryWaits) {
   EXPECT_TRUE(object_->FindBelow<WorldV3QuestIndicatorView>());
 }
 
-TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
+TEST_F(FullMap, OnlyOwnedCountriesCanBeSelected) {
   Take("FR");
   map_->Show({});
   Frames(0.1f);
@@ -592,7 +592,7 @@ TEST_F(FullMap, ThePlayerLooksAfterHisOwnCountriesOnly) {
   EXPECT_FALSE(object_->FindBelow<scenes::WorldV3UpgradePanelView>()->Object().IsActive());
 }
 
-TEST_F(FullMap, FlagsHaveTheirSizeAlsoWhenTheEyeJumpsLateInAFrame) {
+TEST_F(FullMap, FlagsHaveTheirSizeWhenTheCameraJumpsLateInAFrame) {
   Take("FR");
   map_->Show({});
   Frames(0.1f);
@@ -605,7 +605,7 @@ TEST_F(FullMap, FlagsHaveTheirSizeAlsoWhenTheEyeJumpsLateInAFrame) {
   EXPECT_FLOAT_EQ(flag->Place().Scale().x, Eye().GenericIndicatorScale);
 }
 
-TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
+TEST_F(FullMap, TheProgressOfACountryIsShownWithinItsBorders) {
   WorldV3PersistenceController().SetCurrentCountryCode("US");
   map_->PlayerCurrentCountry = &Land("US");
   map_->Show({});
@@ -620,7 +620,7 @@ TEST_F(FullMap, HowFullACountryIsStandsWithinItsBorders) {
   EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5) << "below its flag lies Mexico";
 }
 
-TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince) {
+TEST_F(FullMap, TheCountryOfAQuestIsCelebratedWhenAnotherOneWasRegained) {
   GiveQuest("PL", true);
   for (const char* code : {"PL", "FR"}) Take(code);
   map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
@@ -629,7 +629,7 @@ TEST_F(FullMap, TheCountryOfAQuestIsCelebratedAlsoWhenAnotherOneHasComeBackSince
   Frames(5);
 }
 
-TEST_F(FullMap, TheLogMakesRoomForAChoice) {
+TEST_F(FullMap, TheLogClosesForAChoice) {
   Take("FR");
   world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
   map_->Show({});
@@ -641,7 +641,7 @@ TEST_F(FullMap, TheLogMakesRoomForAChoice) {
   EXPECT_TRUE(Eye().IsMobileTouchEnabled()) << "the log held it";
 }
 
-TEST_F(FullMap, WithoutAQuestThereIsNoRewardToSee) {
+TEST_F(FullMap, WithoutAQuestNoRewardIsShown) {
   Take("FR");
   world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
   map_->Show({.openType = WorldV3WorldOpenTypes::RewardForLastQuest});
@@ -649,7 +649,7 @@ TEST_F(FullMap, WithoutAQuestThereIsNoRewardToSee) {
   EXPECT_TRUE(object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->IsShowing());
 }
 
-TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
+TEST_F(FullMap, StartingAQuestPassesOnHowTheMapWasOpened) {
   GiveQuest("PL", false);
   map_->Show({.wasQuestFailed = true});
   std::vector<std::pair<std::string, bool>> begun;
@@ -661,7 +661,7 @@ TEST_F(FullMap, AQuestBeginsOnTheMapAsItWasOpened) {
   EXPECT_EQ(begun, (std::vector<std::pair<std::string, bool>>{{"PL", true}}));
 }
 
-TEST_F(FullMap, CountriesFillOneAfterTheOther) {
+TEST_F(FullMap, CountriesFillOneAfterAnother) {
   map_->Show({});
   const auto all = object_->FindAllBelow<Renderer>();
   const auto isFilling = [](const auto& one) { return one->Object().Name() == "Filling"; };
@@ -678,7 +678,7 @@ TEST_F(FullMap, CountriesFillOneAfterTheOther) {
   }
 }
 
-TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
+TEST_F(FullMap, ALargeCountryGetsUpToFourTimesTheConfetti) {
   map_->Show({});
   WorldV3MapView& view = *map_->MapView();
   view.confetti->count = 100;
@@ -697,7 +697,7 @@ TEST_F(FullMap, ALargeCountryIsCelebratedWithMoreConfettiUpToFourTimes) {
   }
 }
 
-TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
+TEST_F(FullMap, EachCountryHasOnlyOneFlag) {
   const auto flags = [this] {
     return std::ranges::count_if(object_->FindAllBelow<Rect>(),
                                  [](const auto& area) { return area->Object().Name() == "Land PL"; });
@@ -710,7 +710,7 @@ TEST_F(FullMap, EachCountryHasOneFlagHoweverOftenTheyAreShown) {
   EXPECT_EQ(flags(), 1);
 }
 
-TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
+TEST_F(FullMap, AnUnlockWithoutAContinentIsIgnored) {
   GiveQuest("FR", true);
   Take("FR");
   map_->Show(
@@ -719,7 +719,7 @@ TEST_F(FullMap, AnUnlockOfNoContinentIsNone) {
   EXPECT_TRUE(map_->MapView()->footerContainer->IsActive());
 }
 
-TEST_F(FullMap, NoContinentGlowsOnWhenTheMapIsDrawnAnewAsItBeginsTo) {
+TEST_F(FullMap, RedrawingTheMapEndsTheGlowOfAContinent) {
   map_->Show({});
   const auto renderers = object_->FindAllBelow<Renderer>();
   const auto outline =
@@ -733,7 +733,7 @@ TEST_F(FullMap, NoContinentGlowsOnWhenTheMapIsDrawnAnewAsItBeginsTo) {
   EXPECT_FALSE((*outline)->Object().IsActive());
 }
 
-TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
+TEST_F(FullMap, AContinentLightsUpEquallyFastAtAnyFrameRate) {
   map_->Show({});
   const WorldV3ContinentModel* const continent = Land("FR").Continent;
   const auto view = object_->FindBelow<WorldV3ContinentMapView>();
@@ -748,7 +748,7 @@ TEST_F(FullMap, AContinentLightsUpAsFastOnASlowPhone) {
   Graphics::SetDrawing(true);
 }
 
-TEST_F(FullMap, TheFlagOfARivalLightsUpWithItsContinentToo) {
+TEST_F(FullMap, ARivalsFlagLightsUpWithItsContinent) {
   const WorldV3ContinentModel* const continent = Land("JP").Continent;
   WorldV3PlayerModel rival;
   rival.id = 1;
@@ -778,7 +778,7 @@ TEST_F(FullMap, TheFlagOfARivalLightsUpWithItsContinentToo) {
   }
 }
 
-TEST_F(FullMap, NoFaceIsSeenOnAContinentThatIsShownClosed) {
+TEST_F(FullMap, NoFaceIsShownOnAClosedContinent) {
   const WorldV3ContinentModel* const continent = Land("JP").Continent;
   WorldV3PlayerModel rival;
   rival.id = 1;
@@ -796,7 +796,7 @@ TEST_F(FullMap, NoFaceIsSeenOnAContinentThatIsShownClosed) {
   EXPECT_EQ(faces(), 0u);
 }
 
-TEST_F(FullMap, AFlagThatStillFliesWhenTheMapIsDrawnAnewChangesNothingThere) {
+TEST_F(FullMap, RedrawingTheMapEndsTheFlightOfAFlag) {
   Take("FR");
   const WorldV3WorldOpenModel open = {.openType = WorldV3WorldOpenTypes::Choose,
                                       .unlockContinent = {{Land("JP").Continent, 8, 8}}};
@@ -810,7 +810,7 @@ TEST_F(FullMap, AFlagThatStillFliesWhenTheMapIsDrawnAnewChangesNothingThere) {
   EXPECT_EQ(panel.countText->Text(), "7/8");
 }
 
-TEST_F(FullMap, AFlagIsSeenToItsEndAlsoWhenAnotherOneFlewBefore) {
+TEST_F(FullMap, ASecondFlyingFlagIsShownToItsEnd) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   panel.SetProgress(3, 8, false);
@@ -823,7 +823,7 @@ TEST_F(FullMap, AFlagIsSeenToItsEndAlsoWhenAnotherOneFlewBefore) {
   EXPECT_EQ(panel.countText->Text(), "5/8");
 }
 
-TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {
+TEST_F(FullMap, ASubscriberOfAnOpenedContinentMayCloseOrReopenTheMap) {
   GiveQuest("FR", true);
   Take("FR");
   const base::LogCapture log;
@@ -843,7 +843,7 @@ TEST_F(FullMap, WhoHearsThatAContinentHasOpenedMayLeadOn) {
   EXPECT_FALSE(log.Has("Error")) << log.text;
 }
 
-TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
+TEST_F(FullMap, TheFlagAndTickOfAContinentKeepTheirScale) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   for (const Ref<Picture>& picture : {panel.flagParticle, panel.checkmark}) picture->Place().SetScale(0.8f);
@@ -861,7 +861,7 @@ TEST_F(FullMap, TheFlagAndTheTickOfAContinentHaveTheSizeOfTheirAuthor) {
   EXPECT_FLOAT_EQ(panel.checkmark->Place().Scale().x, 0.8f);
 }
 
-TEST_F(FullMap, TheChestOfTheWholeWorldIsTickedOnceAllIsTaken) {
+TEST_F(FullMap, TheWholeWorldsChestIsTickedWhenAllCountriesAreOwned) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   panel.SetContinent(nullptr);
@@ -872,7 +872,7 @@ TEST_F(FullMap, TheChestOfTheWholeWorldIsTickedOnceAllIsTaken) {
   }
 }
 
-TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
+TEST_F(FullMap, TheContinentPanelReturnsWithTheInterface) {
   map_->Show({});
   WorldV3ContinentHudView& panel = *map_->MapView()->continentMapView->continentHudView;
   panel.Get<Rect>()->SetPosition({30, panel.posYOut});  // a scene may place the panel beside the middle
@@ -885,7 +885,7 @@ TEST_F(FullMap, ThePanelOfContinentsComesBackWithTheInterface) {
   }
 }
 
-TEST_F(FullMap, PanelsThatTheirAuthorLeftOpenWaitUntilTheyAreAskedFor) {
+TEST_F(FullMap, PanelsLeftActiveInTheSceneAreHiddenUntilRequested) {
   GiveQuest("BE", false);
   GameObject& screen = object_->AddChild("Screen");
   screen.SetActive(false);
@@ -900,7 +900,7 @@ TEST_F(FullMap, PanelsThatTheirAuthorLeftOpenWaitUntilTheyAreAskedFor) {
   EXPECT_TRUE(country.Object().IsActive() && quest.Object().IsActive());
 }
 
-TEST_F(FullMap, GemsMakeACountryEarnMoreUntilItsLastLevel) {
+TEST_F(FullMap, GemsRaiseTheYieldOfACountryUpToItsLastLevel) {
   object_->Add<WorldV3EconomyController>();
   for (const char* code : {"FR", "BE"}) Take(code);
   map_->Show({});
@@ -930,7 +930,7 @@ TEST_F(FullMap, GemsMakeACountryEarnMoreUntilItsLastLevel) {
   EXPECT_FALSE(panel->Object().IsActive());
 }
 
-TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
+TEST_F(FullMap, TheBallBouncesOnOneSpotWhileItSpins) {
   map_->Show({});
   const Transform& skin = *object_->FindBelow<SagaMapPlayerAvatar>()->ballParent;
   const Vec2 spot = map_->MapView()->playerSkinView->PlaceOnMap();
@@ -945,7 +945,7 @@ TEST_F(FullMap, TheBallBouncesOnOneSpotHoweverItSpins) {
   EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
 }
 
-TEST_F(FullMap, TheBallStandsOverItsCountryHoweverNearTheEyeIs) {
+TEST_F(FullMap, TheBallStaysAboveItsCountryAtEachZoomLevel) {
   using enum WorldV3CameraZoomLevels;
   map_->Show({});
   const WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
@@ -960,7 +960,7 @@ TEST_F(FullMap, TheBallStandsOverItsCountryHoweverNearTheEyeIs) {
   }
 }
 
-TEST_F(FullMap, ABallThatIsNotThereDoesNotHop) {
+TEST_F(FullMap, ADisabledBallDoesNotHop) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
   const Vec2 place = ball.PlaceOnMap();
@@ -970,7 +970,7 @@ TEST_F(FullMap, ABallThatIsNotThereDoesNotHop) {
   EXPECT_EQ(ball.PlaceOnMap(), place);
 }
 
-TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
+TEST_F(FullMap, ABallRedirectedDuringAHopStartsFromItsPlace) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
@@ -983,7 +983,7 @@ TEST_F(FullMap, ABallThatIsSentElsewhereHopsFromWhereItIs) {
   EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
 }
 
-TEST_F(FullMap, TheCrownStaysOnTheBallHoweverItBouncesAndHops) {
+TEST_F(FullMap, TheCrownStaysOnTheBallWhileItBouncesAndHops) {
   map_->Show({});
   WorldV3PlayerSkinView& ball = *map_->MapView()->playerSkinView;
   ball.SetCrownEnabled(true);
@@ -1018,7 +1018,7 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   ball.shadow->Object().Destroy();
 }
 
-TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
+TEST_F(FullMap, AttacksArePlayedAndListedWhileTheMapIsOpen) {
   using enum WorldV3AttackLogEntryTypes;
   WorldV3PlayerModel rival;
   rival.id = 1;
@@ -1075,7 +1075,7 @@ TEST_F(FullMap, WhatRivalsDidIsPlayedAndListedAlsoWhileTheMapIsOpen) {
   HapticController::Played.Remove(played);
 }
 
-TEST_F(FullMap, TheLogHasThePlaceOfAGoldenShieldThatNobodyOffers) {
+TEST_F(FullMap, TheLogUsesTheRoomOfADisabledGoldenShieldOffer) {
   object_->Add<WorldV3GoldenShieldController>();
   map_->Show({});
   const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
@@ -1094,7 +1094,7 @@ TEST_F(FullMap, TheLogHasThePlaceOfAGoldenShieldThatNobodyOffers) {
   }
 }
 
-TEST_F(FullMap, WhatComesWhileTheLogPlaysWaitsForItsTurn) {
+TEST_F(FullMap, NewLogEntriesWaitUntilTheLogHasPlayedTheOthers) {
   map_->Show({});
   const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
   const auto entry = [](const char* name) {
@@ -1149,7 +1149,7 @@ TEST_F(FullMap, TheListStaysCoveredFromTheFirstAttackToTheLast) {
   EXPECT_TRUE(log->scroller->RowAt(2));
 }
 
-TEST_F(FullMap, TheLogSaysWhenTheGoldenShieldHasPreventedAllAttacks) {
+TEST_F(FullMap, TheLogTellsWhenTheGoldenShieldPreventedAllAttacks) {
   using enum WorldV3AttackLogEntryTypes;
   const struct {
     WorldV3AttackLogEntryTypes last;
@@ -1168,7 +1168,7 @@ TEST_F(FullMap, TheLogSaysWhenTheGoldenShieldHasPreventedAllAttacks) {
   }
 }
 
-TEST_F(FullMap, ALogThatWasHiddenWhileItPlayedCanBeClosed) {
+TEST_F(FullMap, ALogHiddenWhilePlayingCanBeClosed) {
   map_->Show({});
   const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
   GameObject& screen = log->Place().Parent()->Object();
@@ -1190,7 +1190,7 @@ TEST_F(FullMap, ALogThatWasHiddenWhileItPlayedCanBeClosed) {
   EXPECT_TRUE(log->scroller->RowAt(1)) << "what nobody saw is listed";
 }
 
-TEST_F(FullMap, WhatPointsToThePlayerLeavesTheTimeOfTheGoldenShieldReadable) {
+TEST_F(FullMap, ThePlayerIndicatorDoesNotCoverTheGoldenShieldsTime) {
   object_->Add<WorldV3GoldenShieldController>().SetActivated(true);
   map_->Show({});
   for (const float notch : {0.0f, 50.0f}) {
@@ -1210,7 +1210,7 @@ TEST_F(FullMap, WhatPointsToThePlayerLeavesTheTimeOfTheGoldenShieldReadable) {
   Device::PretendInsets({});
 }
 
-TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
+TEST_F(FullMap, ThePlayerIndicatorIsHiddenBehindTheLog) {
   map_->Show({});
   const auto bubble = map_->MapView()->playerBubbleIndicatorView;
   EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
@@ -1233,7 +1233,7 @@ TEST_F(FullMap, NothingPointsToThePlayerBehindTheLog) {
   EXPECT_TRUE(bubble->IsVisible());
 }
 
-TEST_F(FullMap, TheMapStaysHeldWhenTheLogClosesOverACountryThatIsLookedAfter) {
+TEST_F(FullMap, TheMapStaysLockedWhenTheLogClosesOverASelectedCountry) {
   Take("FR");
   map_->Show({});
   Frames(0.1f);
@@ -1246,7 +1246,7 @@ TEST_F(FullMap, TheMapStaysHeldWhenTheLogClosesOverACountryThatIsLookedAfter) {
   EXPECT_TRUE(Eye().IsMobileTouchEnabled());
 }
 
-TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
+TEST_F(FullMap, AnOfferedCountryIsVisibleAcrossTheDateLine) {
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country->code != "CL" && country->code != "NZ") Take(country->code.c_str());
   }
@@ -1261,7 +1261,7 @@ TEST_F(FullMap, ACountryToChooseIsInSightAlsoOverTheDateLine) {
   EXPECT_TRUE(pixel.x > 0 && pixel.x < width && pixel.y > 0 && pixel.y < height) << pixel.x << ' ' << pixel.y;
 }
 
-TEST_F(FullMap, APhoneThatIsUnfoldedShowsTheChoiceAsIfItHadBeenBefore) {
+TEST_F(FullMap, UnfoldingThePhoneAdjustsTheViewOfTheChoice) {
   Take("FR");
   map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
   Frames(1);
@@ -1273,7 +1273,7 @@ TEST_F(FullMap, APhoneThatIsUnfoldedShowsTheChoiceAsIfItHadBeenBefore) {
   }
 }
 
-TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
+TEST_F(FullMap, RepeatedTapsOnNothingLeadBackToTheChoice) {
   Take("FR");
   WorldV3WorldOpenModel open;
   open.openType = WorldV3WorldOpenTypes::ChooseInstantly;
@@ -1297,7 +1297,7 @@ TEST_F(FullMap, WhoTapsWhereNothingCanBeChosenComesBackToTheChoice) {
   EXPECT_GT(seen, 0);
 }
 
-TEST_F(FullMap, TheWholeWorldIsCheap) {
+TEST_F(FullMap, TheWholeWorldIsCheapToDraw) {
   for (const char* code : {"FR", "BE", "DE", "ES", "IT"}) Take(code);
   map_->Show({});
   Eye().SetIncreasedCameraMaxZoom();

@@ -63,7 +63,7 @@ class HomeScreen : public testing::Test {
   Ref<CountryShapesController> shapes_;
 };
 
-TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
+TEST_F(HomeScreen, TheBallDoesNotCoverTheProgressOfACountry) {
   WorldV3HomeView& home = AddUnseenHome();
   const Rect &ball = *home.playerAvatar, &share = *home.fillIndicatorView->target;
   // narrow, in pieces, low, and normal countries
@@ -86,8 +86,8 @@ TEST_F(HomeScreen, TheBallHidesNothingOfHowFullACountryIs) {
   EXPECT_GT(share.Center().x - share.Size().x / 2, race);
 }
 
-// Otherwise an unused phone would draw until its battery is empty.
-TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
+// An unused phone must not draw until its battery is empty.
+TEST_F(HomeScreen, TheBallRestsWhileNobodyTouchesTheScreen) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = AddHome();
   home.Object().SetActive(true);
@@ -109,7 +109,7 @@ TEST_F(HomeScreen, TheBallRestsOnTheCoastWhileNobodyTouchesTheScreen) {
   EXPECT_GT(highest(18), 50);
 }
 
-TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {
+TEST_F(HomeScreen, TheFlagMovesAlongItsEdge) {
   WorldV3HomeView& home = AddUnseenHome();
   home.lowestIndicator = 0;
   home.playerAvatar->SetLayout({});  // too small to be in the way
@@ -122,7 +122,7 @@ TEST_F(HomeScreen, TheFlagMovesOnTheEdgeThatItWasGiven) {
   EXPECT_NEAR(flag.Position().y, home.countryFillView->PlaceAt(0.5f).y, 0.1f);
 }
 
-TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
+TEST_F(HomeScreen, ACompletedWorldShowsNoProgress) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = AddHome();
   WorldV3PersistenceController().SetCurrentCountryProgress(0.8f);
@@ -135,7 +135,7 @@ TEST_F(HomeScreen, SaysNoShareOfAFullWorld) {
   EXPECT_FALSE(share.IsActive());
 }
 
-TEST_F(HomeScreen, MakesRoomForTheMapWhoeverOpensIt) {
+TEST_F(HomeScreen, IsHiddenWhileTheMapIsOpen) {
   const ConfigOverride<VortelWorldMapConfig> on(VortelWorldMapConfig{.IsWorldMapEnabled = true});
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3SimulationController>();
@@ -155,7 +155,7 @@ TEST_F(HomeScreen, MakesRoomForTheMapWhoeverOpensIt) {
   EXPECT_TRUE(home.IsHomeVisible());
 }
 
-TEST_F(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
+TEST_F(HomeScreen, CountsUpFromTheLastShownProgressOrFromZero) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = AddUnseenHome();
   const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
@@ -182,7 +182,7 @@ TEST_F(HomeScreen, CountsUpFromWhatItShowedLastAndFromNothingInAnotherCountry) {
   }
 }
 
-TEST_F(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
+TEST_F(HomeScreen, AChangeReplacedBeforeItsStartDoesNotMoveTheFlag) {
   Scenes::Active().AddObject("Rules").Add<WorldV3Controller>();
   WorldV3HomeView& home = AddUnseenHome();
   const auto says = [&home] { return home.fillIndicatorView->text->Text(); };
@@ -198,7 +198,7 @@ TEST_F(HomeScreen, AChangeThatGivesWayBeforeItBeginsLeavesTheFlagWhereItIs) {
   EXPECT_EQ(says(), "40%");
 }
 
-TEST_F(HomeScreen, ItsAuthorMayLeaveOutWhatAHomeCanDoWithout) {
+TEST_F(HomeScreen, WorksWithMissingParts) {
   const ConfigOverride<VortelWorldMapConfig> on(VortelWorldMapConfig{.IsWorldMapEnabled = true});
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3SimulationController>();
@@ -226,7 +226,7 @@ TEST_F(HomeScreen, ItsAuthorMayLeaveOutWhatAHomeCanDoWithout) {
   EXPECT_FALSE(log.Has("missing object")) << log.text;
 }
 
-TEST_F(HomeScreen, IsNotShownWhileThereIsNoWorld) {
+TEST_F(HomeScreen, IsHiddenWithoutAWorld) {
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3Controller>();
   WorldV3HomeView& home = AddUnseenHome();
@@ -237,7 +237,7 @@ TEST_F(HomeScreen, IsNotShownWhileThereIsNoWorld) {
   EXPECT_FALSE(home.Object().IsActive());
 }
 
-TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
+TEST_F(HomeScreen, TheFlagFollowsAShapeBuiltByOtherCode) {
   GameObject& rules = Scenes::Active().AddObject("Rules");
   rules.Add<WorldV3Controller>();
   WorldV3HomeView& home = AddHome();
@@ -251,7 +251,7 @@ TEST_F(HomeScreen, TheFlagFollowsAShapeThatSomebodyElseHasBuilt) {
   EXPECT_NE(flag(), before);
 }
 
-TEST_F(HomeScreen, ALevelLiesOnTheCountryOfItsQuestAndNotOnThatOfHome) {
+TEST_F(HomeScreen, ALevelIsDrawnOnTheCountryOfItsQuest) {
   const ConfigOverride<VortelWorldMapConfig> reached(VortelWorldMapConfig{.IsWorldMapEnabled = true});
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 99);
   WorldV3SaveFile::Forget();

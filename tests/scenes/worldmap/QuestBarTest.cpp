@@ -63,7 +63,7 @@ class QuestBar : public testing::TestWithParam<bool> {
   Ref<WorldMapQuestGameUI> bar_;
 };
 
-TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
+TEST_P(QuestBar, ShowsTheProgressAndThenGetsSmaller) {
   EXPECT_TRUE(IsWide());
   EXPECT_EQ(bar_->ContentArea->Position(), place_);
   FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
@@ -85,7 +85,7 @@ TEST_P(QuestBar, ShowsWhatIsDoneAndThenMakesRoom) {
   FSMManager::onGamePhaseChanged.Raise(GamePhase::BONUSEND, GamePhase::SUCCESS);
   EXPECT_FALSE(bar_->GOCointainer->IsActive());
 }
-TEST_P(QuestBar, MakesRoomForATaskThatBeginsAnew) {
+TEST_P(QuestBar, FollowsATaskThatRestarts) {
   FSMManager::onGamePhaseChanged.Raise(GamePhase::MAIN_MENU, GamePhase::GAME);
   SingularMissionsManager::Report("BREAK_PLATFORMS", 4);
   Frames(5);
@@ -95,7 +95,7 @@ TEST_P(QuestBar, MakesRoomForATaskThatBeginsAnew) {
   Frames(1);
   EXPECT_EQ(IsWide(), !GetParam());
 }
-TEST_P(QuestBar, ItsTimeRunsOnWhenTheScreenComesBack) {
+TEST_P(QuestBar, TheCountdownContinuesAfterTheScreenWasHidden) {
   bar_->Object().SetActive(false);
   Frames(0.1);
   bar_->Object().SetActive(true);

@@ -1,4 +1,4 @@
-// Tests several players on one device. Each start of the game is a process of its own, as on a phone.
+// Tests several players on one device. Each start of the game has its own process, as on a phone.
 #include <gtest/gtest.h>
 
 #include "base/Errors.h"
@@ -19,7 +19,7 @@ namespace {
 
 class PlayersTest : public testing::Test {
  protected:
-  // Returns what `play` returns at the end of this start. A killed start stores nothing more.
+  // Runs `play` in a new process, and returns its result. A killed start stores nothing at its end.
   std::string Start(const std::function<std::string()>& play, bool isKilled = false) const {
     const auto start = [&] {
       MainThread::Adopt();
@@ -56,7 +56,7 @@ class PlayersTest : public testing::Test {
     WorldV3SaveFile::Forget();
     return all + ", world " + WorldV3SaveFile::Get("of");
   }
-  static std::string WhoWaits() {  // the keys of their preferences
+  static std::string WhoWaits() {  // returns the preference keys of all waiting players
     std::string all;
     for (const std::string& key : Preferences::Keys()) {
       if (key.starts_with("player ")) all += key + " ";
@@ -90,7 +90,7 @@ class PlayersTest : public testing::Test {
   const std::string folder = OwnProcess::NewFolder("players");
 };
 
-TEST_F(PlayersTest, WhatIsOnThePhoneWaitsForItsOwner) {
+TEST_F(PlayersTest, EachPlayersDataIsRestoredWhenThatPlayerReturns) {
   FatherPlays();
   Start([] {
     Preferences::Set("soundsOn", 0);
@@ -115,7 +115,7 @@ TEST_F(PlayersTest, WhatIsOnThePhoneWaitsForItsOwner) {
   EXPECT_EQ(Start(), "level 31, 3100 coins, daughter, daughter, daughter, world \"daughter\"");
 }
 
-TEST_F(PlayersTest, AKillAtAnyMomentMixesNobody) {
+TEST_F(PlayersTest, AKillDuringAPlayerChangeNeverMixesData) {
   for (int write = 1; write < 25; ++write) {
     SCOPED_TRACE(write);
     std::filesystem::remove_all(folder);
@@ -138,7 +138,7 @@ TEST_F(PlayersTest, AKillAtAnyMomentMixesNobody) {
   }
 }
 
-TEST_F(PlayersTest, AFullDiskMixesNobody) {
+TEST_F(PlayersTest, AFullDiskDuringAPlayerChangeNeverMixesData) {
   FatherPlays();
   const auto play = [] {
     FailingDisk::isFull = true;
@@ -155,7 +155,7 @@ TEST_F(PlayersTest, AFullDiskMixesNobody) {
   EXPECT_EQ(Start(), fathers);
 }
 
-TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
+TEST_F(PlayersTest, AGuestIsRestoredAfterTheOtherPlayerSignsOut) {
   Start([] { return Win("father", 25), ""; });
   Start([] { return BringDaughter(), ""; });
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }), "is back");
@@ -164,7 +164,7 @@ TEST_F(PlayersTest, AGuestHasThePhoneBackAfterASignOut) {
 }
 
 // A guest has no login that could bring the progress back.
-TEST_F(PlayersTest, AGuestIsNotForgottenForManyVisitors) {
+TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   Start([] { return Win("father", 25), ""; });
   for (int visitor = 0; visitor < 11; ++visitor) {
     Start([visitor] {
@@ -181,7 +181,7 @@ TEST_F(PlayersTest, AGuestIsNotForgottenForManyVisitors) {
 }
 
 // A deletion only erases the current player. The resident gets the device back, with a login or without one.
-TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
+TEST_F(PlayersTest, DeletingAnAccountRestoresTheMainPlayer) {
   for (const bool isGuest : {false, true}) {
     SCOPED_TRACE(isGuest);
     std::filesystem::remove_all(folder);
@@ -197,9 +197,8 @@ TEST_F(PlayersTest, AfterADeletedAccountTheResidentPlays) {
   }
 }
 
-// After a deletion, somebody who has waited here signs in. There is no empty game to come back to after the next
-// sign-out.
-TEST_F(PlayersTest, APlayerWithoutAnythingDoesNotWait) {
+// After a deletion, a waiting player signs in. The empty game that the deletion has left is not kept for later.
+TEST_F(PlayersTest, AnEmptyGameIsNotStoredAsAWaitingPlayer) {
   FatherPlays();
   Start([] { return BringDaughter(), ""; });
   Start([] { return BringFather(), ""; });
@@ -210,8 +209,8 @@ TEST_F(PlayersTest, APlayerWithoutAnythingDoesNotWait) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
-// The marks and files of the previous release, in which the daughter plays, and the father's island waits for him.
-TEST_F(PlayersTest, WhoComesFromTheReleaseBeforeKeepsEverything) {
+// Uses the preferences and files of the previous release. The daughter plays, and the father's island is stored.
+TEST_F(PlayersTest, DataOfThePreviousReleaseIsKept) {
   for (const bool isInterrupted : {false, true}) {  // while the daughter was replacing the father
     SCOPED_TRACE(isInterrupted);
     std::filesystem::remove_all(folder);

@@ -54,7 +54,7 @@ struct LinkedPlayer : TestPlayer {
   std::string UserId() const override { return id; }
   bool IsLoginTypeSupported(NakamaLoginType type) const override { return type == NakamaLoginType::GoogleSignIn; }
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType, base::CancellationToken) override {
-    // The answer may also be slow only for the guest that follows the player.
+    // After a logout, the answer for the new guest takes a minute.
     if (isSlow || leaves == LogoutStatus::LoggedOut) co_await base::Delay(isSlow ? 4'000 : 60'000);
     co_return isLinked;
   }
@@ -127,7 +127,7 @@ struct AccountSectionTest : testing::Test {
   Ref<PlayerProfileAccountSection> section;
 };
 
-TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
+TEST_F(AccountSectionTest, AFailedSignOutShowsTheReasonAndKeepsTheButtonsEnabled) {
   ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
   EXPECT_EQ(section->googleLabel->Text(), "SIGN OUT");
   const std::pair<std::optional<LogoutStatus>, const char*> cases[] = {
@@ -143,7 +143,7 @@ TEST_F(AccountSectionTest, WhoeverCannotLeaveHearsWhyAndGoesOn) {
   }
 }
 
-TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheButtonsAsTheyWere) {
+TEST_F(AccountSectionTest, ClosingTheProfileWithATapResetsThePressedButton) {
   EXPECT_EQ(section->userIdLabel->Text(), "7");
   for (const Ref<Button>& button : {section->userIdRow, section->googleButton, section->deleteButton}) {
     section->Object().SetActive(true);
@@ -155,7 +155,7 @@ TEST_F(AccountSectionTest, WhoeverClosesTheProfileWithATapFindsTheButtonsAsTheyW
   }
 }
 
-TEST_F(AccountSectionTest, AScreenWithNothingButTheButtonsAndTheStatusIsEnough) {
+TEST_F(AccountSectionTest, WorksWithOnlyTheButtonsAndTheStatus) {
   section->statusRow = section->savedMark = section->header = section->divider = nullptr;
   section->userIdRow = nullptr;
   section->userIdLabel = nullptr;
@@ -171,7 +171,7 @@ TEST_F(AccountSectionTest, AScreenWithNothingButTheButtonsAndTheStatusIsEnough) 
   EXPECT_EQ(section->googleLabel->Text(), "SIGN OUT");
 }
 
-TEST_F(AccountSectionTest, WhoeverOpensHisProfileAgainNeedNotWaitForTheServerToSeeHisAccount) {
+TEST_F(AccountSectionTest, AReopenedProfileShowsTheLastKnownLoginUntilTheServerAnswers) {
   section->Object().SetActive(false);
   player->isSlow = true;
   player->isLinked = false;  // the player has signed out on another device
@@ -185,20 +185,20 @@ TEST_F(AccountSectionTest, WhoeverOpensHisProfileAgainNeedNotWaitForTheServerToS
 }
 
 // The player writes to the support when the chosen account's progress does not come, and needs the right id for that.
-TEST_F(AccountSectionTest, TheIdIsThatOfTheAccountWhichALoginHasLedTo) {
+TEST_F(AccountSectionTest, TheShownUserIdFollowsAnAccountChange) {
   player->id = "8";
   Run();
   EXPECT_EQ(section->userIdLabel->Text(), "8");
 }
 
-TEST_F(AccountSectionTest, WhoHasLeftHearsItAtOnce) {
+TEST_F(AccountSectionTest, ASignOutIsConfirmedImmediately) {
   player->leaves = LogoutStatus::LoggedOut;
   section->googleButton->Clicked.Raise();
   Run();
   ExpectAWayOn("SIGNED OUT");
 }
 
-TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
+TEST_F(AccountSectionTest, ASignOutSucceedsWhenTheServerRefusesAGuestSession) {
   const base::LogCapture log;
   player->leaves = LogoutStatus::LoggedOut;
   player->isRefusedAsGuest = true;
@@ -208,7 +208,7 @@ TEST_F(AccountSectionTest, WhoHasLeftPlaysOnWhenTheServerTakesNoGuest) {
   EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // logged although no code waits for it any more
 }
 
-TEST_F(AccountSectionTest, WhoHasLeftStillReadsItWhenTheGuestSessionComesLate) {
+TEST_F(AccountSectionTest, TheSignOutMessageStaysWhenTheGuestSessionComesLate) {
   player->leaves = LogoutStatus::LoggedOut;
   player->isRefusedAsGuest = true;
   section->googleButton->Clicked.Raise();
@@ -221,7 +221,7 @@ TEST_F(AccountSectionTest, WhoHasLeftStillReadsItWhenTheGuestSessionComesLate) {
   EXPECT_FALSE(section->statusRow->IsActive());
 }
 
-TEST_F(AccountSectionTest, WhoGivesThePhoneBackHearsHowThePreviousPlayerGetsIt) {
+TEST_F(AccountSectionTest, ASignOutTellsHowToLoadThePreviousPlayersProgress) {
   DevicePlayers::SetCurrent({.number = 2, .login = "hers"});
   Preferences::Set("player 1/VTL_Player", R"({"number":1,"login":"his"})");
   PopupManager::Instance()->Enqueue("player-profile");
@@ -233,7 +233,7 @@ TEST_F(AccountSectionTest, WhoGivesThePhoneBackHearsHowThePreviousPlayerGetsIt) 
 }
 
 // The question which progress stays came after the player had closed the profile.
-TEST_F(AccountSectionTest, WhoLeavesWhileTheServerIsStillAskedAboutHisLoginPlaysOn) {
+TEST_F(AccountSectionTest, LeavingAnAccountWorksWhileTheLoginCheckIsStillRunning) {
   const ConfigOverride<VTL_CloudSaveConfig> cloudSave{{.enabled = true}};
   section->Object().SetActive(false);
   player->isSlow = true;
@@ -247,14 +247,14 @@ TEST_F(AccountSectionTest, WhoLeavesWhileTheServerIsStillAskedAboutHisLoginPlays
   EXPECT_FALSE(section->googleButton->Object().IsActive());
 }
 
-TEST_F(AccountSectionTest, ADeletionThatFailsLosesNothing) {
+TEST_F(AccountSectionTest, AFailedDeletionErasesNothing) {
   section->deleteButton->Clicked.Raise();
   Run();
   ExpectAWayOn("COULD NOT DELETE, TRY AGAIN LATER");
   EXPECT_FALSE(PendingLocalReset::IsPending());
 }
 
-TEST_F(AccountSectionTest, NobodyIsDeletedByAButtonWhoseSectionIsSwitchedOff) {
+TEST_F(AccountSectionTest, TheDeleteButtonDoesNothingWhileItsSectionIsDisabled) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
   section->Object().KeepBetweenScenes();
   player->isDeleted = true;
@@ -267,7 +267,7 @@ TEST_F(AccountSectionTest, NobodyIsDeletedByAButtonWhoseSectionIsSwitchedOff) {
 }
 
 // The program ended while the server was deleting the account.
-TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) {
+TEST_F(AccountSectionTest, AnInterruptedDeletionIsFinishedAtTheNextStart) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
   const struct {
     const char* user;  // the current user is "7"
@@ -303,7 +303,7 @@ TEST_F(AccountSectionTest, ADeletionThatWasInterruptedIsFinishedAtTheNextStart) 
 
 // An interrupted deletion has failed again. Then the player links a login, or signs out, and the device gets another
 // account.
-TEST_F(AccountSectionTest, WhoGoesOnWithHisAccountLosesNothingToAnOldWish) {
+TEST_F(AccountSectionTest, LinkingOrSigningOutDropsAnInterruptedDeletion) {
   for (const bool isLinked : {false, true}) {
     player->isLinked = isLinked;
     player->leaves = LogoutStatus::LoggedOut;
@@ -319,8 +319,8 @@ TEST_F(AccountSectionTest, WhoGoesOnWithHisAccountLosesNothingToAnOldWish) {
   }
 }
 
-// The popups outlive the game that ends with the account.
-TEST_F(AccountSectionTest, WhoBeginsAfterADeletionCanSignIn) {
+// The popups survive the restart of the game that follows a deletion.
+TEST_F(AccountSectionTest, TheSignInButtonWorksAfterADeletion) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
   section->Object().KeepBetweenScenes();
   player->isDeleted = true;

@@ -67,7 +67,7 @@ struct AccountTest : testing::Test {
   const std::shared_ptr<FakeLinkApi> api = std::make_shared<FakeLinkApi>();
 };
 
-TEST_F(AccountTest, LinkingEndsAsTheServerClientSays) {
+TEST_F(AccountTest, LinkingReturnsTheOutcomeOfTheServerClient) {
   const auto failed = [](LinkOrMergeErrorCode code) { return LinkOrMergeResult::Failed(code, "why"); };
   const std::pair<LinkOrMergeResult, Outcome> cases[] = {
       {LinkOrMergeResult::Linked(), Outcome::Linked},
@@ -89,7 +89,7 @@ TEST_F(AccountTest, LinkingEndsAsTheServerClientSays) {
   EXPECT_EQ(Link(), Outcome::Failed);
 }
 
-TEST_F(AccountTest, WhatCannotBeLinkedIsNotTried) {
+TEST_F(AccountTest, NoLinkIsSentIfItCannotSucceed) {
   api->isLinked = true;
   EXPECT_EQ(Link(), Outcome::AlreadyLinked);
   api->isSupported = false;
@@ -102,12 +102,12 @@ TEST_F(AccountTest, WhatCannotBeLinkedIsNotTried) {
   EXPECT_FALSE(linker->IsLinking());
 }
 
-TEST_F(AccountTest, WhoeverCannotHearWhetherHeHasLinkedLinks) {
+TEST_F(AccountTest, LinkingContinuesWhenTheLinkCheckDoesNotAnswer) {
   api->isSilent = true;
   EXPECT_EQ(Link(), Outcome::Linked);
 }
 
-TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
+TEST_F(AccountTest, OnlyOneLinkRunsAtATimeAndItTimesOut) {
   api->seconds = 5;
   const auto linker = std::make_shared<AccountLinker>(api, nullptr, 3);
   const auto first = linker->LinkAsync(NakamaLoginType::GoogleSignIn);
@@ -119,7 +119,7 @@ TEST_F(AccountTest, OneLinkAtATimeAndNotForEver) {
   EXPECT_EQ(time.Finish(second), Outcome::Cancelled);
 }
 
-TEST_F(AccountTest, ALinkFromAnotherThreadReachesTheServerClientOnTheMainOne) {
+TEST_F(AccountTest, ALinkFromAnotherThreadIsSentOnTheMainThread) {
   const auto linker = std::make_shared<AccountLinker>(api, nullptr);
   SharedTask<Outcome> linking;
   std::thread([&] { linking = linker->LinkAsync(NakamaLoginType::GoogleSignIn); }).join();
@@ -127,7 +127,7 @@ TEST_F(AccountTest, ALinkFromAnotherThreadReachesTheServerClientOnTheMainOne) {
   EXPECT_EQ(time.Finish(linking), Outcome::Linked);
 }
 
-TEST_F(AccountTest, ALinkOutlivesTheScreenThatHasBegunIt) {
+TEST_F(AccountTest, ALinkContinuesAfterItsLinkerIsReleased) {
   api->seconds = 5;
   auto linker = std::make_shared<AccountLinker>(api, nullptr);
   const std::weak_ptr<AccountLinker> left = linker;
@@ -147,7 +147,7 @@ struct LeavingPlayer : TestPlayer {
 
   bool IsUserAuthenticated() const override { return true; }
   std::string UserId() const override { return "7"; }
-  // `leave` and `erase` throw at the call, like a service that cannot do it.
+  // `leave` and `erase` throw at the call, like a service that does not support the operation.
   SharedTask<LogoutResult> TryLogoutAsync(server::LogoutOptions, CancellationToken) override { return Answer(leave()); }
   SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string, CancellationToken) override {
     return Answer(erase());
@@ -164,7 +164,7 @@ struct LeavingTest : AccountTest {
   const base::LogCapture log;
 };
 
-TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
+TEST_F(LeavingTest, SigningOutReturnsAndLogsTheResultOfTheServerClient) {
   EXPECT_EQ(time.Finish(AccountSignOut::SignOutAsync()), AccountSignOutOutcome::NotAvailable);
   sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
   const struct {
@@ -192,7 +192,7 @@ TEST_F(LeavingTest, ASignOutEndsAsTheServerClientSays) {
   EXPECT_TRUE(leaving.WasCancelled());
 }
 
-TEST_F(LeavingTest, ADeletionEndsAsTheServerClientSays) {
+TEST_F(LeavingTest, DeletingReturnsAndLogsTheResultOfTheServerClient) {
   EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), AccountDeleteOutcome::NotAvailable);
   sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
   EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("")), AccountDeleteOutcome::NotAvailable);
@@ -232,7 +232,7 @@ struct FakePrompt : IAccountMergePrompt {
   bool waits = false, cancels = false, fails = false;
 };
 
-TEST_F(AccountTest, WithoutAChoiceBothAccountsStay) {
+TEST_F(AccountTest, AMergeIsAbortedWithoutAnAnswerOfThePlayer) {
   const base::LogCapture log;
   AccountsBootstrap::ResetStatics();
   GameAccountConflictResolver resolver;
@@ -255,7 +255,7 @@ TEST_F(AccountTest, WithoutAChoiceBothAccountsStay) {
   AccountsBootstrap::ResetStatics();
 }
 
-TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
+TEST_F(AccountTest, ReadsLevelAndDateOfTheOtherAccountsSave) {
   const struct {
     const char *progress, *wallet;
     int legacyLevel;
@@ -289,7 +289,7 @@ TEST_F(AccountTest, ReadsWhatTheOtherAccountHasReached) {
   }
 }
 
-TEST_F(AccountTest, TheQuestionReachesTheMainThread) {
+TEST_F(AccountTest, AMergeQuestionFromAnotherThreadIsHandledOnTheMainThread) {
   AccountMergePrompt::Register();
   SharedTask<AccountConflictChoice> choosing;
   std::thread([&] { choosing = AccountMergePrompt().ChooseAsync({}, {}); }).join();
@@ -298,8 +298,8 @@ TEST_F(AccountTest, TheQuestionReachesTheMainThread) {
   AccountsBootstrap::ResetStatics();
 }
 
-// Otherwise it would be merged away as an empty account.
-TEST_F(AccountTest, ADamagedSaveOfTheOtherAccountIsNotTakenForNone) {
+// An empty account is merged without asking the player.
+TEST_F(AccountTest, ADamagedSaveOfTheOtherAccountDoesNotCountAsEmpty) {
   const auto progress = std::make_shared<ProgressCloudObject>();
   for (const char* json : {"nonsense", R"({"MaxLevel":4)", R"({"MaxLevel":"30"})"}) {
     progress->Json = json;
@@ -325,13 +325,13 @@ struct ThrowingPrompt : IEmailCodePrompt, IAccountMergePrompt {
   }
 };
 
-TEST_F(AccountTest, APromptMayThrowAtOnce) {
+TEST_F(AccountTest, APromptThatThrowsAtTheCallCountsAsNoAnswer) {
   const auto prompt = std::make_shared<ThrowingPrompt>();
   EXPECT_EQ(time.Finish(GameEmailCodeVerifier(prompt).GetVerificationCodeAsync("mia@example.com", {})), "");
   EXPECT_EQ(time.Finish(GameAccountConflictResolver(prompt).ResolveAsync({}, {})), AccountConflictChoice::Abort);
 }
 
-TEST_F(AccountTest, ACodeComesWithoutSpaces) {
+TEST_F(AccountTest, SpacesAreRemovedFromATypedCode) {
   const std::pair<const char*, const char*> cases[] = {
       {" 1234 ", "1234"}, {"\u30001234\u00a0", "1234"}, {"   ", ""}, {"\u3000", ""}, {"", ""}, {"broken", ""}};
   for (const auto& [typed, code] : cases) {
@@ -340,7 +340,7 @@ TEST_F(AccountTest, ACodeComesWithoutSpaces) {
   }
 }
 
-TEST_F(AccountTest, ACodePromptTakesThePlaceOfOneThatNobodyHasAskedYet) {
+TEST_F(AccountTest, ANewCodePromptReplacesOneThatWasNeverUsed) {
   using sdk::MorvikTevlaServices;
   const auto make = [] { return std::make_shared<GameEmailCodeVerifier>(std::make_shared<FakeCodePrompt>("1")); };
   MorvikTevlaServices::Add<server::IEmailCodeVerifier>(make, sdk::ServiceLifeCycle::Singleton);

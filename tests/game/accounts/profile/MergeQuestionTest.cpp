@@ -21,7 +21,7 @@ struct MergeQuestion : PopupTest {
 };
 
 // The player closes the profile while the server looks for the other account.
-TEST_F(MergeQuestion, OutlivesThePopupThatIsJustClosing) {
+TEST_F(MergeQuestion, OpensAfterAPopupThatIsStillClosing) {
   AddManager({.popups = {Row("player-profile"), Row("account-merge")}});
   const auto profile = manager->Enqueue("player-profile");
   Run(0.1);
@@ -41,7 +41,7 @@ TEST_F(MergeQuestion, OutlivesThePopupThatIsJustClosing) {
   EXPECT_EQ(choosing.Result(), AccountConflictChoice::KeepCurrentAccount);
 }
 
-TEST_F(MergeQuestion, EndsWithWhoeverHasAsked) {
+TEST_F(MergeQuestion, ClosesWhenTheRequestIsCancelled) {
   AddManager({.popups = {Row("account-merge")}});
   const base::CancellationSource signOut;
   const auto choosing =
@@ -55,7 +55,7 @@ TEST_F(MergeQuestion, EndsWithWhoeverHasAsked) {
   EXPECT_FALSE(manager->Top());
 }
 
-TEST_F(MergeQuestion, IsNoneWhereNoPopupCanOpen) {
+TEST_F(MergeQuestion, AbortsTheMergeWhenNoPopupCanOpen) {
   AddManager({.popups = {Row("account-merge")}}).Object().SetActive(false);
   const auto choosing = AccountMergePrompt().ChooseAsync({}, {});
   Run(0.1);
@@ -77,7 +77,7 @@ struct OtherAccount : MemoryStorage {
 };
 
 // A player who keeps this device's account gives up the other one for good.
-TEST_F(MergeQuestion, IsLeftOutOnlyWhenOneOfThemSurelyHasNothing) {
+TEST_F(MergeQuestion, IsSkippedOnlyWhenOneAccountSurelyHasNoSave) {
   AddManager({.popups = {Row("account-merge")}});
   Preferences::DeleteAll();
   SaveData::ResetStatics();
@@ -138,8 +138,8 @@ TEST_F(MergeQuestion, IsLeftOutOnlyWhenOneOfThemSurelyHasNothing) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-// The player has signed out and comes back, while another phone of the player may have more that it has not sent yet.
-TEST_F(MergeQuestion, IsLeftOutWhenBothAreTheSame) {
+// The player signs in again. Another phone of the player may still have progress that it has not uploaded.
+TEST_F(MergeQuestion, IsSkippedWhenBothSavesAreEqual) {
   AddManager({.popups = {Row("account-merge")}});
   Preferences::DeleteAll();
   SaveData::ResetStatics();

@@ -24,7 +24,7 @@ struct PlayerProfileTest : testing::Test {
   int changes = 0;
 };
 
-TEST_F(PlayerProfileTest, ANameIsTrimmedAndCut) {
+TEST_F(PlayerProfileTest, ANameIsTrimmedAndShortened) {
   EXPECT_EQ(PlayerProfileData::Name(), "You");
   const struct {
     const char *written, *kept;
@@ -36,7 +36,7 @@ TEST_F(PlayerProfileTest, ANameIsTrimmedAndCut) {
       {" abcdefghijklmnopqrst ", "abcdefghijklmnop"},
       {"abcdefghijklmno pq", "abcdefghijklmno"},
       {"ボールボールボールボールボールボール", "ボールボールボールボールボールボ"},
-      {"abcdefghijklmno🦊", "abcdefghijklmno"},  // the last letter is not cut in half
+      {"abcdefghijklmno🦊", "abcdefghijklmno"},  // a character is never cut in half
       {"abcdefghijklmn🦊", "abcdefghijklmn🦊"},
   };
   for (const auto& [written, kept] : cases) {
@@ -47,14 +47,14 @@ TEST_F(PlayerProfileTest, ANameIsTrimmedAndCut) {
   }
 }
 
-TEST_F(PlayerProfileTest, WhoHasNoNameIsCalledYouInEveryLanguage) {
+TEST_F(PlayerProfileTest, TheDefaultNameIsStoredUntranslated) {
   Device::Pretend("de", true);
   PlayerProfileData::SetName("Du");
   EXPECT_EQ(PlayerProfileData::Name(), "Du");
   EXPECT_EQ(Preferences::GetText(PlayerProfileData::NameKey), "You");
 }
 
-TEST_F(PlayerProfileTest, APictureIsKeptUntilItIsTakenAway) {
+TEST_F(PlayerProfileTest, APictureIsStoredUntilItIsCleared) {
   EXPECT_EQ(PlayerProfileData::GetPicture(), "");
   const std::optional<Photo> photo = Photo::Read(Files::ReadAsset("avatars/panda.png"));
   ASSERT_TRUE(photo);
@@ -76,7 +76,7 @@ TEST_F(PlayerProfileTest, APictureIsKeptUntilItIsTakenAway) {
   EXPECT_EQ(changes, 2);
 }
 
-TEST_F(PlayerProfileTest, ALeagueThatIsNotThereIsTheNearestOne) {
+TEST_F(PlayerProfileTest, AnInvalidLeagueIndexIsClamped) {
   const std::vector<League>& leagues = LeagueLadder::Get().leagues;
   Preferences::Set(LeaguesManager::CurrentLeagueKey, 99);
   EXPECT_EQ(&PlayerProfileStats::CurrentLeague(), &leagues.back());
@@ -84,7 +84,7 @@ TEST_F(PlayerProfileTest, ALeagueThatIsNotThereIsTheNearestOne) {
   EXPECT_EQ(&PlayerProfileStats::CurrentLeague(), &leagues.front());
 }
 
-TEST_F(PlayerProfileTest, ALeagueThatNobodyHasTranslatedKeepsItsName) {
+TEST_F(PlayerProfileTest, AnUntranslatedLeagueKeepsItsName) {
   League league;
   league.leagueName = "Titan";
   EXPECT_EQ(league.NameInWords(), "TITAN LEAGUE");

@@ -43,7 +43,7 @@ std::vector<Section> Load(StorageDevice& device) {
   return {load(device->LoadAsync<Kinds>())...};
 }
 
-TEST(SaveCost, TheTenSectionsTakeNextToNothingOfTheFrame) {
+TEST(SaveCost, SavingAllSectionsTakesHardlyAnyTimeOfTheFrame) {
   const auto standIn = std::make_shared<StandInServer>();
   const StandInStorage cloud(standIn);
   StorageDevice device(standIn, "cost", nullptr, Sections());

@@ -223,7 +223,7 @@ class TwoPhones {
 
   void SaveAll() {
     CalmDown();
-    Run(140);  // calls from before are answered late
+    Run(140);  // earlier calls may be answered late
     while (PendingLocalReset::IsPending()) Run(0.1);
   }
   void BackUp() {
@@ -278,7 +278,7 @@ class TwoPhones {
     SignIn(isGuest ? "guest" : "8", !isGuest);
     if (!isGuest) CloudSaveSync::OnAccountLinked(true);
     Run(Roll(40));
-    // Until the other player's progress has come, whatever is won on this one still belongs to it.
+    // Until the other player's progress has arrived, new coins still belong to the first player.
     for (int i = 0; i < 2000 && !isGuest && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
     while (PendingLocalReset::IsPending()) Run(0.1);
     CurrencyManager::AddCurrency(1000000);
@@ -324,7 +324,7 @@ class TwoPhones {
 };
 
 // With PHONES_SEED=12 in the environment, only game 12 is played.
-TEST(TwoPhones, LoseNothingAndCountNothingTwice) {
+TEST(TwoPhones, RandomGamesNeitherLoseNorDoubleProgress) {
   const char* only = std::getenv("PHONES_SEED");
   const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1, games = only ? 1 : 40;
   for (unsigned seed = first; seed < first + games; ++seed) {

@@ -47,7 +47,7 @@ struct CloudSave : testing::Test {
   TestClient client;
 };
 
-TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
+TEST_F(CloudSave, SavesAtIntervalsAndOnAPauseForTheSignedInAccount) {
   int ready = 0;
   CloudSaveBehaviour::Ready.Add([&] { ++ready; });
   Scenes::Active().AddObject("cloud save").Add<SavingOnPause>();
@@ -81,7 +81,7 @@ TEST_F(CloudSave, TheOnePlacedInASceneFollowsTheAccountAndSavesAtIntervals) {
   EXPECT_TRUE(facade->IsDecided());
 }
 
-TEST_F(CloudSave, WhoLeavesBeforeTheDecisionFindsEverythingSaved) {
+TEST_F(CloudSave, APauseSavesEverythingBeforeTheFacadeHasDecided) {
   Preferences::Delete(server::LegacySaveImport::ImportedKey);
   Scenes::Active().AddObject("cloud save").Add<Importing>();
   Run(0.5);
@@ -95,7 +95,7 @@ TEST_F(CloudSave, WhoLeavesBeforeTheDecisionFindsEverythingSaved) {
   EXPECT_NE(client.storage->Flushed(server::StorageType::Of<LeagueCloudObject>()).find("new"), std::string::npos);
 }
 
-TEST_F(CloudSave, ASaveThatTheStorageCancelsIsNoFailure) {
+TEST_F(CloudSave, ACancelledSaveIsNotLoggedAsAnError) {
   Preferences::Delete(server::LegacySaveImport::ImportedKey);
   Scenes::Active().AddObject("cloud save").Add<Importing>();
   Run(0.5);
@@ -110,7 +110,7 @@ TEST_F(CloudSave, ASaveThatTheStorageCancelsIsNoFailure) {
   EXPECT_FALSE(log.Has("CloudSave: ")) << log.text;
 }
 
-// The server answers after three seconds that it has failed.
+// Each synchronization fails after three seconds.
 struct FarStorage : MemoryStorage {
   bool IsSynced() const override { return false; }
   SharedTask<> SynchronizeAsync(CancellationToken = {}) override {
@@ -125,7 +125,7 @@ struct FarStorage : MemoryStorage {
   int asked = 0;
 };
 
-TEST_F(CloudSave, WithoutAServerItIsDecidedInTimeAndAskedForLessAndLessOften) {
+TEST_F(CloudSave, DecidesInTimeWithoutAServerAndRetriesLessAndLessOften) {
   Preferences::Delete(server::LegacySaveImport::ImportedKey);
   const auto storage = std::make_shared<FarStorage>();
   sdk::MorvikTevlaServices::Replace<server::IStorageService>(storage);
@@ -150,7 +150,7 @@ TEST_F(CloudSave, WithoutAServerItIsDecidedInTimeAndAskedForLessAndLessOften) {
   EXPECT_EQ(storage->asked, 1 + 6);
 }
 
-// The first load waits until another account signs in.
+// The first load is cancelled, as by a change of the account.
 struct ChangingStorage : MemoryStorage {
   SharedTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
                                                                              CancellationToken token) override {
@@ -160,7 +160,7 @@ struct ChangingStorage : MemoryStorage {
   bool isFirst = true;
 };
 
-TEST_F(CloudSave, AChangeOfTheAccountDuringTheStartDoesNotSwitchItOff) {
+TEST_F(CloudSave, AnAccountChangeDuringTheStartDoesNotDisableIt) {
   Preferences::Delete(server::LegacySaveImport::ImportedKey);
   const auto storage = std::make_shared<ChangingStorage>();
   sdk::MorvikTevlaServices::Replace<server::IStorageService>(storage);
@@ -172,7 +172,7 @@ TEST_F(CloudSave, AChangeOfTheAccountDuringTheStartDoesNotSwitchItOff) {
   EXPECT_NE(storage->Flushed(server::StorageType::Of<WalletCloudObject>()).find("old"), std::string::npos);
 }
 
-TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
+TEST_F(CloudSave, FollowsTheAccountWhileItsObjectIsInactive) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   object.Add<CloudSaveBehaviour>();
   Run(0.5);
@@ -191,7 +191,7 @@ TEST_F(CloudSave, FollowsTheAccountAlsoWhileItsObjectIsSwitchedOff) {
   EXPECT_NE(client.storage->Flushed(type), "");
 }
 
-TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {
+TEST_F(CloudSave, LogsAnErrorWhenASubclassDoesNotCallOnCreated) {
   class Forgetful : public CloudSaveBehaviour {
     void OnCreated() override {}
   };
@@ -203,7 +203,7 @@ TEST_F(CloudSave, WhoForgetsToCreateItIsTold) {
   EXPECT_FALSE(CloudSaveBehaviour::Facade());
 }
 
-TEST_F(CloudSave, WhoIsSignedInAlreadyNeedNotSignInAgain) {
+TEST_F(CloudSave, UsesAnAccountThatIsAlreadySignedIn) {
   time.WaitFor(client.player->SignIn("7"));
   int ready = 0;
   CloudSaveBehaviour::Ready.Add([&] { ++ready; });
@@ -213,7 +213,7 @@ TEST_F(CloudSave, WhoIsSignedInAlreadyNeedNotSignInAgain) {
   EXPECT_EQ(ready, 2) << "when it is there, and when it knows the account";
 }
 
-TEST_F(CloudSave, WhoHearsThatItIsReadyMayDestroyIt) {
+TEST_F(CloudSave, AReadySubscriberMayDestroyIt) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   std::weak_ptr<server::CloudSaveFacade> facade;
   CloudSaveBehaviour::Ready.Add([&] {
@@ -225,7 +225,7 @@ TEST_F(CloudSave, WhoHearsThatItIsReadyMayDestroyIt) {
   EXPECT_TRUE(facade.expired()) << "nobody listens to the account any more";
 }
 
-TEST_F(CloudSave, AnotherOneMayTakeItsPlaceWhileItGoes) {
+TEST_F(CloudSave, AnotherInstanceMayBeCreatedInOnDestroyed) {
   class Replaced : public CloudSaveBehaviour {
     void OnDestroyed() override {
       CloudSaveBehaviour::OnDestroyed();

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ASceneThatIsOpenedFirstLeadsToTheStart) {
+TEST_F(KitTest, ASceneThatIsOpenedFirstLoadsPreload) {
   Scenes list;
   list.Add("Preload", [](Scene&) -> Routine { co_return; });
   AddObject("Check").Add<CheckAndStartCorrectScene>();
@@ -23,7 +23,7 @@ TEST_F(KitTest, ASceneThatIsOpenedFirstLeadsToTheStart) {
   EXPECT_EQ(Scenes::Active().Name(), "Preload");
 }
 
-TEST_F(KitTest, ASplashLeavesAfterItsAnimation) {
+TEST_F(KitTest, ASplashScreenHidesAfterItsAnimation) {
   GameObject& splash = AddObject("Splash");
   AnimatorStates states;
   for (const char* state : {"Shown", "Fading"}) states.Add(state, [](Animator&) { return Sequence().Pause(1); });
@@ -41,7 +41,7 @@ TEST_F(KitTest, ASplashLeavesAfterItsAnimation) {
   EXPECT_FALSE(splash.IsActive());
 }
 
-TEST_F(KitTest, WhatIsShownAtTheStartStaysOnItsCanvas) {
+TEST_F(KitTest, SplashAndLoadingScreenStayOnTheirCanvas) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   Rect& splash = screen.AddPanel("Splash", Layout::Fill());
   splash.Object().Add<SplashScreenHandler>();
@@ -50,7 +50,7 @@ TEST_F(KitTest, WhatIsShownAtTheStartStaysOnItsCanvas) {
   for (const Rect* shown : {&splash, &loading}) EXPECT_TRUE(shown->Place().Parent());
 }
 
-TEST_F(KitTest, TrailsComeAndGoWithTheirView) {
+TEST_F(KitTest, TrailsAreShownAndHiddenWithTheLoadingView) {
   LoadingView& view = AddObject("Loading").Add<LoadingView>();
   const Ref<GameObject> trail = AddObject("Trail");
   view.m_TrailParticles = {trail, nullptr};
@@ -61,7 +61,7 @@ TEST_F(KitTest, TrailsComeAndGoWithTheirView) {
   EXPECT_TRUE(trail->IsActive());
 }
 
-TEST_F(KitTest, ScenesFollowThePhasesThatChange) {
+TEST_F(KitTest, PhaseCallbacksAreCalledOncePerChange) {
   GameObject& object = AddObject("Callbacks");
   auto& callbacks = object.Add<OnGamePhaseChangeCallback>();
   std::string heard;

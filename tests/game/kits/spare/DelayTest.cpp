@@ -19,7 +19,7 @@ class Delays : public KitTest {
   int done_ = 0;
 };
 
-TEST_F(Delays, TellWhatRemains) {
+TEST_F(Delays, ReportTheRemainingTime) {
   DelayAction& delay = Create(2.5f);
   std::vector<float> remaining;
   delay.OnDelayRunning.Add([&](float seconds) { remaining.push_back(seconds); });
@@ -39,7 +39,7 @@ TEST_F(Delays, ShorterThanTheirIntervalEndInTime) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, DoNotCountPauses) {
+TEST_F(Delays, DoNotCountPausedTime) {
   DelayAction& delay = Create(3);
   delay.Begin();
   Run(1);
@@ -53,7 +53,7 @@ TEST_F(Delays, DoNotCountPauses) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, KnowAtTheirEndHowLongTheyTook) {
+TEST_F(Delays, KnowTheirElapsedTimeAtTheEnd) {
   Delay& delay = DelayManager::CreateDelayer(1);
   float took = 0;
   delay.OnDelayCompleted.Add([&] { took = delay.ElapsedTime(); });
@@ -62,7 +62,7 @@ TEST_F(Delays, KnowAtTheirEndHowLongTheyTook) {
   EXPECT_NEAR(took, 1, 0.02);
 }
 
-TEST_F(Delays, CanBeginAnewAfterTheirEnd) {
+TEST_F(Delays, CanRestartAfterTheirEnd) {
   DelayAction& delay = Create(2);
   delay.Begin();
   Run(1.5);
@@ -77,7 +77,7 @@ TEST_F(Delays, CanBeginAnewAfterTheirEnd) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, EndInTimeWhateverTheirStateIsSetTo) {
+TEST_F(Delays, EndInTimeWhenTheirStateIsSetDirectly) {
   DelayAction& delay = Create(2);
   int heard = 0;
   delay.OnDelayRunning.Add([&](float) { ++heard; });
@@ -89,7 +89,7 @@ TEST_F(Delays, EndInTimeWhateverTheirStateIsSetTo) {
   EXPECT_EQ(heard, 2);
 }
 
-TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
+TEST_F(Delays, CanBePausedByTheFirstRunningCallback) {
   DelayAction& delay = Create(2);
   int heard = 0;
   delay.OnDelayRunning.Add([&](float) {
@@ -104,7 +104,7 @@ TEST_F(Delays, CanBePausedByWhoHearsOfTheirBeginning) {
   EXPECT_EQ(heard, 3);
 }
 
-TEST_F(Delays, CountOnceWhenTheyAreResumedAtOnce) {
+TEST_F(Delays, CountOnceWhenPausedAndResumedInACallback) {
   DelayAction& delay = Create(2);
   int heard = 0;
   delay.OnDelayRunning.Add([&](float) {
@@ -121,7 +121,7 @@ TEST_F(Delays, CountOnceWhenTheyAreResumedAtOnce) {
   EXPECT_EQ(done_, 0);
 }
 
-TEST_F(Delays, FollowTheirClock) {
+TEST_F(Delays, FollowGameTimeOrRealTime) {
   Create(0.5f).Begin();
   Create(0.5f).Timescale(TimeScale::Scaled).Begin();
   Clock::SetTimeScale(0);
@@ -132,7 +132,7 @@ TEST_F(Delays, FollowTheirClock) {
   EXPECT_EQ(done_, 2);
 }
 
-TEST_F(Delays, EndOnACalmScreen) {
+TEST_F(Delays, EndWhileTheScreenRests) {
   Create(30).Begin();
   Run(0.1);
   Clock::StandStill(30);
@@ -140,7 +140,7 @@ TEST_F(Delays, EndOnACalmScreen) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, AreShownAsACountdown) {
+TEST_F(Delays, ACountdownShowsTheRemainingTime) {
   GameObject& object = AddObject("Countdown");
   Label& label = object.Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());
   object.Add<CountDown>();
@@ -150,8 +150,8 @@ TEST_F(Delays, AreShownAsACountdown) {
   EXPECT_EQ(label.Text(), "TIME'S UP");
 }
 
-TEST_F(Delays, EndEarly) {
-  Create(5).SkipIf([] { return true; });  // also ends before it begins
+TEST_F(Delays, CanBeSkippedOrCancelledByACondition) {
+  Create(5).SkipIf([] { return true; });  // a condition that is true skips the delay even before it begins
   DelayAction& cancelled = Create(5);
   cancelled.CancelIf([] { return true; });
   int cancels = 0;
@@ -162,7 +162,7 @@ TEST_F(Delays, EndEarly) {
   EXPECT_EQ(cancels, 1);
 }
 
-TEST_F(Delays, AskAConditionToItsEndWhenItReplacesItself) {
+TEST_F(Delays, ASkipConditionMayReplaceItself) {
   Delay& delay = Create(5);
   delay.SkipIf([&delay, kept = std::make_shared<int>()] {
     const std::weak_ptr<int> mine = kept;
@@ -173,7 +173,7 @@ TEST_F(Delays, AskAConditionToItsEndWhenItReplacesItself) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, EndOnce) {
+TEST_F(Delays, CompleteOnlyOnce) {
   DelayAction& skipped = Create(5);
   skipped.Begin();
   skipped.Skip();
@@ -190,7 +190,7 @@ TEST_F(Delays, EndOnce) {
   EXPECT_EQ(done_, 1);
 }
 
-TEST_F(Delays, CanSkipEachOther) {
+TEST_F(Delays, MaySkipEachOther) {
   DelayAction& first = Create(5);
   DelayAction& second = Create(5);
   first.OnDelaySkipped.Add([&] { second.Skip(); });
@@ -199,7 +199,7 @@ TEST_F(Delays, CanSkipEachOther) {
   EXPECT_EQ(done_, 2);
 }
 
-TEST_F(Delays, AreThereUntilTheirActionIsDone) {
+TEST_F(Delays, StayAliveUntilTheirActionHasEnded) {
   Ref<DelayAction> delay = Create(0.1f);
   int cancels = 0;
   bool isHeard = false;
@@ -219,7 +219,7 @@ TEST_F(Delays, AreThereUntilTheirActionIsDone) {
   EXPECT_FALSE(delay);
 }
 
-TEST_F(Delays, TryAnActionOnce) {
+TEST_F(Delays, CallAThrowingActionOnlyOnce) {
   const auto fail = [this] {
     ++done_;
     throw std::runtime_error("no chest");
@@ -232,7 +232,7 @@ TEST_F(Delays, TryAnActionOnce) {
   EXPECT_TRUE(log.Has("no chest"));
 }
 
-TEST_F(Delays, RefuseWhatDoesNotFit) {
+TEST_F(Delays, LogCallsThatDoNotFitTheirState) {
   DelayAction& delay = Create(1);
   const LogCapture log;
   delay.Resume();

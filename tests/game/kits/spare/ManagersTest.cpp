@@ -32,7 +32,7 @@ class Managers : public KitTest {
   }
 };
 
-TEST_F(Managers, OfTheGameAreMadeFromTheirTemplates) {
+TEST_F(Managers, GameManagersAreCreatedFromTheirTemplates) {
   const Ref<Quests> quests = Quests::GetInstance();
   ASSERT_TRUE(quests);
   EXPECT_EQ(Quests::GetInstance(), quests);
@@ -48,12 +48,12 @@ TEST_F(Managers, OfTheGameAreMadeFromTheirTemplates) {
   EXPECT_THAT(quests->Place().Parent()->Children(), testing::SizeIs(2));
 }
 
-TEST_F(Managers, OfTheGameLieWhereTheSceneWantsThem) {
+TEST_F(Managers, GameManagersAreAddedToAnExistingHolder) {
   GameObject& holder = AddObject("GameManagers");
   EXPECT_EQ(Quests::GetInstance()->Place().Parent(), &holder.Place());
 }
 
-TEST_F(Managers, OfTheProgramStayAlone) {
+TEST_F(Managers, ASecondAppManagerIsDestroyed) {
   AppManager& first = AddObject("First").Add<AppManager>();
   const Ref<GameObject> second = AddObject("Second");
   second->Add<AppManager>();
@@ -62,7 +62,7 @@ TEST_F(Managers, OfTheProgramStayAlone) {
   EXPECT_EQ(AppManager::Instance().Get(), &first);
 }
 
-TEST_F(Managers, RunRoutinesForOthersAlsoInAPause) {
+TEST_F(Managers, CoroutineManagerRunsDelayedRoutinesDuringAPause) {
   int ran = 0;
   const auto count = [](int& number) -> Routine {
     ++number;
@@ -90,7 +90,7 @@ TEST_F(Managers, RunRoutinesForOthersAlsoInAPause) {
   EXPECT_EQ(ran, 2) << "it went with its runner";
 }
 
-TEST_F(Managers, ComponentsAreLookedUpOnce) {
+TEST_F(Managers, CachedComponentModelKeepsItsFirstComponent) {
   GameObject& object = AddObject("Shop");
   CachedComponentModel<Shop> model;
   EXPECT_FALSE(model.Initialize(object, false));
@@ -100,7 +100,7 @@ TEST_F(Managers, ComponentsAreLookedUpOnce) {
   EXPECT_EQ(model.Value(), shop);
 }
 
-TEST_F(KitTest, PoolsTakeBackWhoReturnsByHimself) {
+TEST_F(KitTest, APoolObjectReturnsToItsPoolByItself) {
   Templates().Add("Spark", [](GameObject& object) { object.Add<PoolObject>(); });
   PoolManager& pools = AddObject("Pools").Add<PoolManager>();
   pools.CreatePool("TestPool", Template::Named("Spark"), 1, true);

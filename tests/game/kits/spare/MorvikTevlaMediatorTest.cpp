@@ -5,7 +5,7 @@
 
 namespace game {
 
-TEST_F(KitTest, TheMediatorTellsOfVideosUntilSomebodyLeaves) {
+TEST_F(KitTest, TheMediatorReportsLoadedVideosUntilUnsubscribed) {
   auto& mediator = AddObject("Mediator").Add<MorvikTevlaMediator>();
   std::vector<bool> heard;
   const Subscription subscription =
@@ -18,7 +18,7 @@ TEST_F(KitTest, TheMediatorTellsOfVideosUntilSomebodyLeaves) {
   EXPECT_FALSE(mediator.IsRewardedVideoAvailable()) << "the SDK has not started";
 }
 
-TEST_F(KitTest, EventsOfModulesReachEachServiceOnce) {
+TEST_F(KitTest, ModuleEventsReachEachAnalyticsServiceOnce) {
   const LogCapture log;
   MorvikEventTrackWrapper::TrackCustomEvent("Opened", {{"tab", "balls"}});
   const std::string text = log.text;

@@ -83,7 +83,7 @@ class ReflectionTest : public KitTest {
   const LogCapture log;
 };
 
-TEST_F(ReflectionTest, ReachesMembersOfClasses) {
+TEST_F(ReflectionTest, CallsAndSetsStaticMembers) {
   EXPECT_EQ(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {.arg1 = "7"}), Value(14));
   EXPECT_THAT(log.text,
               HasSubstr("Info: [Reflection.CallStaticClassMethod] classType: Tests.Wallet, methodName: Twice, "
@@ -103,7 +103,7 @@ TEST_F(ReflectionTest, ReachesMembersOfClasses) {
   EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {}), FormatError) << "has no default";
 }
 
-TEST_F(ReflectionTest, WritesMembersOfObjects) {
+TEST_F(ReflectionTest, SetsMembersOfObjects) {
   Wallet wallet;
   const Instance object = Types::Of(wallet);
   EXPECT_TRUE(Reflection::SetInstanceMember(object, "prizes", "1,2,3"));
@@ -115,7 +115,7 @@ TEST_F(ReflectionTest, WritesMembersOfObjects) {
   EXPECT_FALSE(Reflection::SetInstanceMember(object, "Sum", 1));
 }
 
-TEST_F(ReflectionTest, EnumeratorsAreTheirNames) {
+TEST_F(ReflectionTest, ReadsAndWritesEnumeratorsByName) {
   Types::Add<Ring>("Tests.Ring").Field("type", &Ring::type).Field("size", &Ring::size).Field("gaps", &Ring::gaps);
   Ring ring;
   const Instance object = Types::Of(ring);
@@ -130,7 +130,7 @@ TEST_F(ReflectionTest, EnumeratorsAreTheirNames) {
   EXPECT_THROW(Reflection::SetInstanceMember(object, "type", "Wooden"), FormatError);
 }
 
-TEST_F(ReflectionTest, PassesObjectsThemselves) {
+TEST_F(ReflectionTest, PassesObjectsByReference) {
   Types::Add<GameObject>("Engine.GameObject").Property("Name", &GameObject::Name);
   Types::Add<OldPurse>("Tests.OldPurse")
       .Property("Object", &OldPurse::Object)
@@ -151,7 +151,7 @@ TEST_F(ReflectionTest, PassesObjectsThemselves) {
   EXPECT_THROW(Reflection::SetStaticClassMember("Tests.OldPurse", "size", 4), InvalidOperation);
 }
 
-TEST_F(ReflectionTest, CopiesWhatAnotherObjectHas) {
+TEST_F(ReflectionTest, CopiesMembersBetweenObjects) {
   Types::Add<GameObject>("Engine.GameObject").Property("Name", &GameObject::Name);
   Types::Add<Bank>("Tests.Bank")
       .Field("wallets", &Bank::wallets)
@@ -171,7 +171,7 @@ TEST_F(ReflectionTest, CopiesWhatAnotherObjectHas) {
   EXPECT_EQ(Reflection::CallStaticClassMethod("Tests.Bank", "CountLetters", {125}), Value(3));
 }
 
-TEST_F(ReflectionTest, GoesAlongPaths) {
+TEST_F(ReflectionTest, ReadsValuesAlongAPath) {
   Purse& purse = AddObject("Purse").Add<Purse>();
   const Value start = Types::Of(purse);
   const struct {
@@ -197,7 +197,7 @@ TEST_F(ReflectionTest, GoesAlongPaths) {
   }
 }
 
-TEST_F(ReflectionTest, FindsComponentsByNames) {
+TEST_F(ReflectionTest, FindsComponentsByObjectNameOrTag) {
   GameObject& top = AddObject("Top");
   GameObject& hidden = top.AddChild("Hidden");
   hidden.Add<Purse>().wallet.coins = 9;
@@ -212,7 +212,7 @@ TEST_F(ReflectionTest, FindsComponentsByNames) {
   EXPECT_THAT(log.text, HasSubstr("Warning: [Reflection.SetSceneObjectComponentMember] failed, "));
 }
 
-TEST_F(ReflectionTest, TakesTheObjectsOwnComponentBeforeOneBelowIt) {
+TEST_F(ReflectionTest, PrefersAComponentOfTheObjectToOneBelowIt) {
   Types::Add<OldPurse>("Old.Purse");
   GameObject& fresh = AddObject("Fresh");
   Purse& purse = fresh.Add<Purse>();
@@ -224,7 +224,7 @@ TEST_F(ReflectionTest, TakesTheObjectsOwnComponentBeforeOneBelowIt) {
   EXPECT_EQ(Types::FindComponent(old, "Purse"), Types::Of(oldPurse));
 }
 
-TEST_F(ReflectionTest, LogsObjectsAlways) {
+TEST_F(ReflectionTest, LogObjectWritesAlsoWhenLoggingIsOff) {
   Reflection::LogEnabled = false;
   Wallet::rate = 0.1f;
   const Wallet wallet;

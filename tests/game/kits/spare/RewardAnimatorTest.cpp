@@ -62,7 +62,7 @@ TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
   for (const Vec2 place : places_) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
 }
 
-TEST_F(Rewards, BeginAroundTheOriginWhereverTheirIconBelongs) {
+TEST_F(Rewards, StartAroundTheOriginWhateverTheirIconsLayout) {
   Templates().Add("Corner icon",
                   [](GameObject& icon) { icon.Add<Picture>().Area().SetLayout(Layout::TopLeft({50, 50}, {8, 8})); });
   coins_.reward = Template::Named("Corner icon");
@@ -74,7 +74,7 @@ TEST_F(Rewards, BeginAroundTheOriginWhereverTheirIconBelongs) {
   EXPECT_NEAR((pivot - animator_.Get<Rect>()->Center() - Vec2{100, -50}).Length(), 0, 0.01);
 }
 
-TEST_F(Rewards, UseTheirOwnIconsAgain) {
+TEST_F(Rewards, ReuseIconsOfTheSameReward) {
   coins_.rewardAnimation.allTogether = true;
   animator_.rewards = {coins_, coins_};
   animator_.rewards[1].name = "Gems";
@@ -91,7 +91,7 @@ TEST_F(Rewards, UseTheirOwnIconsAgain) {
   EXPECT_EQ(landed_, 1);
 }
 
-TEST_F(Rewards, FlyOnWhenOneOfThemIsTakenAway) {
+TEST_F(Rewards, ContinueWhenOneIconIsDestroyed) {
   GenericRewardAnimator::ItemAppearingCompleted.Add(&animator_, [this](ItemToAnimate& item) {
     if (IconCount() == 3) item.Object().Destroy();
   });
@@ -101,7 +101,7 @@ TEST_F(Rewards, FlyOnWhenOneOfThemIsTakenAway) {
   EXPECT_EQ(landed_, 1);
 }
 
-TEST_F(Rewards, WithoutANameDifferByTheirIcon) {
+TEST_F(Rewards, WithoutANameAreDistinguishedByTheirIcon) {
   Templates().Add("Gem icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
   coins_.name = "";
   animator_.NewGenericRewardAnimation(coins_, 1, {}, {}, 0);
@@ -112,14 +112,14 @@ TEST_F(Rewards, WithoutANameDifferByTheirIcon) {
   EXPECT_EQ(IconCount(), 2u) << "a coin does not fly for a gem";
 }
 
-TEST_F(Rewards, OfNothingDoNothing) {
+TEST_F(Rewards, WithNothingToShowCreateNoIcons) {
   animator_.NewGenericRewardAnimation(coins_, 0, {}, {}, 0);
   animator_.NewGenericRewardAnimation(0, 3, {}, {}, 0);
   animator_.NewGenericRewardAnimation("", 3, {}, {}, 0);
   EXPECT_EQ(IconCount(), 0u);
 }
 
-TEST_F(Rewards, OfAnInactiveAnimatorLeaveNothingBehind) {
+TEST_F(Rewards, OnAnInactiveAnimatorCreateNoIcons) {
   animator_.Object().SetActive(false);
   animator_.NewGenericRewardAnimation(coins_, 3, {}, {}, 0);
   animator_.Object().SetActive(true);
@@ -127,7 +127,7 @@ TEST_F(Rewards, OfAnInactiveAnimatorLeaveNothingBehind) {
   EXPECT_TRUE(animator_.genericRewards.empty());
 }
 
-TEST(RewardCurves, BeginAndEndAtTheirValues) {
+TEST(RewardCurves, StartAndEndAtTheirValues) {
   for (int i = 1; i <= static_cast<int>(RewardEase::EaseInOutElastic); ++i) {
     RewardCurve curve{.curveTypeIndex = static_cast<RewardEase>(i)};
     EXPECT_NEAR(curve.At(0), 0, 0.01) << i;

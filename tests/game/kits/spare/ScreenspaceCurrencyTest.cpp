@@ -37,7 +37,7 @@ TEST_F(CurrencyBurst, EndsWithItsLastIcon) {
   EXPECT_FALSE(screen_->Object().IsActive());
 }
 
-TEST_F(CurrencyBurst, EndsAlsoWhenItsScreenIsSwitchedOffMeanwhile) {
+TEST_F(CurrencyBurst, EndsWhenItsScreenIsDisabled) {
   const Promise hidden = screen_->Play(9, "icons/coin", {}, {300, 300});
   Run(0.05);
   screen_->Object().SetActive(false);
@@ -51,7 +51,7 @@ TEST_F(CurrencyBurst, EndsAlsoWhenItsScreenIsSwitchedOffMeanwhile) {
   EXPECT_FALSE(screen_->Object().IsActive());
 }
 
-TEST_F(CurrencyBurst, CopiesItsPrototypeAndIsFelt) {
+TEST_F(CurrencyBurst, CopiesItsPrototypeAndPlaysHaptics) {
   struct Controller : ScreenspaceCurrencyController {
     int felt = 0;
     void OnPlayHaptic() override { ++felt; }
@@ -85,7 +85,7 @@ TEST_F(CurrencyBurst, ShowsCopiesOfAHiddenPrototype) {
   EXPECT_FALSE(screen_->prototypeImage->Object().IsActive());
 }
 
-TEST_F(CurrencyBurst, MayLoseItsScreenWithItsLastIcon) {
+TEST_F(CurrencyBurst, ItsScreenMayBeDestroyedWithTheLastIcon) {
   const LogCapture log;
   screen_->Remove.Add(&*screen_, [this] { screen_->Object().Destroy(); });
   screen_->Play(1, "icons/coin", {}, {300, 300});
@@ -94,7 +94,7 @@ TEST_F(CurrencyBurst, MayLoseItsScreenWithItsLastIcon) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST_F(CurrencyBurst, EndsAlsoWithoutAnIconThatWasDestroyedOnItsWay) {
+TEST_F(CurrencyBurst, EndsWhenAnIconWasDestroyedInFlight) {
   const Promise burst = screen_->Play(3, "icons/coin", {}, {300, 300});
   Run(0.1);
   screen_->Place().Children().back()->Object().Destroy();
@@ -103,7 +103,7 @@ TEST_F(CurrencyBurst, EndsAlsoWithoutAnIconThatWasDestroyedOnItsWay) {
   EXPECT_TRUE(burst.IsResolved()) << "whoever waits for it goes on";
 }
 
-TEST_F(CurrencyBurst, OfNothingIsOverAtOnce) {
+TEST_F(CurrencyBurst, WithoutIconsEndsImmediately) {
   EXPECT_TRUE(screen_->Play(0, "icons/coin", {}, {}).IsResolved());
   EXPECT_FALSE(screen_->Object().IsActive());
   EXPECT_EQ(spawned_, 0);

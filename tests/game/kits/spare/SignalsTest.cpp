@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST(Events, AreKnownInAnySpelling) {
+TEST(Events, IgnoreTheCaseOfTheirNames) {
   const LogCapture log;
   EventManager::AddEvent("Summer");
   EventManager::AddEvent("summer");
@@ -16,7 +16,7 @@ TEST(Events, AreKnownInAnySpelling) {
   EXPECT_EQ(log.text, "Warning: [EventManager.AddEvent] event summer was already added\n");
 }
 
-TEST(Signals, ReachWhoeverListensForTheirType) {
+TEST(Signals, ReachSubscribersOfTheirType) {
   struct Won {
     int league;
   };
@@ -39,7 +39,7 @@ struct Listener : Referable {
   void Hear(const Rang& bell) { bell.heard += name; }
 };
 
-TEST(Signals, ForgetAllEqualSubscriptions) {
+TEST(Signals, UnsubscribeRemovesAllEqualSubscriptions) {
   Listener a("a"), b("b");
   for (int i = 0; i < 2; ++i) {
     SignalBus::Subscribe<Rang>(&a, &Listener::Hear);

@@ -16,7 +16,7 @@ namespace {
 using packages::Release;
 using testing::ElementsAre;
 
-TEST(JsonHelper, KeepsListsInFiles) {
+TEST(JsonHelper, StoresAndReadsListsInFiles) {
   const std::string path = testing::TempDir() + "list.json";
   std::remove(path.c_str());
   EXPECT_TRUE(JsonHelper::LoadArray<int>(path).empty());
@@ -35,7 +35,7 @@ TEST(JsonHelper, KeepsListsInFiles) {
   EXPECT_THROW(JsonHelper::Save("/no such folder/file", 1), std::exception);
 }
 
-TEST(CompressionUtils, GiveBackWhatTheyPacked) {
+TEST(CompressionUtils, UncompressReturnsTheCompressedText) {
   std::string noise, ring;
   Random random(1);
   for (int i = 0; i < 20000; ++i) noise += static_cast<char>(random.Below(256));
@@ -47,7 +47,7 @@ TEST(CompressionUtils, GiveBackWhatTheyPacked) {
   EXPECT_LT(CompressionUtils::Compress(ring).size(), ring.size() / 20);
 }
 
-TEST(CompressionUtils, KnowTheFormat) {
+TEST(CompressionUtils, UncompressReadsTheFormatAndRefusesDamagedData) {
   EXPECT_EQ(CompressionUtils::Uncompress({2, 'a', 'b', 'c', 0x20, 2, 0xE0, 1, 0}), "abcabc" + std::string(10, 'c'));
   for (const std::vector<std::uint8_t>& damaged :
        {std::vector<std::uint8_t>{5, 'a'}, {0, 'a', 0x20}, {0, 'a', 0x20, 1}, {0xE0}}) {
@@ -79,7 +79,7 @@ TEST(PackageStore, RecordsHaveAllTheirFields) {
   EXPECT_EQ(base::UnlistedFields(Release()), "");
 }
 
-TEST(Utility, LayersOfAMask) {
+TEST(Utility, FindsTheLayersOfAMask) {
   EXPECT_EQ(GetSelectedLayer(1 << 3 | 1 << 8), 8);
   EXPECT_EQ(GetSelectedLayer(0), -1);
   EXPECT_EQ(GetSelectedLayer(-1), 31);
@@ -87,7 +87,7 @@ TEST(Utility, LayersOfAMask) {
   EXPECT_FALSE(IsInMask(2, 1 << 3));
 }
 
-TEST(Utility, TextAfterASeparator) {
+TEST(Utility, ReturnsTheTextAfterTheLastSeparator) {
   const struct {
     const char *text, *separator, *after;
   } cases[] = {{"a/b/c", "/", "c"}, {"abc", "/", "abc"}, {"abc", "--", "bc"}, {"a", "----", ""},
@@ -95,7 +95,7 @@ TEST(Utility, TextAfterASeparator) {
   for (const auto& test : cases) EXPECT_EQ(SubstringAfterLastIndexOf(test.text, test.separator), test.after);
 }
 
-TEST(Utility, PartsOfAWhole) {
+TEST(Utility, DividesANumberIntoChunks) {
   EXPECT_THAT(Utility::GetEqualChunks(10, 3), ElementsAre(3, 6, 10));
   EXPECT_THAT(Utility::GetEqualChunks(11, 4), ElementsAre(2, 5, 8, 11)) << "the last one is no longer than others";
   EXPECT_THROW(Utility::GetEqualChunks(10, 0), ArgumentRangeError);
@@ -114,7 +114,7 @@ TEST(Utility, ShufflesAlikeForTheSameSeed) {
   EXPECT_THAT(one, testing::UnorderedElementsAre(1, 2, 3, 4, 5, 6, 7, 8));
 }
 
-TEST(Vectors, DrawWithinTheirRange) {
+TEST(Vectors, RandomValuesLieInTheirRange) {
   Random generator(3);
   for (int i = 0; i < 100; ++i) {
     EXPECT_THAT(RandomBetween(WholeRange{2, 4}), testing::AnyOf(2, 3));
@@ -126,7 +126,7 @@ TEST(Vectors, DrawWithinTheirRange) {
   EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}, true), (Vec3{0, 12, 0})) << "taken as it is";
 }
 
-TEST(Vectors, StayInTheirRange) {
+TEST(Vectors, LerpIsClampedAndMapIsNot) {
   EXPECT_EQ(Lerp({10, 20}, 0.25f), 12.5f);
   EXPECT_EQ(Lerp({10, 20}, 3), 20);
   EXPECT_EQ(InverseLerp({10, 20}, 12.5f), 0.25f);
@@ -136,7 +136,7 @@ TEST(Vectors, StayInTheirRange) {
   EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "only this one does";
 }
 
-TEST(Vectors, FindTheNearestPointOfALine) {
+TEST(Vectors, FindTheNearestPointOnALine) {
   EXPECT_EQ(NearestPointOnLine({0, 5, 0}, {3, 7, 4}), (Vec3{0, 7, 0}));
   EXPECT_EQ(NearestPointOnLine({0, 0, -2}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 4}));
   EXPECT_EQ(NearestPointOnLine({}, {3, 7, 4}, {1, 1, 1}), (Vec3{1, 1, 1}));

@@ -53,7 +53,7 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   EXPECT_EQ(other.Color(), Color::White);
 }
 
-TEST_F(KitTest, ATextRemembersItsKeyOnlyWhenItShall) {
+TEST_F(KitTest, ATextStoresItsKeyOnlyIfConfigured) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
   text.SetTextWithKey("PLAY");

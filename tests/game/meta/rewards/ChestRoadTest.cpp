@@ -31,7 +31,7 @@ class ChestRoad : public KitTest {
   SkinData* ball_;
 };
 
-TEST_F(ChestRoad, HoldsCoinsOnceThereAreNoBallsLeft) {
+TEST_F(ChestRoad, HasCoinChestsOnceAllBallsAreUnlocked) {
   EXPECT_FALSE(ChestRoadManager::IsCoinChest(40, false));
   EXPECT_FALSE(TrophiesRoadManager::EquipRewardSkin(ball_));
   ball_->Unlock();
@@ -62,7 +62,7 @@ static TrophyChestPanel& AddChestPanel(Rect& canvas) {
   return panel;
 }
 
-TEST_F(ChestRoad, AChestThatLiesInTheSceneOpensWithoutAPopupAndIsGoneForGood) {
+TEST_F(ChestRoad, AChestInTheSceneOpensWithoutAPopupAndOnlyOnce) {
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   TrophiesRoadManager& chests = AddObject("Chests").Add<TrophiesRoadManager>();
   chests.panel = AddChestPanel(canvas);

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-TEST_F(PopupTest, TheChestRoomLeadsOnUnlessTheLevelIsLeft) {
+TEST_F(PopupTest, TheChestRoomCallsBackUnlessTheLevelIsLeft) {
   AddManager({.popups = {Row("offline", 1), Row(ChestRoomKeysManager::popup)}});
   GameObject& scene = AddObject("Scene");
   scene.Add<ScenePopupBindings>().Add(ChestRoomKeysManager::popup);
@@ -35,7 +35,7 @@ TEST_F(PopupTest, TheChestRoomLeadsOnUnlessTheLevelIsLeft) {
   EXPECT_EQ(calls, 2) << "the player is on his way to another scene";
 }
 
-TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
+TEST_F(PopupTest, AChestRoomInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Room", Layout::Fill());
   place.Object().SetActive(false);
   ChestRoomAdapter& room = place.Object().Add<ChestRoomAdapter>();
@@ -73,7 +73,7 @@ TEST_F(PopupTest, ARoomThatStandsInTheSceneOpensWithoutAPopupAndClosesWithTheLev
   EXPECT_EQ(calls, 2);
 }
 
-TEST_F(PopupTest, AWheelStandsForThePictureOfAButtonUntilAVideoHasLoaded) {
+TEST_F(PopupTest, AVideoButtonShowsAWheelUntilAVideoHasLoaded) {
   Button& button = AddObject("Canvas").Add<Canvas>().Area().AddChild<Button>("Video", Layout::Fill());
   Picture& own = button.Area().AddChild<Picture>("Own picture", Layout::Fill());
   button.Object().Add<RVLoadingSprite>().handleInteractivity = true;

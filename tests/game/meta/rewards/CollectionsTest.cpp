@@ -60,7 +60,7 @@ class Collections : public KitTest {
   LetterCollectionController& words_ = AddObject("Words").Add<LetterCollectionController>();
 };
 
-TEST_F(Collections, ALetterCountsWhenItsLevelIsWon) {
+TEST_F(Collections, ALetterCountsOnlyWhenItsLevelIsWon) {
   EXPECT_EQ(words_.CurrentLetter(), "H");
   words_.LetterCollected(4);
   LetterCollectionController::DiscardPendingLetter();  // a lost level
@@ -75,7 +75,7 @@ TEST_F(Collections, ALetterCountsWhenItsLevelIsWon) {
   EXPECT_TRUE(words_.IsLetterSpawnLevel(5));
 }
 
-TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
+TEST_F(Collections, ACompleteWordPaysOnceAndStartsTheNext) {
   const int before = CurrencyManager::GetCurrency();
   words_.LetterCollected(1);
   LetterCollectionController::CommitPendingLetter();
@@ -93,7 +93,7 @@ TEST_F(Collections, AFullWordPaysOnceAndMakesRoomForTheNext) {
   EXPECT_EQ(words_.CurrentWord(), "YES");
 }
 
-TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
+TEST_F(Collections, TheCoinCounterIncludesAPaidWordWhenOtherCoinsArrive) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Purse", Layout::Fill());
   place.Object().SetActive(false);
   CoinView& purse = place.Object().Add<CoinView>();
@@ -116,7 +116,7 @@ TEST_F(Collections, ThePurseKeepsWhatAWordHasPaidWhenOtherCoinsCome) {
   EXPECT_EQ(purse.currencyText->Text(), "165");
 }
 
-TEST_F(Collections, APurseIsVisibleOnAScreenThatIsThereUntilItHasFaded) {
+TEST_F(Collections, ACoinCounterCountsAsVisibleUntilItHasFaded) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Screen", Layout::Fill());
   const CoinView& plain = screen.AddPanel("Purse", Layout::Fill()).Object().Add<CoinView>();
   Group& group = screen.AddChild<Group>("Other purse", Layout::Fill());
@@ -131,7 +131,7 @@ TEST_F(Collections, APurseIsVisibleOnAScreenThatIsThereUntilItHasFaded) {
   EXPECT_FALSE(LetterCollectionBannerUI::IsVisible(plain));
 }
 
-TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
+TEST_F(Collections, AWordIsPaidWhenTheLevelEndsBeforeItsCoinsFly) {
   LetterCollectionBannerUI& banner = AddBanner();
   GameObject& place = banner.Object();
   const int before = CurrencyManager::GetCurrency();
@@ -154,7 +154,7 @@ TEST_F(Collections, AWordIsPaidAlsoWhenTheLevelEndsBeforeItsCoinsFly) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), before + 60);
 }
 
-TEST_F(Collections, TheBannerPromisesNoCoinsOfALostLevel) {
+TEST_F(Collections, TheBannerShowsNoCoinsForALostLevel) {
   const LetterCollectionBannerUI& banner = AddBanner();
   for (const GamePhase phase : {GamePhase::GAME, GamePhase::FAILURE, GamePhase::MAIN_MENU}) {
     LetterCollectionController::SetLetterCount(1);
@@ -168,7 +168,7 @@ TEST_F(Collections, TheBannerPromisesNoCoinsOfALostLevel) {
   }
 }
 
-TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
+TEST_F(Collections, AHiddenCoinCounterAppearsForTheCoinsOfAWord) {
   LetterCollectionBannerUI& banner = AddBanner();
   Group& place = AddObject("Canvas").Add<Canvas>().Area().AddChild<Group>("Purse", Layout::Fill());
   place.Object().SetActive(false);
@@ -210,7 +210,7 @@ TEST_F(Collections, APurseThatWasAwayComesForTheCoinsOfAWord) {
   EXPECT_EQ(purse.currencyText->Text(), "100");
 }
 
-TEST_F(Collections, APurseThatCameForCoinsGoesAlsoWhenTheirBannerIsGone) {
+TEST_F(Collections, ACoinCounterShownForFlyingCoinsHidesWithoutTheBanner) {
   const Ref<LetterCollectionBannerUI> banner = AddBanner();
   Group& place = AddObject("Canvas").Add<Canvas>().Area().AddChild<Group>("Purse", Layout::Fill());
   place.Object().SetActive(false);
@@ -235,7 +235,7 @@ TEST_F(Collections, APurseThatCameForCoinsGoesAlsoWhenTheirBannerIsGone) {
   LetterCollectionController::DiscardPendingLetter();
 }
 
-TEST_F(Collections, APurseWithoutAFlightCountsUp) {
+TEST_F(Collections, ACoinCounterWithoutFlyingCoinsCountsUp) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Purse", Layout::Fill());
   ChestRoomCoinRewardEffect& purse = place.Object().Add<ChestRoomCoinRewardEffect>();
   purse.coinTxt = place.AddChild<Label>("Coins", Layout::Fill());
@@ -264,7 +264,7 @@ TEST_F(Collections, APurseWithoutAFlightCountsUp) {
   EXPECT_EQ(purse.coinTxt->Text(), "480");
 }
 
-TEST_F(Collections, LettersAreNotBytes) {
+TEST_F(Collections, WordsWithAccentedLettersAreSpelledByLetter) {
   words_.words = {"été"};
   std::string seen;
   for (int level = 1; level <= 3; ++level) {
@@ -296,7 +296,7 @@ TEST_F(Collections, WithoutWordsThereAreNoLetters) {
   EXPECT_EQ(words_.CurrentLetter(), "H") << "an empty one would never be full";
 }
 
-TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
+TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndStayWithoutAChestRoom) {
   ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
   keys.ComputeKeyCollected(8);
   ChestRoomKeysManager::DiscardPendingKeys();
@@ -314,7 +314,7 @@ TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndWaitForARoom) {
   EXPECT_TRUE(keys.CanOpenChestRoom());
 }
 
-TEST_F(Collections, AKeyThatWasTakenIsNoLongerSeen) {
+TEST_F(Collections, ACollectedKeyDisappears) {
   GameObject& object = AddObject("Key");
   ChestRoomKey& key = object.Add<ChestRoomKey>();
   const Ref<GameObject> look = object.AddChild("Look");
@@ -327,7 +327,7 @@ TEST_F(Collections, AKeyThatWasTakenIsNoLongerSeen) {
   EXPECT_FALSE(look);
 }
 
-TEST_F(Collections, TheKeysAreShownForAMomentWhenOneIsFound) {
+TEST_F(Collections, TheKeysAreShownBrieflyAfterAKeyIsCollected) {
   ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
   GameObject& object = AddObject("Canvas");
   object.SetActive(false);
@@ -383,7 +383,7 @@ TEST_F(Hunt, FollowsTheCalendar) {
   }
 }
 
-TEST_F(Hunt, IsThatOfThisYearFromItsFirstMoment) {
+TEST_F(Hunt, NeverStartsWithTheKeyOfLastYear) {
   SeasonalWordHunt::Now = [now = Date::Parse("2026-10-31 05:59:59")]() mutable {
     return std::exchange(now, now.AddSeconds(1));
   };
@@ -392,7 +392,7 @@ TEST_F(Hunt, IsThatOfThisYearFromItsFirstMoment) {
   EXPECT_NE(Preferences::GetText(SeasonalWordHunt::KeyEventKey), "Halloween_2025");
 }
 
-TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
+TEST_F(Hunt, StartsAtItsUnlockLevel) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   Preferences::Set("currentMaxLevel", 13);
   EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
@@ -402,7 +402,7 @@ TEST_F(Hunt, BeginsForPlayersWhoAreFarEnough) {
   EXPECT_EQ(words_.CurrentWord(), SeasonalWordHunt::Words().front());
 }
 
-TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
+TEST_F(Hunt, LettersOfThePlainWordAreKeptForAfterTheSeason) {
   Date::Pretend(Date::Parse("2026-10-01 10:00:00"));
   const auto win = [this](int level) {
     words_.PrepareForNewLevel();
@@ -423,7 +423,7 @@ TEST_F(Hunt, TheWordThatThePlayerWasSpellingWaits) {
   EXPECT_EQ(words_.CurrentLetter(), "I");
 }
 
-TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
+TEST_F(Hunt, AnotherPhonesSaveChangesOnlyThePlainWord) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
   LetterCollectionController::SetLetterCount(2);
@@ -444,7 +444,7 @@ TEST_F(Hunt, TheSaveOfAnotherPhoneBringsLettersOfThePlainWordOnly) {
   }
 }
 
-TEST_F(Hunt, GoesOnWhereThePlayerIsOnHisOtherPhone) {
+TEST_F(Hunt, TakesOverTheWordsCompletedOnAnotherPhone) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   LetterCollectionController::SetLetterCount(1);  // of the ordinary word
   SpellWord();
@@ -466,7 +466,7 @@ TEST_F(Hunt, GoesOnWhereThePlayerIsOnHisOtherPhone) {
   EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());
 }
 
-TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
+TEST_F(Hunt, WhileDisabledThePlainWordContinues) {
   words_.words = {"WINNER"};
   const auto win = [this](int level) {
     words_.PrepareForNewLevel();
@@ -511,7 +511,7 @@ TEST_F(Hunt, WhileItIsOffTheOtherWordGoesOn) {
   EXPECT_EQ(words_.CurrentLetter(), "E");
 }
 
-TEST_F(Hunt, LeavesTestersTheWordThatTheyChoose) {
+TEST_F(Hunt, DoesNotReplaceAWordChosenByATester) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
   words_.debug = true;
@@ -528,7 +528,7 @@ TEST_F(Hunt, LeavesTestersTheWordThatTheyChoose) {
   EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
 }
 
-TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
+TEST_F(Hunt, ALetterOfThePlainWordCountsIfTheSeasonStartsInItsLevel) {
   for (const bool hasHuntBegun : {false, true}) {  // a query has started the hunt before the win
     Preferences::DeleteAll();
     Preferences::Set("currentMaxLevel", 20);
@@ -549,7 +549,7 @@ TEST_F(Hunt, ALetterOfTheWordBeforeCountsAlsoWhenTheSeasonBeginsInItsLevel) {
   }
 }
 
-TEST_F(Hunt, FollowsAnotherOneAlsoWhenSomebodyLooksAtOnce) {
+TEST_F(Hunt, ANewSeasonStartsOnceDespiteANestedQuery) {
   Date::Pretend(Date::Parse("2026-10-01 10:00:00"));
   words_.LetterCollected(21);
   LetterCollectionController::CommitPendingLetter();
@@ -568,7 +568,7 @@ TEST_F(Hunt, FollowsAnotherOneAlsoWhenSomebodyLooksAtOnce) {
   EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
 }
 
-TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
+TEST_F(Hunt, TheLastWordWinsOnePrizeThatCanBeClaimedAfterTheSeason) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
   const int coins = CurrencyManager::GetCurrency();
@@ -582,7 +582,7 @@ TEST_F(Hunt, ItsLastWordWinsOnePrizeThatOutlivesTheSeason) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
 }
 
-TEST_F(Hunt, KeepsAPrizeThatNobodyHasFetchedWhenTheNextOneIsWon) {
+TEST_F(Hunt, AnUnclaimedPrizeIsKeptWhenTheNextOneIsWon) {
   std::vector<int> balls;
   SeasonalWordHunt::UnlockSkin = [&balls](int skin) { balls.push_back(skin); };
   const int coins = CurrencyManager::GetCurrency(), prize = SeasonalWordHuntData::Load().grandPrizeCoins;
@@ -597,7 +597,7 @@ TEST_F(Hunt, KeepsAPrizeThatNobodyHasFetchedWhenTheNextOneIsWon) {
                                 SeasonalWordHuntData::Load().Get(VortelEventType::Thanksgiving)->skinId}));
 }
 
-TEST_F(Hunt, AVideoSkipsItsOwnWordOnce) {
+TEST_F(Hunt, AVideoSkipsOnlyItsOwnWordAndOnlyOnce) {
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   std::vector<std::function<void(bool)>> videos;
   SeasonalWordHunt::IsVideoReady = [] { return true; };
@@ -618,7 +618,7 @@ TEST_F(Hunt, AVideoSkipsItsOwnWordOnce) {
   EXPECT_EQ(results, (std::vector{false, true}));
 }
 
-TEST_F(Hunt, PaysForAWordInItsSeasonOnlyUnlessItsVideoIsStillOn) {
+TEST_F(Hunt, AWordCountsOnlyInItsSeasonExceptForAStartedVideo) {
   Date::Pretend(Date::Parse("2026-11-07 05:59:00"));
   const auto word = SeasonalWordHunt::TryGetCurrentWord();
   ASSERT_TRUE(word);
@@ -635,7 +635,7 @@ TEST_F(Hunt, PaysForAWordInItsSeasonOnlyUnlessItsVideoIsStillOn) {
   EXPECT_EQ(SeasonalWordHunt::CompletedWords(), 1);
 }
 
-TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
+TEST_F(Hunt, ReportsWordNumbersToAnalytics) {
   Date::Pretend(Date::Parse("2026-10-31 08:00:00"));
   std::map<std::string, sdk::Properties> told;
   SeasonalWordHunt::Track = [&told](const std::string& event, const sdk::Properties& values) { told[event] = values; };
@@ -645,14 +645,14 @@ TEST_F(Hunt, TellsInNumbersHowFarThePlayerIs) {
   EXPECT_EQ(told["word_hunt_word_completed"]["word_number"], sdk::Value(1));
 }
 
-TEST_F(Hunt, ColoursTheLettersThatAreFound) {
+TEST_F(Hunt, ColoursTheFoundLetters) {
   SeasonalWordHuntPopupView& view = AddObject("Popup").Add<SeasonalWordHuntPopupView>();
   EXPECT_EQ(view.ColorWord("ÉL", 1), "<color=#4CC23AFF>É</color><color=#FFFFFFFF>L</color>");
   view.missingColor = Color::Black.WithAlpha(0.5f);
   EXPECT_EQ(view.ColorWord("A", 0), "<color=#00000080>A</color>");
 }
 
-TEST_F(Hunt, ATapShowsAtOnceAllThatIsToldOfIt) {
+TEST_F(Hunt, ATapShowsTheWholeTutorialImmediately) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   SeasonalWordHuntTutorialView& view = screen.Object().Add<SeasonalWordHuntTutorialView>();
   view.closeButton = screen.AddChild<Button>("Close", Layout::Fill());
@@ -673,7 +673,7 @@ TEST_F(Hunt, ATapShowsAtOnceAllThatIsToldOfIt) {
   EXPECT_NEAR(view.continuePrompt->Alpha(), view.pulseMinAlpha, 0.05) << "it pulses";
 }
 
-TEST_F(Hunt, ItsPrizeBobsAboutThePlaceWhereItLies) {
+TEST_F(Hunt, ThePrizePreviewBobsAroundItsPlace) {
   Templates().Add("Bobbing ball", [](GameObject&) {});
   Picture& picture =
       AddObject("Canvas").Add<Canvas>().Area().AddChild<Picture>("Ball", Layout::Center({200, 200}, {30, 40}));
@@ -694,7 +694,7 @@ TEST_F(Hunt, ItsPrizeBobsAboutThePlaceWhereItLies) {
   EXPECT_NEAR(heightAfter(0.1), 40, 0.1);
 }
 
-TEST_F(Hunt, ItsButtonRestsWhileItIsSwitchedOff) {
+TEST_F(Hunt, TheSeasonButtonDoesNothingWhileDisabled) {
   Rect& place = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Season", Layout::Fill());
   place.Object().SetActive(false);
   SeasonalEventButton& event = place.Object().Add<SeasonalEventButton>();
@@ -709,7 +709,7 @@ TEST_F(Hunt, ItsButtonRestsWhileItIsSwitchedOff) {
   }
 }
 
-TEST(SeasonalWordHunt, WritesTheTimeThatIsLeft) {
+TEST(SeasonalWordHunt, FormatsTheRemainingTime) {
   EXPECT_EQ(SeasonalWordHunt::FormatRemaining(3 * 86400 + 4 * 3600 + 59), "3d 4h");
   EXPECT_EQ(SeasonalWordHunt::FormatRemaining(3600 + 5 * 60), "1h 05m");
   EXPECT_EQ(SeasonalWordHunt::FormatRemaining(307), "5m 07s");

@@ -71,7 +71,7 @@ class LeaguesTest : public KitTest {
   int ends_ = 0;
 };
 
-TEST_F(LeaguesTest, EachWinCounts) {
+TEST_F(LeaguesTest, EachWinAddsRanksAndScore) {
   Start(11);
   Win(3'000'000'000);
   Win(5);
@@ -81,7 +81,7 @@ TEST_F(LeaguesTest, EachWinCounts) {
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
-TEST_F(LeaguesTest, TestersChooseHowFarAWinLeads) {
+TEST_F(LeaguesTest, TestersCanSetTheRanksPerWin) {
   Start(11);
   Preferences::Set("Morvik_Debug_LeagueRankIncrease", 25);
   Win();
@@ -94,7 +94,7 @@ TEST_F(LeaguesTest, TestersChooseHowFarAWinLeads) {
   EXPECT_EQ(leagues_->GetCurrentRank(), 90);
 }
 
-TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
+TEST_F(LeaguesTest, TheFirstTwoRanksArePromoted) {
   const struct {
     int from, league;
   } cases[] = {{13, 0}, {12, 1}, {11, 1}, {4, 1}, {1, 1}};
@@ -111,7 +111,7 @@ TEST_F(LeaguesTest, TheFirstTwoArePromoted) {
   }
 }
 
-TEST_F(LeaguesTest, TheVeryTopIsHisUntilTheNextStart) {
+TEST_F(LeaguesTest, RankOneOfTheTopLeagueIsKeptUntilTheNextStart) {
   Start(11);
   Preferences::Set(league, 2);
   Preferences::Set(rank, 5);
@@ -178,7 +178,7 @@ static DynamicLeaderboardScreen& AddClimb(Rect& canvas) {
   return screen;
 }
 
-TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
+TEST_F(LeaguesTest, AChestShownAgainWhileItOpensPaysOnce) {
   Start(11);
   leagues_->LeagueRankUp();
   LeagueRewardPanel& panel = AddChest(AddObject("Canvas").Add<Canvas>().Area());
@@ -197,7 +197,7 @@ TEST_F(LeaguesTest, AChestThatIsShownAgainWhileItOpensPaysOnce) {
   EXPECT_FALSE(LeaguesManager::IsChestWaiting());
 }
 
-TEST_F(LeaguesTest, ABallComesOutOfTheChestOfAnySceneAlsoOverAGameThatStandsStill) {
+TEST_F(LeaguesTest, AChestUnlocksItsBallWhileTheGameIsPaused) {
   AddObject("Catalogue").Add<SkinDatabase>().loadAssets = [] {
     SkinDatabase::Assets all;
     all.push_back(std::make_unique<RVSkinData>());
@@ -219,7 +219,7 @@ TEST_F(LeaguesTest, ABallComesOutOfTheChestOfAnySceneAlsoOverAGameThatStandsStil
   EXPECT_FALSE(panel.Object().IsActive());
 }
 
-TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
+TEST_F(LeaguesTest, APromotionWithOnlyANextButtonCanBeLeft) {
   GameObject& object = AddObject("Panel");
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = object.Add<LeagueLeaderboardView>();
@@ -233,7 +233,7 @@ TEST_F(LeaguesTest, APlainPromotionLeadsOn) {
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
 }
 
-TEST_F(LeaguesTest, APromotionThatIsOnlySwitchedOnShowsThePlayersOwn) {
+TEST_F(LeaguesTest, ActivatingThePromotionPanelShowsThePlayersLeague) {
   Start(11);
   Preferences::Set(league, 1);
   for (std::size_t i = 0; i < ladder_.size(); ++i) ladder_[i].bottomColor = "#00000" + std::to_string(i + 1);
@@ -248,7 +248,7 @@ TEST_F(LeaguesTest, APromotionThatIsOnlySwitchedOnShowsThePlayersOwn) {
   EXPECT_TRUE(panel.NextButton->Object().IsActive());
 }
 
-TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
+TEST_F(LeaguesTest, APromotionUsesTheLeaguesOwnSkyColour) {
   GameObject& object = AddObject("Panel");
   RankUpPanel& panel = object.Add<RankUpPanel>();
   panel.league = object.Add<LeagueLeaderboardView>();
@@ -265,7 +265,7 @@ TEST_F(LeaguesTest, ALeagueCanHaveASkyOfItsOwnWhereOneRises) {
   EXPECT_EQ(panel.league->bottomColor, Color::Hex("#405060"));
 }
 
-TEST_F(LeaguesTest, TheArtworkOfALeagueHasNothingOfTheOneBefore) {
+TEST_F(LeaguesTest, LeagueArtworkKeepsNothingOfThePreviousLeague) {
   ParallaxUIController& artwork = AddObject("Artwork").Add<ParallaxUIController>();
   const Picture &frame = *(artwork.frameImage = AddObject("Frame").Add<Picture>()),
                 &title = *(artwork.titleImage = AddObject("Title").Add<Picture>());
@@ -282,7 +282,7 @@ TEST_F(LeaguesTest, TheArtworkOfALeagueHasNothingOfTheOneBefore) {
   EXPECT_FALSE(title.Object().IsActive());
 }
 
-TEST_F(LeaguesTest, APromotionThatIsClosedByOthersLeadsNowhereAndTakesItsArtworkAlong) {
+TEST_F(LeaguesTest, APromotionClosedFromOutsideLeadsNowhereAndHidesItsArtwork) {
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   RankUpPanel& panel = AddRankUp(canvas.AddPanel("Panel", Layout::Fill()));
@@ -308,7 +308,7 @@ TEST_F(LeaguesTest, APromotionThatIsClosedByOthersLeadsNowhereAndTakesItsArtwork
   EXPECT_FALSE(panel.parallaxUIController->Object().IsActive());
 }
 
-TEST_F(LeaguesTest, TheColourOfALeagueIsThatOfItsNameOrOfTheEdge) {
+TEST_F(LeaguesTest, ALeagueColoursEitherItsNameOrTheOutline) {
   LeagueLeaderboardView& view = AddObject("League").Add<LeagueLeaderboardView>();
   view.leagueName = AddObject("Name").Add<Label>();
   const Color dark = Color::Hex(ladder_[0].secondaryColor = "#102030");
@@ -343,7 +343,7 @@ static LeagueInfoPanel& AddLadder(Rect& screen, const std::vector<League>& ladde
   return info;
 }
 
-TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
+TEST_F(LeaguesTest, TheLadderHighlightsThePlayersLeague) {
   Start(11);
   Preferences::Set(league, 1);
   LeagueInfoPanel& info = AddLadder(AddObject("Canvas").Add<Canvas>().Area(), ladder_);
@@ -360,7 +360,7 @@ TEST_F(LeaguesTest, TheLadderShowsWhereThePlayerIs) {
   EXPECT_EQ(info.slots[0].highlightBanner->Position(), (Vec2{30, 100}));
 }
 
-TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
+TEST_F(LeaguesTest, AfterAPromotionTheLadderChangesThePlayersPercentage) {
   Start(11);
   Preferences::Set(league, 1);
   ladder_[0].usersPercentage = 90;
@@ -385,7 +385,7 @@ TEST_F(LeaguesTest, ThePlayerSeesHisShareOfAllChangeAfterAPromotion) {
   EXPECT_NEAR(share.Place().Scale().x, 1, 0.001f);
 }
 
-TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
+TEST_F(LeaguesTest, InASceneWithoutPopupsTheRaceOfferMakesRoomForTheLadder) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   Start(11);
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ladder", Layout::Fill());
@@ -402,7 +402,7 @@ TEST_F(LeaguesTest, TheOfferOfARaceMakesRoomAlsoInASceneWithoutPopups) {
   EXPECT_TRUE(race.GetPopupStatus());
 }
 
-TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
+TEST_F(LeaguesTest, APromotionIsShownInASceneWithoutPopups) {
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   const auto add = [&canvas](auto build) -> auto& {
@@ -448,7 +448,7 @@ TEST_F(LeaguesTest, APromotionIsSeenInASceneWithoutPopups) {
   EXPECT_FALSE(win.IsAtLeaderboard());
 }
 
-TEST_F(LeaguesTest, AChestThatWaitedUntilNobodyClimbsAnyMoreLeadsToNoLeague) {
+TEST_F(LeaguesTest, AChestLeadsToNoPromotionWhenTheLeaderboardIsDisabled) {
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   Rect &first = canvas.AddPanel("Chest", Layout::Fill()), &second = canvas.AddPanel("New league", Layout::Fill());
@@ -464,7 +464,7 @@ TEST_F(LeaguesTest, AChestThatWaitedUntilNobodyClimbsAnyMoreLeadsToNoLeague) {
   EXPECT_FALSE(second.Object().IsActive());
 }
 
-TEST_F(LeaguesTest, WhoShowsAChestWithoutAPromotionShowsThatOfTheLeagueBefore) {
+TEST_F(LeaguesTest, AChestWithoutAPromotionBelongsToThePreviousLeague) {
   Start(11);
   for (League& one : ladder_) one.chestRewardData.rewardAmount = 10 + static_cast<int>(&one - ladder_.data());
   LeagueRewardPanel& panel = *(leagues_->leagueRewardPanel = AddChest(AddObject("Canvas").Add<Canvas>().Area()));
@@ -476,7 +476,7 @@ TEST_F(LeaguesTest, WhoShowsAChestWithoutAPromotionShowsThatOfTheLeagueBefore) {
   EXPECT_EQ(CurrencyManager::GetCurrency() - before, 11);
 }
 
-TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
+TEST_F(LeaguesTest, DamagedPreferencesGiveAValidLeague) {
   Start(11);
   for (const int stored : {-7, 99}) {
     Preferences::Set(league, stored);
@@ -486,7 +486,7 @@ TEST_F(LeaguesTest, DamagedValuesGiveALeague) {
   }
 }
 
-TEST_F(PopupTest, ALevelCountsOnceHoweverOftenItsClimbIsAskedForBeforeItOpens) {
+TEST_F(PopupTest, ALevelCountsOnceWhenItsClimbIsRequestedTwice) {
   constexpr const char* id = DynamicLeaderboardController::popup;
   Templates().Add("Test climb", [](GameObject& popup) {
     popup.Add<BoundPopupView>();
@@ -509,7 +509,7 @@ TEST_F(PopupTest, ALevelCountsOnceHoweverOftenItsClimbIsAskedForBeforeItOpens) {
   }
 }
 
-TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
+TEST_F(PopupTest, ALeaguePageClosedBeforeItsTurnDoesNotOpen) {
   constexpr const char *page = LeagueTab::popup, *promotion = "league-rank-up";
   AddManager({.popups = {Row(promotion), Row(page)}});
   GameObject& scene = AddObject("Leagues");
@@ -534,7 +534,7 @@ TEST_F(PopupTest, ALeaguePageThatWasClosedBeforeItsTurnDoesNotCome) {
   EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion)) << "the game has to go on";
 }
 
-TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
+TEST_F(PopupTest, TheRaceOfferMakesRoomForTheLeaguePage) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   AddManager({.popups = {Row(RaceHost::startPopup), Row(LeagueTab::popup)}});
   GameObject& scene = AddObject("Leagues");
@@ -558,7 +558,7 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheLeaguePage) {
   EXPECT_TRUE(race.GetPopupStatus());
 }
 
-TEST_F(PopupTest, TheBarIsBackAfterALeaguePageThatTookThePlaceOfARace) {
+TEST_F(PopupTest, TheNavigationBarWorksAgainAfterALeaguePageReplacedARaceOffer) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   AddManager({.popups = {Row(LeagueTab::popup)}});
   GameObject& navigation = AddObject("Navigation bar");
@@ -588,7 +588,7 @@ TEST_F(PopupTest, TheBarIsBackAfterALeaguePageThatTookThePlaceOfARace) {
   EXPECT_TRUE(bar.IsInteractable());
 }
 
-TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
+TEST_F(LeaguesTest, TheLeaderboardWorksWithoutLeagues) {
   const ConfigOverride off(KWZLeagueConfig{.Enabled = false});
   const ConfigOverride start(WorldLeaderboardConfig{.StartingRank = 9000});
   Start(11);
@@ -608,7 +608,7 @@ TEST_F(LeaguesTest, ThereIsALeaderboardWithoutLeagues) {
   EXPECT_EQ(board_->GetCurrentRank(), 1500);
 }
 
-TEST_F(LeaguesTest, AClimbInASceneWithoutLeaguesLeavesTheRankInThePlayersOwn) {
+TEST_F(LeaguesTest, AClimbWithoutLeaguesDoesNotChangeTheLeagueRank) {
   DynamicLeaderboardController& board = AddObject("Board").Add<DynamicLeaderboardController>();
   board.settings.scrollRanksMinMax = {11, 11};
   Preferences::Set(rank, 50);
@@ -617,7 +617,7 @@ TEST_F(LeaguesTest, AClimbInASceneWithoutLeaguesLeavesTheRankInThePlayersOwn) {
   EXPECT_EQ(Preferences::GetInt(rank), 50);
 }
 
-TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotion) {
+TEST_F(LeaguesTest, AClimbWithoutTheWinScreenCallsBackAfterThePromotion) {
   Start(11);
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   screen.playerListItem->places = nullptr;  // optional
@@ -634,7 +634,7 @@ TEST_F(LeaguesTest, WhoShowsAClimbWithoutTheWinScreenHearsOfItsEndAfterAPromotio
   EXPECT_EQ(ends_, 1);
 }
 
-TEST_F(LeaguesTest, AClimbCanLeadToTheMapAndToTheSecondMode) {
+TEST_F(LeaguesTest, AClimbCanLeadToTheMapOrToTheSecondMode) {
   const GameManager& game = AddObject("Game").Add<GameManager>();
   const DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   const std::tuple<Ref<Button>, bool, bool> cases[] = {
@@ -645,14 +645,14 @@ TEST_F(LeaguesTest, AClimbCanLeadToTheMapAndToTheSecondMode) {
   }
 }
 
-TEST_F(LeaguesTest, AClimbOfNothingFallsBack) {
+TEST_F(LeaguesTest, AClimbOverNoRanksMovesDownOneRank) {
   Start(0);
   Preferences::Set(rank, 50);
   Win();
   EXPECT_EQ(leagues_->GetCurrentRank(), 51);
 }
 
-TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
+TEST_F(LeaguesTest, AClimbEndsWhenItsScreenIsReleased) {
   PlayerProfileData::SetName("Ada");
   for (const bool hasLeagues : {true, false}) {
     const ConfigOverride leagues(KWZLeagueConfig{.Enabled = hasLeagues});
@@ -673,7 +673,7 @@ TEST_F(LeaguesTest, AClimbShowsThePlayerUntilItsScreenIsReleased) {
   }
 }
 
-TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
+TEST_F(LeaguesTest, AClimbInTheSceneIsHiddenWhenThePlayerContinues) {
   const ConfigOverride leagues(KWZLeagueConfig{.Enabled = true});
   Start(11);
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
@@ -691,7 +691,7 @@ TEST_F(LeaguesTest, AClimbThatIsNoPopupLeavesWhenThePlayerGoesOn) {
   }
 }
 
-TEST_F(LeaguesTest, ALevelThatIsLeftOnTheWayOnDoublesNoLaterClimb) {
+TEST_F(LeaguesTest, AVideoDoublesOnlyTheClimbOfItsOwnLevel) {
   Start(11);
   Rect& canvas = AddObject("Canvas").Add<Canvas>().Area();
   DynamicLeaderboardScreen& screen = AddClimb(canvas);
@@ -713,7 +713,7 @@ TEST_F(LeaguesTest, ALevelThatIsLeftOnTheWayOnDoublesNoLaterClimb) {
   EXPECT_EQ(leagues_->GetCurrentRank(), 60);
 }
 
-TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
+TEST_F(LeaguesTest, ATapWhileTheScoreArrivesKeepsTheScoresSize) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   const LeaderboardPlayerListItemView& row = *screen.playerListItem;
   const DynamicLeaderboardSettingsModel settings;
@@ -729,7 +729,7 @@ TEST_F(LeaguesTest, ATapWhileTheScoreArrivesLeavesItAsLargeAsItWas) {
   EXPECT_EQ(row.scoreText->Place().Scale().x, 1);
 }
 
-TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
+TEST_F(LeaguesTest, StartingAClimbTwiceDoesNotRepeatIt) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   const DynamicLeaderboardSettingsModel settings;
   LeaderboardClimb climb;
@@ -750,7 +750,7 @@ TEST_F(LeaguesTest, NobodyClimbsTheSameWayTwice) {
   }
 }
 
-TEST_F(LeaguesTest, WhoClimbsComesUpAlsoWhileTheScreenIsHidden) {
+TEST_F(LeaguesTest, AClimbEndsAtItsRankWhileTheScreenIsHidden) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   int ends = 0;
   screen.Finish.Add([&ends] { ++ends; });
@@ -772,7 +772,7 @@ TEST_F(LeaguesTest, WhoClimbsComesUpAlsoWhileTheScreenIsHidden) {
   }
 }
 
-TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
+TEST_F(LeaguesTest, ATapShowsTheVideoButtonAtOnceAndTheOthersLater) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   const GameObject &video = screen.multiplierButton->Object(), &goOn = screen.noThanksButton->Object();
   DynamicLeaderboardSettingsModel settings;
@@ -795,7 +795,7 @@ TEST_F(LeaguesTest, ATapBringsTheVideoAtOnceAndTheOtherWaysOnLater) {
   }
 }
 
-TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
+TEST_F(LeaguesTest, APlayerWhoStaysFirstCanContinueImmediately) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   screen.overWaysOn = 300;
   screen.league = AddObject("League").Add<LeagueLeaderboardView>();
@@ -819,7 +819,7 @@ TEST_F(LeaguesTest, WhoIsAtTheVeryTopGoesOnWhenHeLikes) {
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");
 }
 
-TEST_F(LeaguesTest, AfterAVideoTheArrowsPointAtALeagueInWhichHeRises) {
+TEST_F(LeaguesTest, AfterAVideoTheArrowsShowOnlyIfThePlayerCanRise) {
   Start(11);
   leagues_->Object().Add<LeagueTab>();
   board_->leaguesDynamicLeaderboardScreen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
@@ -842,7 +842,7 @@ TEST_F(LeaguesTest, AfterAVideoTheArrowsPointAtALeagueInWhichHeRises) {
   EXPECT_EQ(answers, 2);
 }
 
-TEST_F(LeaguesTest, ThePlayerTakesTheColoursOfThePlaceThatHeReaches) {
+TEST_F(LeaguesTest, ThePlayersRowTakesTheColourOfTheReachedRank) {
   DynamicLeaderboardScreen& screen = AddClimb(AddObject("Canvas").Add<Canvas>().Area());
   DynamicLeaderboardSettingsModel settings;
   settings.leagueCount = 10;
@@ -892,7 +892,7 @@ TEST(LeaderboardClimb, UnevenScoresKeepTheOrderOfTheRanks) {
   }
 }
 
-TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
+TEST(LeaderboardClimb, WithoutLeaguesTheRowColoursChangeWithTheRank) {
   DynamicLeaderboardSettingsModel settings;
   settings.leagueCount = 10;
   settings.leagueColors = {"FF0000", "00FF80"};
@@ -910,7 +910,7 @@ TEST(LeaderboardClimb, WithoutLeaguesRowsChangeTheirColour) {
   EXPECT_NEAR(pale.b, 0.75f, 0.01f);
 }
 
-TEST(LeaderboardClimb, RivalsLieBetweenTheOldScoreAndTheNewOne) {
+TEST(LeaderboardClimb, RivalsScoresLieBetweenTheOldAndTheNewScore) {
   const ConfigOverride names(KWZLeagueConfig{.MaxNameCharacters = 3});
   LeaderboardClimb climb;
   climb.startPosition = 50;

@@ -72,7 +72,7 @@ class SkinShopTest : public testing::Test {
   }
 };
 
-TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
+TEST_F(SkinShopTest, EachBoughtBallRaisesTheNextPrice) {
   const CurrencyData data{.m_StartingPrice = 500, .m_IncreaseFactor = 0.5f};
   std::vector<int> prices;
   for (int bought = 0; bought < 8; ++bought) prices.push_back(data.PriceAfter(bought));
@@ -81,7 +81,7 @@ TEST_F(SkinShopTest, EachBallMakesTheNextOneDearer) {
   EXPECT_EQ(tenths.PriceAfter(5), 500) << "this is a half, too";
 }
 
-TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {
+TEST_F(SkinShopTest, APlayerWithAllBallsPaysNothing) {
   AddObject("Shop").Add<CasualUIManager>();
   AddObject("Skins").Add<SkinManager>();
   CurrencyManager::SetCurrency(5000);
@@ -94,14 +94,14 @@ TEST_F(SkinShopTest, WhoHasAllBallsPaysForNone) {
   EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 0);
 }
 
-TEST_F(SkinShopTest, AFreeBallAlsoMakesTheNextOneDearer) {
+TEST_F(SkinShopTest, AFreeBallRaisesTheNextPriceToo) {
   SkinData ball;
   AddPage(ball).UnlockRandomSkin();
   EXPECT_TRUE(ball.isUnlocked);
   EXPECT_EQ(Preferences::GetInt("Morvik_SkinPriceFactor"), 6);
 }
 
-TEST_F(SkinShopTest, ABallIsPaidForAlsoWhenSomebodyClosesTheShopAtOnce) {
+TEST_F(SkinShopTest, ABallIsPaidForWhenTheShopIsClosedImmediately) {
   SkinData ball;
   CurrencySkinBuyButton& button = AddPage(ball);
   CurrencyManager::SetCurrency(5000);
@@ -112,7 +112,7 @@ TEST_F(SkinShopTest, ABallIsPaidForAlsoWhenSomebodyClosesTheShopAtOnce) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 3200);
 }
 
-TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
+TEST_F(SkinShopTest, TheLotteryPassesAllBallsIncludingTheWinner) {
   AddObject("Skins").Add<SkinManager>();
   Rect& screen = AddObject("Popup").Add<Canvas>().Area();
   screen.Object().SetActive(false);
@@ -146,7 +146,7 @@ TEST_F(SkinShopTest, TheLotteryGoesRoundAllBallsAlsoTheOneThatWins) {
   EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
 }
 
-TEST_F(SkinShopTest, LotteriesWaitForEachOtherAndNothingIsSoldMeanwhile) {
+TEST_F(SkinShopTest, LotteriesRunOneByOneAndHideTheBuyButton) {
   std::vector<SkinData> balls(5);
   for (SkinData& ball : balls) ball.m_SkinType = ESkinType::CURRENCY;
   CurrencySkinBuyButton& button = AddPage(balls[0]);
@@ -165,7 +165,7 @@ TEST_F(SkinShopTest, LotteriesWaitForEachOtherAndNothingIsSoldMeanwhile) {
   EXPECT_EQ(ended, 4);
 }
 
-TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
+TEST_F(SkinShopTest, TheCoinCounterKeepsItsSizeWhenCoinsLandDuringItsPulse) {
   Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
   screen.Object().SetActive(false);
   SkinShopView& view = screen.Object().Add<SkinShopView>();
@@ -188,7 +188,7 @@ TEST_F(SkinShopTest, ThePurseHasItsSizeWhenCoinsLandWhileItPulses) {
   EXPECT_EQ(shown(), 1);
 }
 
-TEST_F(SkinShopTest, ThePurseCountsWhatHasLandedWhole) {
+TEST_F(SkinShopTest, TheCoinCounterShowsWholeNumbersOfLandedCoins) {
   Rect& screen = AddObject("Shop view").Add<Canvas>().Area();
   screen.Object().SetActive(false);
   ResourceCoin& purse = screen.AddPanel("Purse", Layout::Fill()).Object().Add<ResourceCoin>();
@@ -259,7 +259,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   EXPECT_EQ(dressed, 1) << "somebody has closed it without a report";
 }
 
-TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
+TEST_F(SkinShopTest, TheVideoButtonShowsTheWaitingTime) {
   GameObject& object = AddObject("Button");
   object.SetActive(false);  // there are no adverts in this test
   object.Add<Button>();
@@ -272,7 +272,7 @@ TEST_F(SkinShopTest, TheNextVideoTakesSomeTime) {
   EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
 }
 
-TEST_F(SkinShopTest, AVideoPaysItsCoinsAlsoWhenItsPageWasNeverOpen) {
+TEST_F(SkinShopTest, AVideoPaysItsCoinsWhenItsPageWasNeverOpened) {
   GameObject& object = AddObject("Button");
   object.SetActive(false);
   CurrencyManager::SetCurrency(10);
@@ -280,7 +280,7 @@ TEST_F(SkinShopTest, AVideoPaysItsCoinsAlsoWhenItsPageWasNeverOpen) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), 110);
 }
 
-TEST_F(SkinShopTest, APriceHasTheColorOfItsAuthorWhileThereIsEnough) {
+TEST_F(SkinShopTest, AnAffordablePriceKeepsTheColourOfTheScene) {
   GameObject& object = AddObject("Buy");
   object.SetActive(false);
   object.Add<Button>();
@@ -294,7 +294,7 @@ TEST_F(SkinShopTest, APriceHasTheColorOfItsAuthorWhileThereIsEnough) {
   EXPECT_EQ(price->Color(), Color::Black);
 }
 
-TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
+TEST_F(SkinShopTest, ALoadedVideoShowsItsButtonAndChangesNoOther) {
   SkinButtonHolder& holder = AddObject("Page").Add<SkinButtonHolder>();
   const auto add = [&](const char* name) -> SkinBuyButton& {
     GameObject& object = holder.Object().AddChild(name);
@@ -312,7 +312,7 @@ TEST_F(SkinShopTest, ALoadedVideoBringsItsButtonAndLeavesTheOthersAlone) {
   EXPECT_EQ(video.Place().Scale().x, 0) << "it grows";
 }
 
-TEST_F(SkinShopTest, AButtonThatMovesByItselfHasItsSizeAtOnce) {
+TEST_F(SkinShopTest, AButtonWithItsOwnAnimationHasItsSizeImmediately) {
   SkinBuyButton& button = AddObject("Buy").Add<SkinBuyButton>();
   button.LaunchOpenAnimation();
   EXPECT_EQ(button.Place().Scale().x, 0) << "it grows";
@@ -321,7 +321,7 @@ TEST_F(SkinShopTest, AButtonThatMovesByItselfHasItsSizeAtOnce) {
   EXPECT_EQ(button.Place().Scale().x, 1);
 }
 
-TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
+TEST_F(SkinShopTest, OnlyABallOffersTheEquipButton) {
   GameObject& object = AddObject("Chest");
   SkinRewardButtonsTypeSwitch& buttons = object.Add<SkinRewardButtonsTypeSwitch>();
   buttons.chestClaimButtons = {object.AddChild("Claim").Add<Button>()};
@@ -350,7 +350,7 @@ TEST_F(SkinShopTest, OnlyBallsCanBePutOn) {
   EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive()) << "the next start would take it off again";
 }
 
-TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
+TEST_F(SkinShopTest, ATapOnALockedBallShowsItsChallenge) {
   GameObject& page = AddObject("Page");
   AchievementSkinBuyButton& hint = page.AddChild("Hint").Add<AchievementSkinBuyButton>();
   hint.buyButtonTxt = hint.Object().AddChild("Text").Add<Label>();
@@ -364,7 +364,7 @@ TEST_F(SkinShopTest, ATapOnALockedBallTellsItsFeat) {
   EXPECT_FALSE(hint.Object().IsActive());
 }
 
-TEST_F(SkinShopTest, FeatsAreCounted) {
+TEST_F(SkinShopTest, ChallengesCountTheirProgress) {
   using Feats = SkinAchievementManager;
   const SkinChallenge levels = SkinChallenge::ThirtyLevel;
   const int none = 12;

@@ -69,7 +69,7 @@ class SkinsTest : public testing::Test {
   }
 };
 
-TEST_F(SkinsTest, ANewPlayerHasTheFirstOne) {
+TEST_F(SkinsTest, ANewPlayerOwnsTheFirstBall) {
   SkinDatabase& skins = AddSkins();
   std::vector<std::string> names;
   for (const SkinData* skin : skins.Skins()) names.push_back(skin->m_SkinName);
@@ -84,7 +84,7 @@ TEST_F(SkinsTest, ANewPlayerHasTheFirstOne) {
   EXPECT_TRUE(skins.GetSkinDataByType(ESkinType::TROPHYROAD).empty());
 }
 
-TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
+TEST_F(SkinsTest, AnUnlockedBallIsNewUntilItWasSelected) {
   Preferences::Set("SkinSelected", 0);
   Preferences::Set("Skin7Unlocked", 2);  // only 1 counts
   SkinDatabase& skins = AddSkins();
@@ -99,7 +99,7 @@ TEST_F(SkinsTest, WhatIsUnlockedIsNewUntilItIsSeen) {
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
 }
 
-TEST_F(SkinsTest, TheShopCallsThePlayerOnlyForBallsSinceTheLastVisit) {
+TEST_F(SkinsTest, TheShopBadgeShowsOnlyBallsSinceTheLastVisit) {
   SkinDatabase& skins = AddSkins();
   GameObject& object = Scenes::Active().AddObject("Shop");
   SagaMapShopButton& shop = object.Add<SagaMapShopButton>();
@@ -117,7 +117,7 @@ TEST_F(SkinsTest, TheShopCallsThePlayerOnlyForBallsSinceTheLastVisit) {
   EXPECT_TRUE(isCalled());
 }
 
-TEST_F(SkinsTest, ATabOfTheShopHasABadgeWhileItsPageHasANewOne) {
+TEST_F(SkinsTest, AShopTabHasABadgeWhileItsPageHasANewBall) {
   SkinData& checks = *AddSkins().GetSkinData(7);
   Loop::RunFrame(0.01);
   GameObject &tab = Scenes::Active().AddObject("Tab"), &badge = Scenes::Active().AddObject("Badge");
@@ -137,7 +137,7 @@ TEST_F(SkinsTest, ATabOfTheShopHasABadgeWhileItsPageHasANewOne) {
   EXPECT_FALSE(isShown(ESkinType::CURRENCY));
 }
 
-TEST_F(SkinsTest, TheyAreKnownFromTheFirstFrameAndStayBetweenScenes) {
+TEST_F(SkinsTest, BallsAreLoadedInTheFirstFrameAndStayBetweenScenes) {
   Preferences::Set("SkinSelected", 7);
   Preferences::Set("Skin7Unlocked", 1);
   for (const char* name : {"One", "Another"}) Scenes().Add(name, [](Scene&) -> Routine { co_return; });
@@ -153,7 +153,7 @@ TEST_F(SkinsTest, TheyAreKnownFromTheFirstFrameAndStayBetweenScenes) {
   EXPECT_TRUE(skins);
 }
 
-TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
+TEST_F(SkinsTest, TheBallWearsTheChosenSkin) {
   Preferences::Set("SkinSelected", 7);
   AddSkins();
   SkinManager& manager = AddManager();
@@ -169,7 +169,7 @@ TEST_F(SkinsTest, TheBallWearsTheChosenOne) {
   EXPECT_EQ(manager.currentSkin, 7) << "its splats and effects need no body";
 }
 
-TEST_F(SkinsTest, WithoutAShopEverybodyWearsTheFirstOne) {
+TEST_F(SkinsTest, WithoutAShopTheBallWearsTheFirstSkin) {
   const ConfigOverride noShop(KWZCasualUIConfig{.SkinShop = false});
   Preferences::Set("SkinSelected", 7);
   AddSkins();
@@ -178,7 +178,7 @@ TEST_F(SkinsTest, WithoutAShopEverybodyWearsTheFirstOne) {
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7) << "until there is one again";
 }
 
-TEST_F(SkinsTest, ANewPlayerMayBeginWithAnotherOne) {
+TEST_F(SkinsTest, ANewPlayerMayStartWithAnotherSkin) {
   Scenes::Active().AddObject("Settings").Add<RemoteConfigsLoader>();
   sdk::MorvikTevlaBehaviour::Start();
   for (int frame = 0; frame < 5; ++frame) Loop::RunFrame(0.01);
@@ -204,7 +204,7 @@ TEST_F(SkinsTest, ANewPlayerMayBeginWithAnotherOne) {
   sdk::MorvikTevlaBehaviour::Stop();
 }
 
-TEST_F(SkinsTest, OnlyOwnedSkinsArePutOn) {
+TEST_F(SkinsTest, OnlyOwnedSkinsCanBeEquipped) {
   SkinDatabase& skins = AddSkins();
   SkinManager& manager = AddManager();
   SkinData* const checks = skins.GetSkinData(7);
@@ -218,7 +218,7 @@ TEST_F(SkinsTest, OnlyOwnedSkinsArePutOn) {
   EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 0) << "no badge points at the one he wears";
 }
 
-TEST_F(SkinsTest, AThemeLendsItsOwn) {
+TEST_F(SkinsTest, AThemeReplacesTheSkinTemporarily) {
   AddSkins();
   SkinManager& manager = AddManager();
   std::vector<bool> worn;

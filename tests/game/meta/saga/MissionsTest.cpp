@@ -70,7 +70,7 @@ class Missions : public KitTest {
   MissionsDatas all_;
 };
 
-TEST_F(Missions, OffersTheFirstOneOfEachKindThatThePlayerHasReached) {
+TEST_F(Missions, OffersTheFirstReachedMissionOfEachRewardType) {
   EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(3, 8, true)), (std::vector{1, 3}));
   EXPECT_EQ(Ids(all_.GetMultipleUncompletedMissions(3, 8, false)), (std::vector{1, 2, 3}));
   EXPECT_EQ(Ids(all_.GetMultipleNextLockedMissions(3, 6, true)), (std::vector{3, 4}));
@@ -111,7 +111,7 @@ TEST_F(Missions, CanBeWonAgainWhenTheLastBoosterIsUsed) {
   EXPECT_EQ(Preferences::GetInt("forceNewMissionFeedback"), 1);
 }
 
-TEST_F(Missions, AreAlsoKnownByTheirPlace) {
+TEST_F(Missions, CanBeAccessedByIndex) {
   ASSERT_EQ(all_.GetMissionFromIndex(2), &all_.allMissions[2]);
   for (const int outside : {-1, 4}) {
     EXPECT_EQ(all_.GetMissionFromIndex(outside), nullptr);
@@ -126,13 +126,13 @@ TEST_F(Missions, AreAlsoKnownByTheirPlace) {
   EXPECT_FALSE(Preferences::Has("MissionsCompleted_3"));
 }
 
-TEST_F(Missions, HaveTheirNameAlsoWithoutATranslation) {
+TEST_F(Missions, ShowTheirPlainNameWithoutATranslation) {
   Mission mission;
   mission.missionName = "Deep Blue";
   EXPECT_EQ(mission.Title(), "Deep Blue");
 }
 
-TEST_F(Missions, AreListedInTheSceneItselfWhenItHasNoPopup) {
+TEST_F(Missions, AreListedInASceneWithoutAPopup) {
   GameObject& scene = AddObject("Missions");
   scene.Add<MissionsManager>().missionsDatas = &all_;
   MissionsTab& tab = scene.Add<MissionsTab>();
@@ -150,7 +150,7 @@ TEST_F(Missions, AreListedInTheSceneItselfWhenItHasNoPopup) {
   EXPECT_FALSE(tab.missionTabOpen || list.IsActive());
 }
 
-TEST_F(Missions, OneOnOfferIsNotListedAsLockedToo) {
+TEST_F(Missions, AnOfferedMissionIsNotListedAsLockedToo) {
   const ConfigOverride atAnyLevel(
       KWZMissionConfig{.Mission = true, .IgnoreUnlockedAtLevel = true, .ShowCompleted = false});
   Preferences::Set("currentMaxLevel", 4);
@@ -166,7 +166,7 @@ TEST_F(Missions, OneOnOfferIsNotListedAsLockedToo) {
   EXPECT_FALSE(panel.allMissionButtons.back()->Object().IsActive());
 }
 
-TEST_F(Missions, ANewOneIsMarkedUntilThePlayerLooksAndReportedThenToo) {
+TEST_F(Missions, ANewMissionIsMarkedUntilTheTabOpens) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
   const AnalyticsEvents events;
   AddObject("Analytics").Add<VortelAnalyticsManager>();
@@ -201,7 +201,7 @@ TEST_F(Missions, ANewOneIsMarkedUntilThePlayerLooksAndReportedThenToo) {
   EXPECT_EQ(reports(), 2);
 }
 
-TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {
+TEST_F(Missions, ShowTheirTaskInASceneWithoutAPopup) {
   GameObject& object = AddObject("Task");
   object.SetActive(false);
   MissionObjectiveScreen& task = object.Add<MissionObjectiveScreen>();
@@ -237,7 +237,7 @@ TEST_F(Missions, TellTheirTaskInTheSceneItselfWhenItHasNoPopup) {
   EXPECT_FALSE(object.IsActive()) << "it belongs to the level before";
 }
 
-TEST_F(Missions, ShowWhatIsCollectedFromTheFirstMoveOn) {
+TEST_F(Missions, ShowTheCollectionFromTheFirstMoveOn) {
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
   MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
@@ -251,7 +251,7 @@ TEST_F(Missions, ShowWhatIsCollectedFromTheFirstMoveOn) {
   EXPECT_TRUE(collection.Object().IsActive());
 }
 
-TEST_F(Missions, ShowNoPurse) {
+TEST_F(Missions, HideTheCoinCounter) {
   CoinView& purse = AddObject("Purse").Add<CoinView>();
   Run(0.1);
   purse.Show();
@@ -266,7 +266,7 @@ TEST_F(Missions, ShowNoPurse) {
   EXPECT_TRUE(purse.isVisible()) << "it comes back with the next level";
 }
 
-TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
+TEST_F(Missions, TheTestersMissionMayShareAnIdWithAnother) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true});
   const LevelScriptableObject level;
   all_.debugMission.uniqueID = 1;  // the same id as another mission
@@ -284,7 +284,7 @@ TEST_F(Missions, ThatOfTheTestersMayHaveAnIdToo) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-TEST_F(Missions, BeginAgainAlsoWhenATesterHasAskedForThem) {
+TEST_F(Missions, PlayAgainRepeatsAMissionForcedByATester) {
   const ConfigOverride withMissions(KWZMissionConfig{.Mission = true, .ShowCompleted = false});
   const LevelScriptableObject level;
   for (Mission& mission : all_.allMissions) mission.level = &level;
@@ -330,7 +330,7 @@ class MissionLevel : public Missions {
   Ref<MissionsManager> missions_;
 };
 
-TEST_F(MissionLevel, HasItsBarAlsoForWhoBeginsAtOnce) {
+TEST_F(MissionLevel, StartsOnceWhenThePlayerMovesImmediately) {
   int begun = 0;
   missions_->onMissionLevelLoaded.Add(&*missions_, [&] { ++begun; });
   EXPECT_EQ(begun, 0);
@@ -340,7 +340,7 @@ TEST_F(MissionLevel, HasItsBarAlsoForWhoBeginsAtOnce) {
   EXPECT_EQ(begun, 1);
 }
 
-TEST_F(MissionLevel, CanBeLeftByWhoHearsThatItBegins) {
+TEST_F(MissionLevel, MayBeLeftByASubscriberOfItsStart) {
   MissionsManager& missions = *missions_;
   missions.onMissionLevelLoaded.Add(&missions, [&] {
     LevelChoice::Choose(LevelType::NORMAL);
@@ -352,7 +352,7 @@ TEST_F(MissionLevel, CanBeLeftByWhoHearsThatItBegins) {
   EXPECT_THAT(events.SoFar(), testing::HasSubstr("Deep Blue"));
 }
 
-TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
+TEST_F(Missions, TheRunningMissionStaysWhenATesterResetsAll) {
   const ConfigOverride onlyOpenOnes(KWZMissionConfig{.ShowCompleted = false});
   Preferences::Set("currentMaxLevel", 8);
   all_.SetMissionCompletedFromGUID(1);
@@ -368,7 +368,7 @@ TEST_F(Missions, TheOneThatIsPlayedStaysWhateverATesterForgets) {
   }
 }
 
-TEST_F(Missions, GiveTheOldScoreBackWhenTheyAreLostAndTheSceneWantsIt) {
+TEST_F(Missions, RestoreTheOldScoreAfterALossIfConfigured) {
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
   MissionLevelScreenManager& screens = scene.Add<MissionLevelScreenManager>();
@@ -392,7 +392,7 @@ TEST_F(Missions, GiveTheOldScoreBackWhenTheyAreLostAndTheSceneWantsIt) {
   PlayerScoreSystem::SetTotal(0);
 }
 
-TEST_F(Missions, GoOnWhateverTheirScreensLack) {
+TEST_F(Missions, WorkWhenTheirScreensHaveNoParts) {
   const ConfigOverride twoGems(KWZMissionConfig{.CollectibleObjectiveCount = 2});
   const BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   GameObject& scene = AddObject("Missions");
@@ -419,7 +419,7 @@ TEST_F(Missions, GoOnWhateverTheirScreensLack) {
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 3);
 }
 
-TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
+TEST_F(Missions, TheWinScreenContinuesByItselfWhileTheScreenRests) {
   const ConfigOverride late(KWZMissionConfig{.AutoContinueWinScreen = true, .AutoContinueWinScreenDuration = 30});
   MissionLevelEndScreen& end = AddObject("End").Add<MissionLevelEndScreen>();
   Button& next = AddObject("Next").Add<Button>();
@@ -432,7 +432,7 @@ TEST_F(Missions, LeadOnByThemselvesAlsoWhileACalmScreenStandsStill) {
   EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
 }
 
-TEST_F(Missions, AnEndNeverLeadsOnFromTheNextLevel) {
+TEST_F(Missions, TheWinScreenDoesNotContinueInTheNextLevel) {
   const ConfigOverride byItself(KWZMissionConfig{.CollectibleObjectiveCount = 1, .AutoContinueWinScreen = true});
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
@@ -453,7 +453,7 @@ TEST_F(Missions, AnEndNeverLeadsOnFromTheNextLevel) {
   EXPECT_TRUE(end.continueButton->IsInteractable()) << "it was pressed";
 }
 
-TEST_F(Missions, AGemThatIsTouchedInTheFallHidesNothingOfIt) {
+TEST_F(Missions, AGemTouchedWhileFallingDoesNotShowTheReviveOfferEarly) {
   AddObject("Revives").Add<ReviveManager>().secondsToSeeDeath = 1;
   GameObject& scene = AddObject("Missions");
   MissionsManager& missions = scene.Add<MissionsManager>();
@@ -473,7 +473,7 @@ TEST_F(Missions, AGemThatIsTouchedInTheFallHidesNothingOfIt) {
   EXPECT_TRUE(offer.IsActive());
 }
 
-TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
+TEST_F(Missions, BoostersAreStoredWithinTheirLimits) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   int changes = 0;
   boosters.BoostersQuantityChanged.Add(&boosters, [&changes] { ++changes; });
@@ -492,7 +492,7 @@ TEST_F(Missions, BoostersAreStoredAndKeepTheirLimits) {
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 50);
 }
 
-TEST_F(Missions, BoostersOutliveALowerLimit) {
+TEST_F(Missions, BoostersAboveALoweredLimitAreKept) {
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   boosters.AddBoosterQuantity(Booster::Shield, 20);
   const ConfigOverride fewer(KWZMissionConfig{.BoosterMaxQuantity = 5});
@@ -502,7 +502,7 @@ TEST_F(Missions, BoostersOutliveALowerLimit) {
   EXPECT_EQ(boosters.GetBoosterQuantity(Booster::Shield), 19);
 }
 
-TEST_F(Missions, AnEmptyBoosterWaitsForItsVideo) {
+TEST_F(Missions, AnEmptyBoosterButtonNeedsALoadedVideo) {
   const ConfigOverride forVideos(KWZMissionConfig{.CanRVBuyBoosters = true});
   BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
   GameObject& object = AddObject("Shield");
@@ -545,7 +545,7 @@ TEST_F(Missions, AnEmptyBoosterIsNotUsed) {
   EXPECT_TRUE(boosters.HasBooster(Booster::MidasHand));
 }
 
-TEST_F(PopupTest, TheMissionsTabDoesNotComeAfterItWasClosed) {
+TEST_F(PopupTest, TheMissionsTabDoesNotOpenAfterItWasClosed) {
   const auto other = AddManager({.popups = {Row("other"), Row("challenges")}}).Enqueue("other");
   Run(0.1);
   GameObject& scene = AddObject("Missions");
@@ -561,7 +561,7 @@ TEST_F(PopupTest, TheMissionsTabDoesNotComeAfterItWasClosed) {
   EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, "challenges"));
 }
 
-TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
+TEST_F(PopupTest, TheRaceOfferMakesRoomForTheMissionsTab) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   AddManager({.popups = {Row("race-start"), Row("challenges")}});
   GameObject& scene = AddObject("Missions");
@@ -595,7 +595,7 @@ TEST_F(PopupTest, TheOfferOfARaceMakesRoomForTheMissionsTab) {
   EXPECT_FALSE(race.GetPopupStatus()) << "it belongs to the level that ends";
 }
 
-TEST_F(Missions, TheBarIsThereWhenTheirListTakesThePlaceOfARace) {
+TEST_F(Missions, TheNavigationBarWorksWhenTheMissionListReplacesARaceOffer) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   GameObject& object = AddObject("Navigation bar");
   object.SetActive(false);

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST(MadeUpPlayers, AreAllDifferentAndComeFromSomewhere) {
+TEST(MadeUpPlayers, AreAllDifferentAndHaveACountry) {
   std::set<std::string> names, pictures;
   for (const PlayerProfile& player : PlayerProfileGenerator::GetRandomProfiles(18)) {
     names.insert(player.Name);
@@ -30,7 +30,7 @@ TEST(MadeUpPlayers, AreAllDifferentAndComeFromSomewhere) {
   EXPECT_GE(pictures.size(), 15u);
 }
 
-TEST(MadeUpPlayers, LeaveThePlayerHisOwnFlagAlsoOnASmallIsland) {
+TEST(MadeUpPlayers, KeepThePlayersFlagAlsoForSmallIslands) {
   for (const char* code : {"re", "GI", "TV"}) {
     const PlayerProfile player = PlayerProfileGenerator::GetProfile("Ann", code);
     EXPECT_TRUE(base::IsSameInAnyCase(player.Country->Code, code));
@@ -53,7 +53,7 @@ TEST(Countries, AreFoundByTheirCode) {
   EXPECT_TRUE(log.Has("there are no randomizable countries"));
 }
 
-TEST(Countries, OfTheDeviceMayBeUnknown) {
+TEST(Countries, UnknownCodesOfTheDeviceAreRefused) {
   for (const char* unknown : {"", "ZZ", "Zz", "F", "FRA", "419", "41"})
     EXPECT_FALSE(CountryCodeProvider::IsCountry(unknown));
   EXPECT_TRUE(CountryCodeProvider::IsCountry("at"));
@@ -90,7 +90,7 @@ TEST(Countries, AreReadFromAnAnswerWithNumbers) {
   EXPECT_EQ(answer.countryCode, "FR");
 }
 
-TEST(Countries, AreAskedForOnlyInPrivate) {
+TEST(Countries, AreRequestedOnlyOverHttps) {
   const LogCapture log;
   EXPECT_EQ(CountryCodeProvider::AskWeb("").Result().countryCode, "");
   EXPECT_EQ(log.text, "");
@@ -105,7 +105,7 @@ TEST(Countries, AreAskedForOnlyInPrivate) {
   EXPECT_TRUE(log.Has("Request error [https://127.0.0.1:1/json"));
 }
 
-TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
+TEST_F(KitTest, AProfileViewShowsLaterChangesOfItsPlayer) {
   GameObject& object = AddObject("Player");
   PlayerProfileView& view = object.Add<PlayerProfileView>();
   view.name = object.AddChild("Name").Add<Label>();
@@ -124,7 +124,7 @@ TEST_F(KitTest, WhoeverShowsAPlayerShowsHisChanges) {
   EXPECT_TRUE(object.IsActive()) << "without a country only his flag is missing";
 }
 
-TEST_F(KitTest, ANameThatHasNoRoomIsCut) {
+TEST_F(KitTest, ANameWithoutEnoughRoomIsShortened) {
   Rect& screen = AddObject("Screen").Add<Canvas>().Area();
   Label& name = screen.AddChild<Label>("Name", Layout::Center({190, 60}));
   name.SetStyle({.size = 52, .smallestSize = 26});

@@ -59,7 +59,7 @@ class RaceRun : public KitTest {
       {.RaceModeRacersMinTimePerLevel = 10, .RaceModeRacersMaxTimePerLevel = 10}};
 };
 
-TEST_F(RaceRun, RivalsNeedTheirTimeForEachLevel) {
+TEST_F(RaceRun, RivalsFinishLevelsInTheirOwnTime) {
   Race race = Begin();
   race.racers[2].timePerLevel = race.racers[2].levelTimeRemaining = 4;
   EXPECT_THAT(Tick(race, 9), ElementsAre(2, 2));
@@ -76,7 +76,7 @@ TEST_F(RaceRun, RivalsNeedTheirTimeForEachLevel) {
   EXPECT_FALSE(race.IsPlayerOnPodium());
 }
 
-TEST_F(RaceRun, WhoStillRunsComesInBehindThePlayer) {
+TEST_F(RaceRun, UnfinishedRivalsRankBehindThePlayer) {
   Race race = Begin();
   race.racers[1].levelRemaining = race.racers[3].levelRemaining = 1;
   Tick(race, 10);
@@ -109,7 +109,7 @@ TEST_F(RaceRun, IsTheSameAfterARestart) {
   }
 }
 
-TEST_F(RaceRun, MissingNamesAreMadeUp) {
+TEST_F(RaceRun, MissingRivalNamesAreReplaced) {
   const Race race = Begin();
   Preferences::Delete("racersDatas_2_Name");
   Preferences::Set("racersDatas_0_CountryCode", std::string("fr"));
@@ -119,13 +119,13 @@ TEST_F(RaceRun, MissingNamesAreMadeUp) {
   EXPECT_EQ(loaded.racers[0].profile.Flag(), "flags/fr");
 }
 
-TEST_F(RaceRun, TheFirstOneIsEasier) {
+TEST_F(RaceRun, TheFirstRaceIsEasier) {
   Preferences::DeleteAll();
   EXPECT_EQ(Begin().racers[0].timePerLevel, 11);
   EXPECT_EQ(Begin().racers[0].timePerLevel, 10);
 }
 
-TEST_F(RaceRun, PaysOnce) {
+TEST_F(RaceRun, PaysItsPrizeOnce) {
   Race race = Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
@@ -139,7 +139,7 @@ TEST_F(RaceRun, PaysOnce) {
   EXPECT_EQ(Race::NextLevelToAsk(), 27);
 }
 
-TEST_F(RaceRun, IsToldToWhoeverHearsOfTheGamesOtherEvents) {
+TEST_F(RaceRun, IsReportedToTheGamesAnalyticsProvider) {
   const LogCapture log;
   AddObject("Analytics").Add<VortelAnalyticsManager>().providers = {sdk::MorvikTevla::AnalyticsProvider::GameAnalytics};
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
@@ -154,7 +154,7 @@ TEST_F(RaceRun, IsToldToWhoeverHearsOfTheGamesOtherEvents) {
   }
 }
 
-TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
+TEST_F(RaceRun, IsOfferedAndPaidInASceneWithoutPopups) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   GameObject &offer = AddObject("Offer"), &result = AddObject("Result");
   for (GameObject* view : {&offer, &result}) view->SetActive(false);
@@ -204,7 +204,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoInASceneWithoutPopups) {
 }
 
 // The preference still describes the previous level.
-TEST_F(RaceRun, IsOfferedAlsoRightAfterAnOldLevel) {
+TEST_F(RaceRun, IsOfferedRightAfterAnOlderLevel) {
   const ConfigOverride<KWZRaceModeRemoteConfig> fromTheFirstLevelOn{{.RaceModeAskStart = 1}};
   Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 1);
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
@@ -221,7 +221,7 @@ Ref<PlayerProfileView> AddFigure(const char* name, Vec2 position = {}) {
   return object.Add<PlayerProfileView>();
 }
 
-TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
+TEST_F(RaceRun, IsOfferedAndPaidByScreensWithMissingParts) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   manager.raceStartPopup = AddObject("Offer").Add<RaceModePopupStart>();
   RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
@@ -245,7 +245,7 @@ TEST_F(RaceRun, IsOfferedAndPaidAlsoByScreensThatLeavePartsOut) {
   EXPECT_FALSE(end.Object().IsActive());
 }
 
-TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
+TEST_F(RaceRun, ARankWithoutAPrizeShowsNoPodium) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
   end.placeParent = {AddObject("First").Add<Rect>(), AddObject("Second").Add<Rect>()};
@@ -266,7 +266,7 @@ TEST_F(RaceRun, APlaceWithoutAPrizeHasNoPodiumAlsoAfterAnotherRace) {
   }
 }
 
-TEST_F(RaceRun, APodiumNeedsNoMoreFiguresThanStandOnIt) {
+TEST_F(RaceRun, APodiumNeedsOnlyAsManyFiguresAsItShows) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   for (const std::size_t figures : {2U, 4U}) {
     RaceModePopupEnd& end = AddObject("Podium").Add<RaceModePopupEnd>();
@@ -284,7 +284,7 @@ TEST_F(RaceRun, APodiumNeedsNoMoreFiguresThanStandOnIt) {
   }
 }
 
-TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
+TEST_F(RaceRun, AVideoThatEndsAfterItsResultClosedDoublesNothing) {
   auto network = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& videos = network->shown;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -317,7 +317,7 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultHasGoneDoublesNothing) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(RaceRun, ItsResultIsFeltAndADoubledPrizeMoreSo) {
+TEST_F(RaceRun, TheResultAndADoubledPrizePlayHaptics) {
   const ConfigOverride variants(HapticsV1Config{.IsEnabled = true});  // these haptics have no variants
   auto network = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& videos = network->shown;
@@ -341,7 +341,7 @@ TEST_F(RaceRun, ItsResultIsFeltAndADoubledPrizeMoreSo) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(RaceRun, ItsPlaceInTheLevelsComesBackUnlessItsAuthorHidesIt) {
+TEST_F(RaceRun, TheRaceBarReturnsInTheNextLevelUnlessTheSceneHidesIt) {
   for (const bool isThere : {true, false}) {
     GameObject& place = AddObject("Place");
     place.SetActive(isThere);
@@ -353,7 +353,7 @@ TEST_F(RaceRun, ItsPlaceInTheLevelsComesBackUnlessItsAuthorHidesIt) {
   }
 }
 
-TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
+TEST_F(RaceRun, PausesWhileRacesAreDisabled) {
   Begin();
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   AddObject("Race").Add<RaceModeManager>();
@@ -362,7 +362,7 @@ TEST_F(RaceRun, WaitsWhileThereAreNoRaces) {
   EXPECT_EQ(Race::Load().GetRacerProgress(0), 0);
 }
 
-TEST_F(RaceRun, WaitsAlsoWhenThePlayerRevivesAndWinsMeanwhile) {
+TEST_F(RaceRun, StaysPausedWhenThePlayerRevivesAndWinsWhileDisabled) {
   Begin();
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   ReviveManager& revives = AddObject("Revive").Add<ReviveManager>();
@@ -378,7 +378,7 @@ TEST_F(RaceRun, WaitsAlsoWhenThePlayerRevivesAndWinsMeanwhile) {
   EXPECT_EQ(kept.playerLevelRemaining, 4);
 }
 
-TEST_F(RaceRun, IsWholeWhenRacesComeBackInTheMiddleOfALevel) {
+TEST_F(RaceRun, IsKeptWhenRacesAreEnabledAgainDuringALevel) {
   Begin();
   ReviveManager& revives = AddObject("Revive").Add<ReviveManager>();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
@@ -395,7 +395,7 @@ TEST_F(RaceRun, IsWholeWhenRacesComeBackInTheMiddleOfALevel) {
   EXPECT_EQ(kept.racers[0].levelRemaining, 4);
 }
 
-TEST_F(RaceRun, CountsTheLevelInWhichRacesComeBack) {
+TEST_F(RaceRun, CountsTheLevelDuringWhichRacesAreEnabledAgain) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(2.5);
@@ -412,7 +412,7 @@ TEST_F(RaceRun, CountsTheLevelInWhichRacesComeBack) {
   EXPECT_EQ(Race::Load().GetRacerProgress(0), 1) << "what he has won while the player was on the map";
 }
 
-TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
+TEST_F(RaceRun, PaysItsPrizeWhileRacesAreDisabled) {
   Race race = Begin();
   for (int level = 0; level < 4; ++level) race.WinLevel();
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
@@ -423,7 +423,7 @@ TEST_F(RaceRun, PaysAlsoWhenThereAreNoMoreRaces) {
   EXPECT_EQ(manager.race.playerRank, 0);
 }
 
-TEST_F(RaceRun, GoesOnWhileTheScreenRests) {
+TEST_F(RaceRun, ContinuesWhileTheScreenRests) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.5);
@@ -433,7 +433,7 @@ TEST_F(RaceRun, GoesOnWhileTheScreenRests) {
   EXPECT_EQ(manager.race.racers[0].levelTimeRemaining, 8);
 }
 
-TEST_F(RaceRun, GoesOnWhereItWasWhenItsSceneEnds) {
+TEST_F(RaceRun, ContinuesWhereItWasAfterItsSceneEnds) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(4.5);
@@ -441,7 +441,7 @@ TEST_F(RaceRun, GoesOnWhereItWasWhenItsSceneEnds) {
   EXPECT_EQ(Race::Load().racers[0].levelTimeRemaining, 6);
 }
 
-TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
+TEST_F(RaceRun, StoresNothingAfterThePlayersDataWasDeleted) {
   Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(2);
@@ -450,7 +450,7 @@ TEST_F(RaceRun, LeavesNothingBehindWhenItsPlayerIsGone) {
   EXPECT_FALSE(Preferences::Has("racersDatas_0_LevelRemaining"));
 }
 
-TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
+TEST_F(RaceRun, DamagedNumbersAreBroughtIntoRange) {
   Begin();
   Preferences::Set("racersDatas_0_TimePerLevel", 0);
   Preferences::Set("racersDatas_1_LevelRemaining", 70000);
@@ -468,7 +468,7 @@ TEST_F(RaceRun, DamagedNumbersStayWithinTheRace) {
   EXPECT_FALSE(loaded.IsPlayerOnPodium());
 }
 
-TEST_F(RaceRun, WaitsWhileThePlayerIsInAMission) {
+TEST_F(RaceRun, PausesDuringAMission) {
   for (const LevelType type : {LevelType::MISSION, LevelType::NORMAL}) {
     Begin();
     LevelChoice::Choose(type);
@@ -492,7 +492,7 @@ TEST_F(RaceRun, CountsTheWinOfALevelOnce) {
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 2);
 }
 
-TEST_F(RaceRun, KnowsWhereThePlayerLivesAsSoonAsSomebodyDoes) {
+TEST_F(RaceRun, ShowsThePlayersCountryAsSoonAsItIsKnown) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   Preferences::Set(Keys::VORTEL_LEADERBOARD_COUNTRY, "FR");
@@ -500,7 +500,7 @@ TEST_F(RaceRun, KnowsWhereThePlayerLivesAsSoonAsSomebodyDoes) {
   EXPECT_EQ(manager.realPlayerProfile.Country->Code, "FR");
 }
 
-TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
+TEST_F(RaceRun, ASecondStartKeepsTheRunningOrFinishedRace) {
   Race race = Begin();
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
@@ -512,7 +512,7 @@ TEST_F(RaceRun, AnotherOfferTakesNothingAway) {
   EXPECT_TRUE(Race::IsOver());
 }
 
-TEST_F(RaceRun, CountsItsTenMinutesFromTheMomentWhenTheDateIsKnown) {
+TEST_F(RaceRun, CountsItsTenMinutesFromTheFirstKnownDate) {
   const Date known = Date::Parse("2026-03-01 10:00");
   const auto start = [&](Date device) {
     Date::Pretend(device);
@@ -547,7 +547,7 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
 }
 
-TEST_F(RaceRun, ARivalWhoHasArrivedIsThereOnTheOtherPhoneToo) {
+TEST_F(RaceRun, ARivalWhoHasFinishedStaysFinishedOnAnotherPhone) {
   RaceData cloud;
   ASSERT_TRUE(cloud.ReadJson(R"({"InProgress":true,"StartTimeUtc":900,"PlayerLevelRemaining":2,"CurrentRank":1,)"
                              R"("Bots":[{"TimePerLevel":30,"Rank":1},{"LevelRemaining":1},{},{}]})"));

@@ -67,7 +67,7 @@ TEST_F(SingularMissions, PayMoreEachTimeAndDoubleTheirTargets) {
   }
 }
 
-TEST_F(SingularMissions, BeginAndAreAsLongAsTheConfigurationSays) {
+TEST_F(SingularMissions, FollowTheConfiguredFirstLevelAndMinimum) {
   const ConfigOverride later(SingularMissionsConfig{.FirstTimeAppearLevel = 6, .CompleteLevelsOverrideMinimum = 3});
   Start(4);
   EXPECT_FALSE(manager_->IsActive());
@@ -78,7 +78,7 @@ TEST_F(SingularMissions, BeginAndAreAsLongAsTheConfigurationSays) {
   EXPECT_EQ(manager_->CurrentMission()->TargetCount(), 3);
 }
 
-TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
+TEST_F(SingularMissions, ProgressIsLimitedToTheNumberRange) {
   manager_->AddMissionProgress("BREAK_PLATFORMS", -1);
   manager_->AddMissionProgress("BREAK_PLATFORMS", 2);
   EXPECT_EQ(manager_->CurrentMission()->CurrentCount(), 1);
@@ -86,21 +86,21 @@ TEST_F(SingularMissions, CountAsFarAsNumbersGo) {
   EXPECT_EQ(Win(), 75);
 }
 
-TEST_F(SingularMissions, ForgetWhatALostLevelBrought) {
+TEST_F(SingularMissions, DropTheProgressOfALostLevel) {
   manager_->AddMissionProgress("BREAK_PLATFORMS", 30);
   Enter(GamePhase::FAILURE);
   manager_->PrepareForNewLevel();
   EXPECT_EQ(Win(), 0);
 }
 
-TEST_F(SingularMissions, CountWhatFollowsAWinThatWasKeptEarly) {
+TEST_F(SingularMissions, CountProgressAfterAnEarlyStoredWin) {
   manager_->AddMissionProgress("BREAK_PLATFORMS", 20);
   EXPECT_FALSE(manager_->FinalizeWin());  // saved when the game goes to the background below the finish
   manager_->AddMissionProgress("BREAK_PLATFORMS", 5);
   EXPECT_EQ(Win(), 75);
 }
 
-TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
+TEST_F(SingularMissions, KeepTheirRewardAfterARestart) {
   for (const auto& [event, count] : {std::pair("BREAK_PLATFORMS", 25), std::pair("COMPLETE_LEVELS", 1)}) {
     manager_->AddMissionProgress(event, count);
     Win();
@@ -111,7 +111,7 @@ TEST_F(SingularMissions, KeepTheirRewardOverARestart) {
   EXPECT_EQ(Win(), 125);
 }
 
-TEST_F(SingularMissions, PayAForgottenOneOnce) {
+TEST_F(SingularMissions, PayAMissedRewardOnce) {
   configuration_.GetCurrentMission().SetCurrentCount(25);
   configuration_.GetCurrentMission().CommitProgress();
   const int before = CurrencyManager::GetCurrency();
@@ -124,7 +124,7 @@ TEST_F(SingularMissions, PayAForgottenOneOnce) {
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
-TEST_F(SingularMissions, NeedNoPartOfTheirCard) {
+TEST_F(SingularMissions, WorkWithoutAnyPartOfTheirCard) {
   const SingularMissionProgressView& card = AddObject("Card").Add<SingularMissionProgressView>();
   manager_->PrepareForNewLevel();
   EXPECT_TRUE(card.isVisible());
@@ -151,7 +151,7 @@ TEST_F(SingularMissions, PayNothingForDamagedNumbers) {
   }
 }
 
-TEST_F(SingularMissions, HaveATargetThatIsANumberAfterAnyNumberOfTurns) {
+TEST_F(SingularMissions, TargetsNeverOverflow) {
   const ConfigOverride large(SingularMissionsConfig{.BreakPlatformsOverrideMinimum = 2500});
   Preferences::Set("SingularMissionProgress_BREAK_PLATFORMS", 1000);
   SingularMissionConfig& mission = configuration_.InitializeMission(configuration_.Missions.front());
@@ -159,7 +159,7 @@ TEST_F(SingularMissions, HaveATargetThatIsANumberAfterAnyNumberOfTurns) {
   EXPECT_FALSE(mission.IsComplete());
 }
 
-TEST_F(SingularMissions, NeverAskForMoreThanTheirLimit) {
+TEST_F(SingularMissions, TargetsNeverExceedTheirLimit) {
   configuration_.Missions.front().Most = 150;
   Preferences::Set("SingularMissionProgress_BREAK_PLATFORMS", 3);
   EXPECT_EQ(configuration_.InitializeMission(configuration_.Missions.front()).TargetCount(), 150);
@@ -171,7 +171,7 @@ TEST_F(SingularMissions, NeverAskForMoreThanTheirLimit) {
   EXPECT_EQ(Win(), 75);
 }
 
-TEST_F(SingularMissions, CountFromZeroWhenTheirCountIsDamaged) {
+TEST_F(SingularMissions, ADamagedCountStartsAtZero) {
   Preferences::Set("SingularMissionCurrentCount_BREAK_PLATFORMS", std::numeric_limits<int>::min());
   manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
   EXPECT_EQ(manager_->CurrentMission()->CurrentCount(), 3);
@@ -182,13 +182,13 @@ TEST_F(SingularMissions, CanBeCompletedByTesters) {
   EXPECT_EQ(Win(), 75);
 }
 
-TEST_F(SingularMissions, WaitForTheirFirstLevel) {
+TEST_F(SingularMissions, StartAtTheirFirstLevel) {
   Start(FirstLevel - 1);
   manager_->AddMissionProgress("BREAK_PLATFORMS", 25);
   EXPECT_EQ(Win(), 0);
 }
 
-TEST_F(SingularMissions, SpeakOfOneThing) {
+TEST_F(SingularMissions, UseTheSingularForATargetOfOne) {
   SingularMissionConfig mission("FIND_BATTERIES", "Find {0} batteries", 1);
   mission.Initialize(75);
   EXPECT_EQ(mission.FormattedDescription(), "Find 1 battery");
@@ -200,7 +200,7 @@ TEST_F(SingularMissions, SpeakOfOneThing) {
   EXPECT_EQ(mission.Objective(), "FIND 2 BATTERIES");
 }
 
-TEST_F(SingularMissions, PayOnceWhereASceneHasTwoManagers) {
+TEST_F(SingularMissions, PayOnceWithTwoManagersInAScene) {
   const Ref<SingularMissionsManager> older = manager_;
   manager_ = AddObject("Another").Add<SingularMissionsManager>();
   manager_->Configuration = &configuration_;
@@ -235,7 +235,7 @@ struct Card {
   Ref<SingularMissionProgressView> view;
 };
 
-TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
+TEST_F(SingularMissions, HideTheirCardDuringAMissionLevel) {
   const Card card;
   for (const auto& [type, isShown] : {std::pair(LevelType::NORMAL, true), std::pair(LevelType::MISSION, false)}) {
     LevelChoice::Choose(type);
@@ -245,7 +245,7 @@ TEST_F(SingularMissions, LeaveTheScreenToALargeOne) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-TEST_F(SingularMissions, LeaveNoTouchesTakenWhenTheyEndWhileTheyPay) {
+TEST_F(SingularMissions, ReleaseTheInputBlockerWhenDestroyedDuringThePayment) {
   const Card card;
   const GameObject& blocker = *(card.view->InputBlocker = AddObject("Blocker"));
   configuration_.GetCurrentMission().SetCurrentCount(25);
@@ -256,7 +256,7 @@ TEST_F(SingularMissions, LeaveNoTouchesTakenWhenTheyEndWhileTheyPay) {
   EXPECT_FALSE(blocker.IsActive());
 }
 
-TEST_F(SingularMissions, TellWhatWasCountedWhileTheirCardWasAway) {
+TEST_F(SingularMissions, ShowProgressCountedWhileTheirCardWasHidden) {
   const Card card;
   manager_->PrepareForNewLevel();
   manager_->AddMissionProgress("BREAK_PLATFORMS", 3);
@@ -267,7 +267,7 @@ TEST_F(SingularMissions, TellWhatWasCountedWhileTheirCardWasAway) {
   EXPECT_EQ(card.view->Amount->Text(), "7");
 }
 
-TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
+TEST_F(KitTest, AMissionCardWithMissingPartsShowsTheRest) {
   const Card card(true);
   SingularMissionProgressView& view = *card.view;
   view.Title = view.Objective = nullptr;
@@ -278,7 +278,7 @@ TEST_F(KitTest, ACardThatLacksSomethingShowsTheRestOfAWin) {
   EXPECT_TRUE(view.CompletedState->IsActive());
 }
 
-TEST_F(KitTest, TheCardOfASmallMissionGoesAlsoWhileOthersMoveIt) {
+TEST_F(KitTest, TheMissionCardHidesWhileAnotherTweenMovesIt) {
   const Card card;
   Rect& container = *card.view->Container;
   card.view->Show();
@@ -288,7 +288,7 @@ TEST_F(KitTest, TheCardOfASmallMissionGoesAlsoWhileOthersMoveIt) {
   EXPECT_EQ(container.Position(), Vec2(-500, 0));
 }
 
-TEST_F(KitTest, TheCardOfASmallMissionIsSeenLongEnough) {
+TEST_F(KitTest, TheMissionCardIsShownLongEnough) {
   const Card card;
   SingularMissionProgressView& view = *card.view;
   const Card copy(true);

@@ -20,7 +20,7 @@ int Waiting(int level, bool isAnswered) {
   return ExoticLevelManager::CountWaiting(LevelType::ASRM, true);
 }
 
-TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
+TEST_F(WaitingLevels, AreThoseThatThePlayerDeclined) {
   EXPECT_EQ(Waiting(43, false), 0);  // earlier levels do not count
   EXPECT_EQ(Waiting(50, false), 0);  // offered automatically with the next level
   EXPECT_EQ(Waiting(50, true), 1);
@@ -36,7 +36,7 @@ TEST_F(WaitingLevels, AreThoseThatThePlayerHasDeclined) {
   EXPECT_EQ(Waiting(60, true), 2);  // the bonus level waits again
 }
 
-TEST_F(WaitingLevels, AreNotLostWithOthers) {
+TEST_F(WaitingLevels, ALevelThatIsNotPlayedStaysWaiting) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
   Waiting(60, false);
@@ -51,7 +51,7 @@ TEST_F(WaitingLevels, AreNotLostWithOthers) {
   EXPECT_EQ(Waiting(61, false), 2);
 }
 
-TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
+TEST_F(WaitingLevels, ReturnAfterTheyWereDisabled) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
@@ -64,7 +64,7 @@ TEST_F(WaitingLevels, AreThereAgainAfterTheyWereSwitchedOff) {
   EXPECT_EQ(Waiting(51, false), 1);
 }
 
-TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
+TEST_F(WaitingLevels, KeepTheirNumberWhenTheConfigurationChangesLevels) {
   const auto waiting = [](int level, const KWZRemoteConfig& kinds) {
     const ConfigOverride config(kinds);
     return Waiting(level, true);
@@ -85,7 +85,7 @@ TEST_F(WaitingLevels, StayAsManyWhenTheConfigurationHasOtherLevels) {
   EXPECT_EQ(LevelChoice::LastTaken(LevelType::ASRM), 2 * taken);
 }
 
-TEST_F(WaitingLevels, ComeBackWithAConfigurationThatHasPlaceForAll) {
+TEST_F(WaitingLevels, ReturnWhenTheConfigurationHasRoomForAll) {
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(60, true), 6);
   {
@@ -98,7 +98,7 @@ TEST_F(WaitingLevels, ComeBackWithAConfigurationThatHasPlaceForAll) {
   EXPECT_EQ(Waiting(60, true), 5);
 }
 
-TEST_F(WaitingLevels, StayWhenOneIsGivenUpThatTheConfigurationNoLongerHas) {
+TEST_F(WaitingLevels, GivingUpALevelWithoutAPlaceKeepsTheOthers) {
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(10, true), 1);
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
@@ -111,7 +111,7 @@ TEST_F(WaitingLevels, StayWhenOneIsGivenUpThatTheConfigurationNoLongerHas) {
   EXPECT_EQ(Waiting(60, true), others + 1);
 }
 
-TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
+TEST_F(WaitingLevels, DoNotAccumulateWhileDisabled) {
   {
     const ConfigOverride withoutThem(KWZRemoteConfig{.BonusLevels = false});
     EXPECT_EQ(Waiting(60, true), 0);
@@ -120,7 +120,7 @@ TEST_F(WaitingLevels, DoNotPileUpBeforeThereAreAny) {
   EXPECT_EQ(Waiting(70, true), 1);
 }
 
-TEST_F(WaitingLevels, AreCountedAnewWithASaveThatKnowsOfNone) {
+TEST_F(WaitingLevels, AreCountedAgainAfterASaveWithoutAny) {
   EXPECT_EQ(Waiting(43, false), 0);
   EXPECT_EQ(Waiting(50, true), 1);
   ProgressData().WriteToPlayerPrefs();  // the level was taken on another device
@@ -128,7 +128,7 @@ TEST_F(WaitingLevels, AreCountedAnewWithASaveThatKnowsOfNone) {
   EXPECT_EQ(Waiting(70, true), 1);
 }
 
-TEST_F(WaitingLevels, BeginWithTheFirstOne) {
+TEST_F(WaitingLevels, StartWithTheFirstOne) {
   EXPECT_EQ(Waiting(1, false), 0);
   EXPECT_EQ(Waiting(10, true), 1);
   ExoticLevelManager::SelectWaiting(LevelType::ASRM);
@@ -136,7 +136,7 @@ TEST_F(WaitingLevels, BeginWithTheFirstOne) {
   EXPECT_EQ(Waiting(10, true), 0);
 }
 
-TEST_F(WaitingLevels, ComeEveryTenLevelsWhereNothingElseOffersThem) {
+TEST_F(WaitingLevels, ComeEveryTenLevelsIfNoOtherScreenOffersThem) {
   const auto waiting = [](int level, LevelType type) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
     return ExoticLevelManager::CountWaiting(type, false);
@@ -207,7 +207,7 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   EXPECT_FALSE(isOfferedIn(21, false));
 }
 
-TEST_F(PopupTest, ABonusLevelThatWasAnsweredBeforeItsTurnIsNotOffered) {
+TEST_F(PopupTest, AQueuedBonusLevelOfferIsDroppedAfterTheAnswer) {
   Templates().Add("Offer popup", [](GameObject& object) { object.Add<BoundPopupView>(); });
   AddManager({.popups = {Row("news"), {.id = "bonus-level", .resourcesPath = "Offer popup"}}});
   const auto news = manager->Enqueue("news");
@@ -225,7 +225,7 @@ TEST_F(PopupTest, ABonusLevelThatWasAnsweredBeforeItsTurnIsNotOffered) {
   EXPECT_TRUE(offer->IsCompleted());
 }
 
-TEST_F(PopupTest, ASceneMayHaveTheOfferOfABonusLevelItself) {
+TEST_F(PopupTest, ASceneMayShowTheBonusLevelOfferWithoutAPopup) {
   const ConfigOverride fromTheFirstLevelOn(KWZRaceModeRemoteConfig{.RaceModeAskStart = 1});
   AddManager({.popups = {Row("race-start")}});
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(10);

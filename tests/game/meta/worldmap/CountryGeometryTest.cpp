@@ -41,7 +41,7 @@ TEST(Triangulator, CoversPolygonsWithClockwiseTriangles) {
   }
 }
 
-TEST(Triangulator, CutsCornersInTurnAndTellsTheLastOneFirst) {
+TEST(Triangulator, ReturnsTrianglesInAFixedOrder) {
   Ring bay = {{0, 0}, {4, 0}, {4, 3}, {3, 3}, {3, 1}, {1, 1}, {1, 3}, {0, 3}};
   EXPECT_EQ(Triangulator(bay).Triangulate(), (std::vector<int>{0, 5, 4, 4, 1, 0, 0, 7, 5, 4, 3, 1, 7, 6, 5, 3, 2, 1}));
   std::ranges::reverse(bay);
@@ -68,7 +68,7 @@ TEST(WorldV3Outlines, FlagsStandOnTheLandOfTheirCountry) {
   }
 }
 
-TEST(Triangulator, EndsWithWhatIsNoPolygon) {
+TEST(Triangulator, EndsForInvalidPolygons) {
   for (const Ring& ring : {Ring{}, Ring{{0, 0}, {1, 1}, {2, 2}}}) {
     EXPECT_TRUE(Triangulator(ring).Triangulate().empty());
   }
@@ -77,7 +77,7 @@ TEST(Triangulator, EndsWithWhatIsNoPolygon) {
   EXPECT_LE(Triangulator(crossed).Triangulate().size(), 6u);
 }
 
-TEST(WorldV3CountryTextureModel, FollowsTheEdges) {
+TEST(WorldV3CountryTextureModel, FollowsTheEdgesOfAPicture) {
   std::vector<float> alpha(8 * 8);
   const auto fill = [&](int x, int from, int to) {
     for (int y = from; y <= to; ++y) alpha[static_cast<std::size_t>(x + y * 8)] = 1;

@@ -20,7 +20,7 @@ TEST(CountryMilestones, PrizesAreDrawnByTheirChances) {
   EXPECT_EQ(CountryMilestonesGiftContentModel().Draw(0).DisplayedQuantity(), 0);
 }
 
-TEST(CountryMilestones, TheMoreThereIsTheRicherItLooks) {
+TEST(CountryMilestones, LargerPrizesHaveRicherPictures) {
   CountryMilestonesGiftContentModel gift{
       {{1, {Vortel_COIN, 5}}, {1, {Vortel_COIN, 50}}, {1, {Vortel_GEM, 9}}, {1, {Vortel_COIN, 20}}}};
   const auto coins = std::exchange(ServiceLocator::coinsSprites, {"coin", "bag"});
@@ -31,7 +31,7 @@ TEST(CountryMilestones, TheMoreThereIsTheRicherItLooks) {
   EXPECT_EQ(sprites, (std::vector<std::string>{"coin", "bag", ServiceLocator::gemsSprites.front(), "bag"}));
 }
 
-TEST(CountryMilestones, TheTableOfTheTuningCanBeRead) {
+TEST(CountryMilestones, ThePrizesOfTheTuningCanBeRead) {
   CountryMilestonesContentModel content;
   ASSERT_TRUE(FromJson(CountryMilestonesConfig().contentJson, content));
   ASSERT_EQ(content.gifts.size(), 2u);

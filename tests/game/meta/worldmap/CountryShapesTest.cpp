@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, TheCountryLiesOnAnyFloorInItsColour) {
+TEST_F(KitTest, TheCountryShapeIsDrawnOnEachFloorInItsColour) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area();
   Picture &floor = area.AddChild<Picture>("Floor", Layout::Center({9, 9})),
           &shadow = area.AddChild<Picture>("Shadow", Layout::Center({9, 9}));

@@ -82,7 +82,7 @@ class World : public testing::Test {
   Ref<WorldV3UsaStatesAsCountriesController> states_;
 };
 
-TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
+TEST_F(World, EachCountryIsConnectedToAllOthersAndHasAContinent) {
   for (const bool inStates : {false, true}) {
     const ConfigOverride<WorldV3Config> usa({.isUsaDividedInStates = inStates});
     std::set<const WorldV3CountryModel*> reached = {&Land("FR")};
@@ -102,7 +102,7 @@ TEST_F(World, EachCountryLeadsToTheWholeWorldAndHasAContinent) {
   }
 }
 
-TEST_F(World, EachCountryCanBeSeenAndHasAName) {
+TEST_F(World, EachCountryHasAnOutlineAFlagAndAName) {
   const std::string texts = engine::Files::ReadAsset("texts/Localization.csv");
   for (const WorldV3CountryModel* country : WorldV3Atlas::Countries()) {
     EXPECT_TRUE(WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country))
@@ -112,7 +112,7 @@ TEST_F(World, EachCountryCanBeSeenAndHasAName) {
   }
 }
 
-TEST_F(World, OffersWhatIsNear) {
+TEST_F(World, OffersNearbyCountries) {
   const auto notFrance = [](const WorldV3CountryModel& country) { return country.code != "FR"; };
   const WorldV3Countries offered = GetPickableCountries(Land("fr"), notFrance);
   EXPECT_EQ(offered.size(), 10u);
@@ -129,7 +129,7 @@ TEST_F(World, OffersWhatIsNear) {
   EXPECT_TRUE(std::ranges::all_of(besideAState, &WorldV3CountryModel::IsActive)) << "the USA is one country";
 }
 
-TEST_F(World, OffersTheNearestAndTinyOnesLast) {
+TEST_F(World, OffersTheNearestCountriesAndTinyOnesLast) {
   Create("US");
   Take("US");
   std::string codes;
@@ -138,7 +138,7 @@ TEST_F(World, OffersTheNearestAndTinyOnesLast) {
   EXPECT_EQ(codes, "MX CA GL PM BM ");
 }
 
-TEST_F(World, TheUsaIsOneCountryOrItsStates) {
+TEST_F(World, TheUsaIsEitherOneCountryOrItsStates) {
   Create("CA");
   Take("CA");
   Take("US");
@@ -190,7 +190,7 @@ TEST_F(World, TheRivalWithTheFewestStatesGetsTheUsa) {
   EXPECT_EQ(stored.CurrentStealingFromOpponent()->playerName, "3");
 }
 
-TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
+TEST_F(World, AUsStateIsFoundByTheNameOfTheRegion) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.isUsaDividedInStates = true});
   const std::pair<const char*, const char*> regions[] = {
       {"", "US-CA"}, {"new  york", "US-NY"}, {"Bavaria", "US-CA"}, {"connecticut", "US-MA"}};
@@ -201,7 +201,7 @@ TEST_F(World, AStateIsKnownByTheNameOfTheRegion) {
   EXPECT_EQ(LettersOf("Türkiye & 2 Ålands-öar"), "TürkiyeÅlandsöar");
 }
 
-TEST_F(World, APlayerBeginsInTheOwnStateAsSoonAsItIsKnown) {
+TEST_F(World, APlayerStartsInTheOwnStateOnceItIsKnown) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.isUsaDividedInStates = true});
   WorldV3PersistenceController stored;
   Create("US-CA");
@@ -217,7 +217,7 @@ TEST_F(World, APlayerBeginsInTheOwnStateAsSoonAsItIsKnown) {
   EXPECT_EQ(stored.CurrentCountryCode(), "US-CA") << "the player has chosen this state";
 }
 
-TEST_F(World, TheUsaIsOneCountryAgainAlsoWhileTheirComponentSleeps) {
+TEST_F(World, TheStatesAreMergedAlsoWhileTheirComponentIsDisabled) {
   Create("FR");
   Take("US-TX");
   simulation_->Save();
@@ -231,7 +231,7 @@ TEST_F(World, TheUsaIsOneCountryAgainAlsoWhileTheirComponentSleeps) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("US")));
 }
 
-TEST_F(World, EarnsAnHourAtATime) {
+TEST_F(World, PaysForWholeHoursOnly) {
   EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10);
   Create("FR");
   EXPECT_EQ(economy_->YieldPerHour(), 10);
@@ -264,7 +264,7 @@ TEST_F(World, EarnsAnHourAtATime) {
   EXPECT_EQ(economy_->ClaimableAmount(), 0);
 }
 
-TEST_F(World, KeepsMoreForAnAbsentPlayerTheMoreItEarns) {
+TEST_F(World, TheLimitForUnclaimedCoinsGrowsWithTheYield) {
   economy_->mostHours = 4;
   economy_->mostWaiting = 100;
   Create("FR");
@@ -281,7 +281,7 @@ TEST_F(World, KeepsMoreForAnAbsentPlayerTheMoreItEarns) {
   EXPECT_EQ(waiting(48), 160);
 }
 
-TEST_F(World, PaysNoHourBeforeItsTimeToWhoClaimsInTheFirstFrame) {
+TEST_F(World, PaysNoEarlyHourWhenClaimedInTheFirstFrame) {
   Create("FR");
   Pass(0.2);
   economy_->Destroy();
@@ -290,7 +290,7 @@ TEST_F(World, PaysNoHourBeforeItsTimeToWhoClaimsInTheFirstFrame) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins);
 }
 
-TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {
+TEST_F(World, TheFirstHourUsesTheConfiguredClock) {
   struct Ahead : ITimeProvider {
     Date LocalNow() const override { return Date::Now().AddSeconds(86400); }
     Date UtcNow() const override { return Date::UtcNow().AddSeconds(86400); }
@@ -303,7 +303,7 @@ TEST_F(World, TheFirstHourBeginsOnTheClockThatTheAuthorPlaced) {
   ServiceLocator::timeProvider = usual;
 }
 
-TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
+TEST_F(World, TheNextContinentUnlocksForAShareOfTheOpenOnes) {
   Create("FR");
   ASSERT_EQ(continents_->GetUnlockedContinents().size(), 1u);
   const auto home = continents_->GetUnlockedContinents().front()->Countries();
@@ -323,7 +323,7 @@ TEST_F(World, TheNextContinentOpensForAShareOfTheOpenOnes) {
   EXPECT_EQ(continents_->GetTargetCountryCount(), std::ssize(continents_->GetAllUnlockedCountries()));
 }
 
-TEST_F(World, AContinentIsOpenFromTheBeginningAlsoWhileTheirComponentSleeps) {
+TEST_F(World, TheFirstContinentIsOpenWhileTheComponentIsDisabled) {
   continents_->Destroy();
   continents_ = simulation_->Object().Add<WorldV3ContinentSegmentationController>();
   continents_->SetEnabled(false);
@@ -340,13 +340,13 @@ TEST_F(World, WithoutContinentsAllCountriesAreOpen) {
   EXPECT_FALSE(continents_->GetNextUnlockableContinent());
 }
 
-TEST_F(World, TheNextContinentIsNearAlsoBesideTheDateLine) {
+TEST_F(World, TheNextContinentIsNearAlsoAcrossTheDateLine) {
   Create("AU");
   EXPECT_EQ(continents_->GetNextUnlockableContinent()->id, "east_asia");
   EXPECT_NEAR(WayOnGlobe(Land("FJ").position, Land("WS").position).x, 10, 4);
 }
 
-TEST_F(World, CanBeChangedByHand) {
+TEST_F(World, CanBeChangedWithTheDebugFunctions) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 3, .isOpponentEnabled = true});
   Create("FR");
   Take("FR");
@@ -407,7 +407,7 @@ TEST_F(Rivals, MustBreakTheShieldsFirst) {
   EXPECT_EQ(simulation_->LocalPlayer().shields, 3);
 }
 
-TEST_F(Rivals, TakeOneCountryAStepAndNeverTheLast) {
+TEST_F(Rivals, TakeOneCountryPerStepButNeverTheLast) {
   Face(9);
   simulation_->Step(true);
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
@@ -416,7 +416,7 @@ TEST_F(Rivals, TakeOneCountryAStepAndNeverTheLast) {
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), 1u);
 }
 
-TEST_F(Rivals, BreakOnTheGoldenShield) {
+TEST_F(Rivals, AreStoppedByTheGoldenShield) {
   Face(2);
   simulation_->SetGoldenShieldActive(true);
   simulation_->Step(true);
@@ -425,7 +425,7 @@ TEST_F(Rivals, BreakOnTheGoldenShield) {
   EXPECT_GE(Logged(WorldV3AttackLogEntryTypes::AttackGoldenShield), 2);
 }
 
-TEST_F(World, ALongActivityLogForgetsItsOldestEntries) {
+TEST_F(World, ALongActivityLogDropsItsOldestEntries) {
   Create("FR");
   const auto report = [this](const char* code, int times) {
     for (int i = 0; i < times; ++i) {
@@ -441,7 +441,7 @@ TEST_F(World, ALongActivityLogForgetsItsOldestEntries) {
   EXPECT_TRUE(std::ranges::all_of(read, [](const auto& entry) { return entry.country == &Land("IT"); }));
 }
 
-TEST_F(World, ARivalWhoIsTooLargeBreaksApartAndThePlayerLeadsWhenTheyAreEven) {
+TEST_F(World, ATooLargeRivalIsSplitAndThePlayerLeadsATie) {
   const ConfigOverride<WorldV3Config> calm(
       {.opponentStartCount = 1, .isOpponentEnabled = true, .opponentAttackCountPerPool = 0});
   Create("JP");
@@ -467,7 +467,7 @@ TEST_F(World, ARivalWhoIsTooLargeBreaksApartAndThePlayerLeadsWhenTheyAreEven) {
   EXPECT_FALSE(simulation_->AllOpponents().front()->isInLead);
 }
 
-TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
+TEST_F(World, RivalsAreAddedToAWorldThatStartedWithoutThem) {
   Create("FR");
   for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
     if (country->Continent != Land("US").Continent) Take(country->code.c_str());
@@ -480,7 +480,7 @@ TEST_F(World, RivalsComeToAWorldThatBeganWithoutThem) {
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), owned);
 }
 
-TEST_F(World, RivalsBeginWithOneCountryEachAndNoneWhereThePlayerDoes) {
+TEST_F(World, RivalsStartWithOneCountryEachOnOtherContinents) {
   const ConfigOverride<WorldV3Config> rivals({.opponentStartCount = 8, .isOpponentEnabled = true});
   for (const char* start : {"US", "FR", "BR", "JP", "NZ"}) {
     WorldV3PersistenceController().SetCurrentCountryCode(start);
@@ -500,7 +500,7 @@ TEST_F(World, RivalsBeginWithOneCountryEachAndNoneWhereThePlayerDoes) {
   }
 }
 
-TEST_F(World, WithoutContinentsRivalsBeginInRegionsOfTheAuthor) {
+TEST_F(World, WithoutContinentsRivalsStartInTheConfiguredRegions) {
   const ConfigOverride<WorldV3ContinentSegmentationConfig> off({.isEnabled = false});
   const ConfigOverride<WorldV3Config> on({.opponentStartCount = 3, .isOpponentEnabled = true});
   const auto region = [this](Vec3 middle) {
@@ -518,7 +518,7 @@ TEST_F(World, WithoutContinentsRivalsBeginInRegionsOfTheAuthor) {
   }
 }
 
-TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
+TEST_F(World, AnotherStateCanBeRestored) {
   Create("FR");
   Take("FR");
   const WorldV3StateModel before = simulation_->StateModel();
@@ -544,7 +544,7 @@ TEST_F(World, AToolCanPutAnotherWorldInItsPlace) {
   EXPECT_FALSE(simulation_->IsCreated());
 }
 
-TEST_F(World, IsStoredAlsoWhileItSleeps) {
+TEST_F(World, IsStoredWhileItsComponentIsDisabled) {
   Create("FR");
   const auto isStored = [](const char* country) {
     return WorldV3SaveFile::Get("WorldV3State").find(country) != std::string::npos;
@@ -558,7 +558,7 @@ TEST_F(World, IsStoredAlsoWhileItSleeps) {
   EXPECT_TRUE(isStored("IT"));
 }
 
-TEST_F(World, ANewOneNeverReplacesAStoredOne) {
+TEST_F(World, CreateNeverReplacesAStoredWorld) {
   Create("FR");
   Take("FR");
   simulation_->Save();
@@ -575,7 +575,7 @@ TEST_F(World, ANewOneNeverReplacesAStoredOne) {
   EXPECT_TRUE(isTold);
 }
 
-TEST_F(World, CountriesThatAreNoLongerThereBelongToNobody) {
+TEST_F(World, RemovedCountriesAreDroppedFromTheStoredState) {
   Create("FR");
   Take("FR");
   WorldV3StateModel& state = simulation_->ChangeState();
@@ -594,7 +594,7 @@ TEST_F(World, CountriesThatAreNoLongerThereBelongToNobody) {
   EXPECT_EQ(WorldV3PersistenceController().CurrentStealingFromOpponent()->countries.size(), 1u);
 }
 
-TEST_F(World, AThousandDaysLoseNothing) {
+TEST_F(World, AThousandDaysLeaveAConsistentWorld) {
   const ConfigOverride<WorldV3Config> rivals(
       {.opponentStartCount = 6, .isOpponentEnabled = true, .opponentAttackCountPerPool = 2});
   Create("FR");
@@ -630,7 +630,7 @@ TEST_F(World, AThousandDaysLoseNothing) {
   EXPECT_EQ(ToJson(simulation_->StateModel()), before);
 }
 
-TEST_F(World, NoDamagedByteCostsACountryAlsoWhenThePreferencesAreLost) {
+TEST_F(World, ADamagedByteLosesNoCountryWhenThePreferencesAreLost) {
   Create("FR");
   Take("FR");
   simulation_->Save();
@@ -655,7 +655,7 @@ TEST_F(World, NoDamagedByteCostsACountryAlsoWhenThePreferencesAreLost) {
   EXPECT_EQ(Files::Read(path + ".bak"), whole);
 }
 
-TEST_F(World, ACopyThatTheDiskRefusedIsMadeTheNextTime) {
+TEST_F(World, AFailedCopyToAFileIsRetried) {
   Create("FR");
   const std::string path = Files::PlayerFolder() + "/WorldMap.json";
   std::filesystem::remove_all(path);
@@ -668,7 +668,7 @@ TEST_F(World, ACopyThatTheDiskRefusedIsMadeTheNextTime) {
   EXPECT_TRUE(std::filesystem::exists(path));
 }
 
-TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
+TEST_F(World, ADamagedSaveGivesAPlayableWorld) {
   Create("FR");
   Take("FR");
   simulation_->Save();
@@ -692,7 +692,7 @@ TEST_F(World, ADamagedSaveGivesAWorldThatGoesOn) {
   EXPECT_EQ(simulation_->AllOpponents().front()->countries.size(), 1u);
 }
 
-TEST_F(World, EachFaceIsGivenOnceAndThenNone) {
+TEST_F(World, EachProfilePictureIsGivenOnceThenThePlaceholder) {
   auto& faces = simulation_->Object().Add<WorldV3PlayerProfilePictureController>();
   faces.placeholder = "nobody";
   faces.allProfilePictures = {"fox", "cat", "dog"};

@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// Continues immediately.
+// Records what it should show. The tests raise `Continue`.
 class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
@@ -116,7 +116,7 @@ class WorldWay : public testing::Test {
   std::optional<WorldV3WorldOpenTypes> opened_;
 };
 
-TEST_F(WorldWay, ABrokenScreenKeepsNobodyFromHomeNorHisLevelFromCounting) {
+TEST_F(WorldWay, ABrokenFillScreenStillLeadsHomeAndCountsTheLevel) {
   int timesHome = 0;
   world_->OnAnimationComplete.Add([&] { ++timesHome; });
   screen_->isBroken = true;
@@ -125,7 +125,7 @@ TEST_F(WorldWay, ABrokenScreenKeepsNobodyFromHomeNorHisLevelFromCounting) {
   EXPECT_GT(world_->CurrentPlayerFillingProgress(), 0);
 }
 
-TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
+TEST_F(WorldWay, SixLevelsFillACountryAndThenTheNextOneIsChosen) {
   ASSERT_EQ(world_->CurrentPlayerFillingCountry()->code, "FR");
   for (int level = 0; level < 5; ++level) Win();
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.95f);
@@ -153,7 +153,7 @@ TEST_F(WorldWay, SixLevelsTakeACountryAndTheNextOneIsChosen) {
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(world_->CurrentPlayerFillingCountry()));
 }
 
-TEST_F(WorldWay, WhatFollowsAFullCountryComesOnceAlsoWhenTheGameEndsOnItsScreen) {
+TEST_F(WorldWay, AFullCountryIsFinishedOnceWhenTheGameEndsOnItsScreen) {
   for (int level = 0; level < 5; ++level) Win();
   bridge_->SetMainViewProgress(100);  // the country is full, but the fill screen is still open
   int finished = 0;
@@ -188,7 +188,7 @@ TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
   EXPECT_FALSE(screen_->PaintbucketEnabled) << "it would be offered again after each video";
 }
 
-TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
+TEST_F(WorldWay, TheCountryFillsInTheColourOfItsScene) {
   CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
   Win();
   EXPECT_FALSE(screen_->Colors) << "the screen has a look of its own";
@@ -201,7 +201,7 @@ TEST_F(WorldWay, TheCountryFillsInTheColourThatItsSceneHasChosen) {
   EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors()) << "not that of the country before it";
 }
 
-TEST_F(WorldWay, ABackgroundAndACameraOfItsOwnComeWithTheWorld) {
+TEST_F(WorldWay, TheWorldsBackgroundAndCameraAppearWithIt) {
   GameObject &background = Scenes::Active().AddObject("Background"), &camera = Scenes::Active().AddObject("Camera");
   world_->worldBgs = {background};
   bridge_->homeCamera = camera;
@@ -215,7 +215,7 @@ TEST_F(WorldWay, ABackgroundAndACameraOfItsOwnComeWithTheWorld) {
   EXPECT_FALSE(camera.IsActive());
 }
 
-TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlayedThereDoes) {
+TEST_F(WorldWay, TheUnlockingLevelDoesNotFillTheFirstCountryButABonusLevelDoes) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 40);
   const auto win = [this](LevelType type) {
     LevelChoice::Choose(type);
@@ -229,7 +229,7 @@ TEST_F(WorldWay, TheLevelThatLedToTheFirstCountryDoesNotFillItButABonusLevelPlay
   EXPECT_FLOAT_EQ(win(LevelType::MISSION), 0.38f);
 }
 
-TEST_F(WorldWay, WinsOnTheWayCountAtHomeAndWhatACountryDoesNotNeedFillsTheNextOne) {
+TEST_F(WorldWay, StoredWinsCountAtHomeAndASurplusFillsTheNextCountry) {
   const auto win = [](int levels) {
     for (int level = 0; level < levels; ++level) WorldMapController::StoreWin();
   };
@@ -250,7 +250,7 @@ TEST_F(WorldWay, WinsOnTheWayCountAtHomeAndWhatACountryDoesNotNeedFillsTheNextOn
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
 }
 
-TEST_F(WorldWay, RivalsFromAfarTakeACountryADayAtMostAndNoneOfABeginner) {
+TEST_F(WorldWay, RivalsTakeAtMostOneCountryADayAndNoneFromABeginner) {
   WorldV3Config config;
   config.isOpponentEnabled = true;
   config.userShieldReplenishDurationHours = 1000;
@@ -289,7 +289,7 @@ TEST_F(WorldWay, RivalsFromAfarTakeACountryADayAtMostAndNoneOfABeginner) {
   EXPECT_TRUE(simulation_->HasPendingNotifications());
 }
 
-TEST_F(WorldWay, EachAttackIsByAnotherRivalOnAnotherCountry) {
+TEST_F(WorldWay, EachAttackHasAnotherRivalAndAnotherCountry) {
   const ConfigOverride<WorldV3Config> on({.userShieldReplenishDurationHours = 0, .isOpponentEnabled = true});
   for (const char* code : {"AU", "BR", "JP"}) {
     WorldV3PlayerModel rival;
@@ -315,7 +315,7 @@ TEST_F(WorldWay, EachAttackIsByAnotherRivalOnAnotherCountry) {
   }
 }
 
-TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
+TEST_F(WorldWay, ChoosingACountryLeadsHomeOnceDespiteTheBackKey) {
   FillOne();
   int arrivals = 0;
   world_->OnAnimationComplete.Add([&arrivals] { ++arrivals; });
@@ -325,7 +325,7 @@ TEST_F(WorldWay, WhoHasChosenIsLedHomeOnceAlsoWhenHePressesBack) {
   EXPECT_EQ(arrivals, 1);
 }
 
-TEST_F(WorldWay, TimeGoesOnWhenTheWorldFallsAsleepBehindTheClouds) {
+TEST_F(WorldWay, TheTimeScaleIsRestoredWhenTheWorldIsDeactivated) {
   FillOne();
   map_->FillCountryClick.Raise(*simulation_->GetPickableCountries(true, true).front(), {.openType = *opened_});
   for (int i = 0; i < 400 && Clock::TimeScale() > 0; ++i) Loop::RunFrame(1.0 / 60);
@@ -392,7 +392,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
-TEST_F(WorldWay, AQuestThatWasBegunInTimeCountsAndOneOfARivalIsNone) {
+TEST_F(WorldWay, AQuestStartedInTimeCountsAndOneForARivalsCountryDoesNot) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
@@ -414,7 +414,7 @@ TEST_F(WorldWay, AQuestThatWasBegunInTimeCountsAndOneOfARivalIsNone) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
-TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
+TEST_F(WorldWay, AQuestIsWonWhenTheGameEndsBeforeTheMap) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
@@ -430,7 +430,7 @@ TEST_F(WorldWay, AQuestIsWonAlsoWhenTheGameEndsBeforeTheMap) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
-TEST_F(WorldWay, AWonQuestWhoseCountryTakesNoPartAnyMoreFillsTheOneAtHome) {
+TEST_F(WorldWay, AWonQuestForARemovedCountryFillsTheCurrentCountry) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
@@ -470,7 +470,7 @@ TEST_F(WorldWay, AQuestDoesNotCompleteAWorldWithACountryLeftToFill) {
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
 }
 
-TEST_F(WorldWay, TheWorldIsNotCompletedWhileTheCountryBeforeIsLost) {
+TEST_F(WorldWay, TheWorldIsNotCompletedWhileAnEarlierCountryIsLost) {
   const ConfigOverride<VortelWorldMapConfig> quick(
       VortelWorldMapConfig{.IsWorldMapEnabled = true, .worldMapUnlockLevel = 40, .worldMapFillPoint3 = 100});
   const WorldV3CountryModel* const lost = world_->CurrentPlayerFillingCountry();
@@ -488,7 +488,7 @@ TEST_F(WorldWay, TheWorldIsNotCompletedWhileTheCountryBeforeIsLost) {
   EXPECT_TRUE(world_->IsInWorldCompletedMode());
 }
 
-TEST_F(WorldWay, RivalsDoNotComeNearerWhileThePlayerHasYetToChoose) {
+TEST_F(WorldWay, RivalsMakeNoStepUntilThePlayerHasChosenACountry) {
   FillOne();
   const int games = WorldV3PersistenceController().GamesPlayedSinceLastSimulationStep();
   bridge_->ShowMainView();
@@ -496,7 +496,7 @@ TEST_F(WorldWay, RivalsDoNotComeNearerWhileThePlayerHasYetToChoose) {
   EXPECT_EQ(WorldV3PersistenceController().GamesPlayedSinceLastSimulationStep(), games);
 }
 
-TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
+TEST_F(WorldWay, ACompletedQuestTaskWinsTheCountryInALostLevel) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   quests_->quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 3, .Max = 3}};
   FillOne();
@@ -527,7 +527,7 @@ TEST_F(WorldWay, TheTaskOfAQuestWinsTheCountryAlsoWhenTheBallFalls) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
-TEST_F(WorldWay, ATaskThatIsDoneCountsAlsoWhenTheGameEndsInTheLevel) {
+TEST_F(WorldWay, ACompletedQuestTaskCountsWhenTheGameEndsInTheLevel) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   quests_->quests = {{.Task = WorldMapQuestTasks::KillNumberOfEnemies, .Min = 3, .Max = 3}};
   FillOne();
@@ -543,7 +543,7 @@ TEST_F(WorldWay, ATaskThatIsDoneCountsAlsoWhenTheGameEndsInTheLevel) {
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
 }
 
-TEST_F(WorldWay, EachKindOfTaskIsDoneByWhatARunReports) {
+TEST_F(WorldWay, EachKindOfQuestTaskCountsTheEventsOfARun) {
   const auto tasks = WorldMapQuestTaskManager::Instance();
   for (int kind = 1; kind <= static_cast<int>(WorldMapQuestTasks::TripleKill); ++kind) {
     const auto* const data = WorldMapQuestManager::GetTaskData(static_cast<WorldMapQuestTasks>(kind));
@@ -571,7 +571,7 @@ TEST_F(WorldWay, AQuestOfAnEarlierReleaseGetsItsTaskOnce) {
   EXPECT_EQ(WorldV3PersistenceController().QuestIndex(), index);
 }
 
-TEST_F(WorldWay, AQuestWaitsForThePlayerUntilHeLooksRound) {
+TEST_F(WorldWay, AQuestStartsItsTimeWhenThePlayerOpensTheMap) {
   const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
   FillOne();
   Choose(*simulation_->GetPickableCountries(true, true).front());
@@ -626,7 +626,7 @@ TEST_F(WorldWay, TheLastCountryCompletesTheWorld) {
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
 }
 
-TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
+TEST_F(WorldWay, APaintBucketCanWinTheLastCountry) {
   simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
   for (int level = 0; level < 5; ++level) bridge_->SetMainViewProgress(100);
   screen_->OnPaintbucketClicked();
@@ -635,7 +635,7 @@ TEST_F(WorldWay, ABucketOfPaintCanWinTheLastCountry) {
   EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
 }
 
-TEST_F(WorldWay, AVideoPaintsACountryThatIsNotFull) {
+TEST_F(WorldWay, AVideoPaintsOnlyACountryThatIsNotFull) {
   auto network = std::make_unique<AdNetwork>();
   const std::vector<std::function<void(bool)>>& videos = network->shown;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -655,7 +655,7 @@ TEST_F(WorldWay, AVideoPaintsACountryThatIsNotFull) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(WorldWay, AVideoHasTheNameUnderWhichItsButtonWasReported) {
+TEST_F(WorldWay, AVideoReportsThePlacementOfItsButton) {
   auto network = std::make_unique<AdNetwork>();
   const AdNetwork& ads = *network;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -671,7 +671,7 @@ TEST_F(WorldWay, AVideoHasTheNameUnderWhichItsButtonWasReported) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(WorldWay, RivalsDoNotLookAlike) {
+TEST_F(WorldWay, RivalsHaveDifferentProfilePictures) {
   const auto& all = faces_->allProfilePictures;
   EXPECT_GE(all.size(), 10u);
   EXPECT_EQ(std::set<std::string>(all.begin(), all.end()).size(), all.size());
@@ -689,7 +689,7 @@ TEST_F(WorldWay, RivalsDoNotLookAlike) {
   EXPECT_EQ(std::set<std::string>(faces.begin(), faces.end()).size(), faces.size());
 }
 
-TEST_F(WorldWay, RivalsWhomTheAuthorHasOnlyNamedGetFaces) {
+TEST_F(WorldWay, NamedRivalsGetProfilePictures) {
   const std::vector<std::string> names = {"Ann", "Ben"};
   simulation_->nicknames._strings = names;
   faces_->allProfilePictures.clear();
@@ -698,7 +698,7 @@ TEST_F(WorldWay, RivalsWhomTheAuthorHasOnlyNamedGetFaces) {
   EXPECT_GE(faces_->allProfilePictures.size(), 10u);
 }
 
-TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
+TEST_F(WorldWay, ARivalsShieldedCountryNeedsSeveralAttempts) {
   const WorldV3CountryModel& spain = *WorldV3Atlas::Find("ES");
   WorldV3PlayerModel rival;
   rival.id = 1;
@@ -716,7 +716,7 @@ TEST_F(WorldWay, ShieldedCountriesOfRivalsCostSeveralTries) {
   EXPECT_EQ(WorldV3PersistenceController().CurrentStealingFromOpponent()->playerName, "Ann");
 }
 
-TEST_F(WorldWay, TheGoldenShieldEndsWhenItsTimeIsOver) {
+TEST_F(WorldWay, TheGoldenShieldEndsAfterItsTime) {
   shield_->SetActivated(true);
   Date::Pretend(now_.AddSeconds(2.9 * 86400));
   Restart();
@@ -726,7 +726,7 @@ TEST_F(WorldWay, TheGoldenShieldEndsWhenItsTimeIsOver) {
   EXPECT_FALSE(shield_->IsGoldenShieldActive());
 }
 
-TEST_F(WorldWay, TheGoldenShieldHoldsFromTheFirstMomentOn) {
+TEST_F(WorldWay, TheGoldenShieldIsActiveImmediatelyAfterARestart) {
   shield_->SetActivated(true);
   GameObject& later = Scenes::Active().AddObject("After a restart");
   EXPECT_TRUE(later.Add<WorldV3GoldenShieldController>().IsGoldenShieldActive());

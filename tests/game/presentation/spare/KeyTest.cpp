@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-TEST_F(BallTest, AKeyTurnsUntilTheBallTakesIt) {
+TEST_F(BallTest, AKeyTurnsUntilItIsCollected) {
   KeyView& key = AddObject("Key").Add<KeyView>();
   GameObject& model = key.Object().AddChild("Model");
   Particles& sparks = key.Object().AddChild("Sparks").Add<Particles>();

@@ -46,8 +46,8 @@ PlatformShape Shape() {
   return shape;
 }
 
-// Six times the enclosed volume, and whether each edge has exactly one neighbour. If so, the mesh is closed and faces
-// outward.
+// The enclosed volume, and whether each edge has exactly one neighbour. If so, the mesh is closed. The volume is
+// positive if the faces point outward.
 struct Hull {
   double volume = 0;
   bool isClosed = true;
@@ -109,7 +109,7 @@ TEST(Segment, WithoutBendIsAStraightBox) {
   }
 }
 
-TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
+TEST(Segment, LeavesAGapOfConstantWidth) {
   PlatformShape shape = Shape();
   shape.gap = 0.5f;
   const Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
@@ -133,7 +133,7 @@ TEST(Segment, LeavesAGapOfTheSameWidthEverywhere) {
   EXPECT_NEAR(Measure(PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90})).volume, whole, whole * 0.1);
 }
 
-TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
+TEST(Segment, AFlatSourceMeshGivesAnEmptyMesh) {
   PlatformShape shape = Shape();
   SimpleMesh flat;
   flat.AddPlane({0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {0, 0, 0}, 1, 1);
@@ -143,7 +143,7 @@ TEST(Segment, ASourceWithoutCornersGivesAnEmptyMesh) {
   EXPECT_TRUE(log.Has("shape test"));
 }
 
-TEST(Segment, CornersThatDoNotMatchAreReported) {
+TEST(Segment, MismatchedCornersOfTheSourceMeshAreLogged) {
   const PlatformShape shape = Shape();
   std::vector<Mesh::Vertex>& all = shape.baseMeshv2->vertices;
   for (std::size_t i = 0; i < all.size(); i += 3) {  // moves the middle of an edge for one of the two halves only
@@ -157,7 +157,7 @@ TEST(Segment, CornersThatDoNotMatchAreReported) {
   EXPECT_TRUE(log.Has("shape test"));
 }
 
-TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
+TEST(Segment, SurfaceCoordinatesRunAroundAndOutward) {
   PlatformShape shape = Shape();
   shape.generateSurfaceUvSubmeshes = true;
   Mesh& mesh = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
@@ -172,7 +172,7 @@ TEST(Segment, SurfaceCoordinatesRunRoundAndOutward) {
   }
 }
 
-TEST(Segment, IsDrawnOnlyWithPiecesThatLookLikeIt) {
+TEST(Segment, IsDrawnTogetherOnlyWithPiecesOfTheSameForm) {
   PlatformShape shape = Shape();
   shape.gap = 0.3f;
   const PlatformShape other = shape;  // has the same size, but may have another source mesh
@@ -189,7 +189,7 @@ TEST(Segment, IsDrawnOnlyWithPiecesThatLookLikeIt) {
   EXPECT_FALSE(changed.arc.HasFormOf(shorter.arc)) << "others would get its new form";
 }
 
-TEST(Segment, NoTriangleShowsTheWholeCircle) {
+TEST(Segment, NoTriangleSpansTheWholeCircleOfTheTexture) {
   PlatformShape shape = Shape();
   shape.generateSurfaceUvSubmeshes = true;
   for (const float angle : {90.0f, 360.0f}) {
@@ -206,7 +206,7 @@ TEST(Segment, NoTriangleShowsTheWholeCircle) {
   }
 }
 
-TEST(Segment, CollisionSurfaces) {
+TEST(Segment, CollisionMeshesHaveTheExpectedTriangles) {
   struct Case {
     bool closed, bend;
     float angle;
@@ -263,7 +263,7 @@ TEST(Segment, DecorationsStandInCentredRows) {
   EXPECT_TRUE(log.Has("side 7"));
 }
 
-TEST(Segment, NeedsAShape) {
+TEST(Segment, GeneratingWithoutAShapeThrows) {
   Mesh& mesh = UnitBox();
   using Generator = PlatformMeshGenerator;
   for (const auto make : {Generator::Generate, Generator::GenerateCollision, Generator::GenerateFlatCollision,
@@ -288,7 +288,7 @@ TEST(Segment, MeshesAreSharedByExactAngle) {
   EXPECT_TRUE(PlatformMesh::TryGetCachedMeshesForAngle(shape, 30, second));
 }
 
-TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
+TEST(Segment, AnOverrideGivesAnOwnMeshEvenBeforeWakingUp) {
   const PlatformShape shape = Shape();
   GameObject& object = Scenes::Active().AddObject("Segment");
   object.SetActive(false);
@@ -309,7 +309,7 @@ TEST(Segment, DiffersOnlyInWhatIsOverriddenAlsoBeforeItWakes) {
   EXPECT_FALSE(own) << "nobody else has it";
 }
 
-TEST(Segment, StaysWithoutTheComponentThatMadeIt) {
+TEST(Segment, MeshesSurviveTheComponentThatMadeThem) {
   const PlatformShape shape = Shape();
   GameObject& object = Scenes::Active().AddObject("Segment");
   object.Add<Renderer>();
@@ -325,7 +325,7 @@ TEST(Segment, StaysWithoutTheComponentThatMadeIt) {
   object.Destroy();
 }
 
-TEST(Segment, TakesNoSharedMeshesWithIt) {
+TEST(Segment, DestroyingASegmentKeepsSharedMeshes) {
   const PlatformShape shape = Shape();
   GameObject& ring = Scenes::Active().AddObject("Ring");
   const auto addSegment = [&]() -> PlatformMesh& {

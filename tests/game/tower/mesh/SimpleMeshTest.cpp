@@ -5,7 +5,7 @@
 
 namespace game {
 
-TEST(SimpleMesh, APlaneFacesTheSideFromWhichItsCornersRunClockwise) {
+TEST(SimpleMesh, APlaneFacesTheSideWhereItsCornersRunClockwise) {
   const SimpleMesh plane = SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 3, 2);
   ASSERT_EQ(plane.triangles.size(), 3u * 2 * 2 * 3);
   for (const Vec3 normal : plane.normals) EXPECT_GT(normal.y, 0);
@@ -13,7 +13,7 @@ TEST(SimpleMesh, APlaneFacesTheSideFromWhichItsCornersRunClockwise) {
   EXPECT_TRUE(SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 0, 2).triangles.empty());
 }
 
-TEST(SimpleMesh, OnlyVerticesInExactlyTheSamePlaceAreMerged) {
+TEST(SimpleMesh, OnlyVerticesAtExactlyTheSamePlaceAreMerged) {
   SimpleMesh mesh;
   mesh.AddTriangle({0, 0, 0}, {1, 0, 0}, {0, 0, 1}).AddTriangle({1, 0, 0}, {1, 0, 1}, {1e-7f, 0, 1});
   mesh.Optimize();
@@ -21,7 +21,7 @@ TEST(SimpleMesh, OnlyVerticesInExactlyTheSamePlaceAreMerged) {
   EXPECT_EQ(mesh.triangles, (std::vector{0, 1, 2, 1, 3, 4}));
 }
 
-TEST(SimpleMesh, AppendsWhatItsTrianglesUseAlsoOfItself) {
+TEST(SimpleMesh, AppendCopiesUsedVerticesAlsoFromItself) {
   SimpleMesh mesh;
   mesh.vertices = {{9, 9, 9}, {0, 0, 0}, {0, 0, 1}, {1, 0, 0}};
   mesh.triangles = {1, 2, 3};
@@ -32,7 +32,7 @@ TEST(SimpleMesh, AppendsWhatItsTrianglesUseAlsoOfItself) {
   EXPECT_EQ(mesh.normals.back(), Vec3::Up);
 }
 
-TEST(SimpleMesh, LargerTrianglesBendTheSharedNormalMore) {
+TEST(SimpleMesh, LargerTrianglesWeighMoreInASharedNormal) {
   SimpleMesh mesh;
   mesh.AddTriangle({0, 0, 0}, {0, 0, 4}, {4, 0, 0});    // faces up
   mesh.AddTriangle({0, 0, 0}, {0, 1, 0}, {0, 0, 1});    // faces right
@@ -50,7 +50,7 @@ TEST(SimpleMesh, HasTheTrianglesOfAllMaterialsOfItsSource) {
   EXPECT_EQ(SimpleMesh(source).triangles, (std::vector{0, 1, 2, 0, 2, 3}));
 }
 
-TEST(SimpleMesh, SortsASideByAnyComparison) {
+TEST(SimpleMesh, SortsASideWithAnInconsistentComparison) {
   const SimpleMesh plane = SimpleMesh::Plane({0, 0, 1}, {3, 0, 1}, {3, 0, 0}, {0, 0, 0}, 40, 1);
   const auto isBehind = [](Vec3 a, Vec3 b) { return a.z > b.z ? 1 : -1; };  // never calls two points equal
   const std::vector<Vec3> side = plane.GetVerticesAlongAxis(Axis::Y, SimpleMesh::minSelector, isBehind);

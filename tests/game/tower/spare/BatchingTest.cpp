@@ -14,7 +14,7 @@
 
 namespace game {
 
-TEST(Batching, MergesWhatHasTheSameMaterial) {
+TEST(Batching, MergesObjectsWithTheSameMaterial) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
   auto& batches = scene.AddObject("Batches").Add<RuntimeDynamicBatchingController>();
@@ -49,7 +49,7 @@ TEST(Batching, MergesWhatHasTheSameMaterial) {
   Loop::Quit();
 }
 
-TEST(Batching, TheLatestInstantOneIsAllThatIsMerged) {
+TEST(Batching, ACombineModelKeepsOnlyTheLatestMesh) {
   MainThread::Adopt();
   RuntimeDynamicBatchingController::CombineModel model(Material::Named("gold"));
   for (const char* mesh : {"cube", "quad"}) {
@@ -63,7 +63,7 @@ TEST(Batching, TheLatestInstantOneIsAllThatIsMerged) {
   Loop::Quit();
 }
 
-TEST(Batching, WhatIsSquashedIsLitAsBefore) {
+TEST(Batching, NormalsOfSquashedObjectsStayCorrect) {
   MainThread::Adopt();
   Mesh& slope = Mesh::Create("slope");
   slope.vertices.resize(1);
@@ -81,7 +81,7 @@ TEST(Batching, WhatIsSquashedIsLitAsBefore) {
   Loop::Quit();
 }
 
-TEST(Batching, ANewMaterialTakesNothingFromADestroyedOneThatLayInItsPlace) {
+TEST(Batching, ANewMaterialSharesNoBatchWithADestroyedOne) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
   auto& batches = scene.AddObject("Batches").Add<RuntimeDynamicBatchingController>();
@@ -98,7 +98,7 @@ TEST(Batching, ANewMaterialTakesNothingFromADestroyedOneThatLayInItsPlace) {
   Loop::Quit();
 }
 
-TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
+TEST(Batching, DrawsStillObjectsTogetherWhileTheyAreVisible) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
   auto& manager = scene.AddObject("Manager").Add<RuntimeStaticBatchingManager>();
@@ -165,7 +165,7 @@ TEST(Batching, DrawsStillThingsAsOneWhileTheyAreThere) {
   Loop::Quit();
 }
 
-TEST(Batching, StillThingsMoveWithWhatCarriesThemAll) {
+TEST(Batching, StillObjectsMoveWithTheirGroup) {
   MainThread::Adopt();
   Scene& scene = Scenes::Active();
   RuntimeStaticBatchingManager::accessed = false;
@@ -211,7 +211,7 @@ TEST(Batching, StillThingsMoveWithWhatCarriesThemAll) {
   Loop::Quit();
 }
 
-TEST(Batching, ManagersAreLookedForOnce) {
+TEST(Batching, TheManagerIsSearchedOnlyOnce) {
   MainThread::Adopt();
   RuntimeStaticBatchingManager::accessed = false;
   EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
@@ -222,7 +222,7 @@ TEST(Batching, ManagersAreLookedForOnce) {
   Loop::Quit();
 }
 
-TEST(Batching, WhatPhysicsMovesIsNotStill) {
+TEST(Batching, ObjectsMovedByPhysicsAreNotCombined) {
   MainThread::Adopt();
   GameObject& top = Scenes::Active().AddObject("Top");
   GameObject& held = top.AddChild("Held");

@@ -31,7 +31,7 @@ namespace {
 using testing::ElementsAre;
 using DressingTest = BallTest;
 
-TEST_F(DressingTest, ShadowsFollowTheDistance) {
+TEST_F(DressingTest, ShadowsScaleWithTheDistanceToTheGround) {
   Mesh& floor = Mesh::Create("floor");
   floor.vertices = {{{-9, 0, -9}, Vec3::Up, {}, {}}, {{0, 0, 9}, Vec3::Up, {}, {}}, {{9, 0, -9}, Vec3::Up, {}, {}}};
   floor.parts = {{0, 1, 2}};
@@ -60,7 +60,7 @@ TEST_F(DressingTest, ShadowsFollowTheDistance) {
   EXPECT_NEAR(spot.Place().Scale().x, 3, 0.001);
 }
 
-TEST_F(DressingTest, ARingHasOneOfItsTwoLooks) {
+TEST_F(DressingTest, ARingShowsImprovedOrPlainGraphics) {
   GameObject &ring = AddObject("Ring"), &improved = AddObject("Improved"), &plain = AddObject("Plain");
   ring.SetActive(false);
   const Ref<Renderer> look = plain.Add<Renderer>();
@@ -108,7 +108,7 @@ TEST_F(DressingTest, ASplatFadesEachTimeItIsUsed) {
   EXPECT_EQ(lasting.Get<Renderer>()->overrides.Number("_Transparency"), 0.4f);
 }
 
-TEST_F(DressingTest, TheSkyIsAsLargeAsThePicture) {
+TEST_F(DressingTest, TheSkyFillsThePicture) {
   AddObject("Camera", {.position = {0, 5, -10}}).Add<Camera>().SetFieldOfView(90);
   GameObject& sky = AddObject("Sky", {.position = {3, 0, 40}, .rotation = Rotation::Euler(-90, 0, 0)});
   sky.Add<MainCameraFakeSkyboxSizer>().sizeOffset = 0;
@@ -136,7 +136,7 @@ TEST_F(DressingTest, CloudsRiseAsTheCameraFalls) {
   EXPECT_TRUE(clouds) << "they are there already";
 }
 
-TEST_F(DressingTest, SlowDevicesAreRemembered) {
+TEST_F(DressingTest, TheFrameRateOfADeviceIsRemembered) {
   const LogCapture log;
   FpsController& fps = AddObject("Frames").Add<FpsController>();
   std::vector<bool> changes;
@@ -163,7 +163,7 @@ TEST_F(DressingTest, SlowDevicesAreRemembered) {
   EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1")) << "and what had no frame changes nothing";
 }
 
-TEST_F(DressingTest, AButtonSwitchesHaptics) {
+TEST_F(DressingTest, AButtonTogglesHaptics) {
   GameObject& object = AddObject("Canvas");
   Rect& area = object.Add<Canvas>().Area().AddChild<Rect>("Haptics", Layout::Fill());
   Button& button = area.Object().Add<Button>();
@@ -185,7 +185,7 @@ class Listener : public Component, public AnimationMessageReceiver {
   }
 };
 
-TEST_F(DressingTest, AnimationsCallUpwards) {
+TEST_F(DressingTest, AnimationMessagesReachComponentsAbove) {
   GameObject& top = AddObject("Top");
   GameObject& moving = top.AddChild("Between").AddChild("Moving");
   Listener &first = top.Add<Listener>(), &second = top.Add<Listener>(), &own = moving.Add<Listener>(),
@@ -199,7 +199,7 @@ TEST_F(DressingTest, AnimationsCallUpwards) {
   EXPECT_FALSE(moving.IsActive());
 }
 
-TEST_F(DressingTest, ASwitchIsUsedOnce) {
+TEST_F(DressingTest, ASwitchWorksOnlyOnce) {
   ThemeManager& theme = AddObject("Theme").Add<ThemeManager>();
   theme.green = {0.2f, 0.8f, 0.4f, 1};
   theme.platformMat = Material::Named("danger");

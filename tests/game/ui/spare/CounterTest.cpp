@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ACountdownShowsTheSecondThatRuns) {
+TEST_F(KitTest, ACountdownShowsTheRemainingSeconds) {
   Label& label = AddObject("Canvas").Add<Canvas>().Area().AddChild<Label>("Time", Layout::Fill());
   Counter& counter = label.Object().Add<Counter>();
   counter.prefix = "in ";

@@ -18,7 +18,7 @@ class Pages : public PagedRect {
   int page = 1;
 };
 
-TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
+TEST_F(KitTest, TheButtonOfTheCurrentPageGrowsAndRises) {
   GameObject& bar = AddObject("Bar");
   Rect& area = bar.Add<Canvas>().Area();
   bar.SetActive(false);
@@ -59,7 +59,7 @@ TEST_F(KitTest, TheButtonOfTheShownPageGrowsAndRises) {
   EXPECT_EQ(handler.Buttons[2]->Text->Place().Scale().x, 0);
 }
 
-TEST_F(KitTest, ABarOfPlainButtonsNeedsNoLight) {
+TEST_F(KitTest, ABarWithPlainButtonsWorksWithoutALight) {
   const LogCapture log;
   Rect& area = AddObject("Bar").Add<Canvas>().Area();
   area.Object().SetActive(false);

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, TheFormerOnesKeepVibrationByThemselves) {
+TEST_F(KitTest, TheOlderSettingsStoreVibrationSeparately) {
   GameObject& object = AddObject("Settings");
   object.SetActive(false);
   GameObject &on = object.AddChild("On"), &off = object.AddChild("Off");
@@ -41,7 +41,7 @@ TEST_F(KitTest, TheFormerOnesKeepVibrationByThemselves) {
   }
 }
 
-TEST_F(KitTest, CoinsBurstAndFlyHome) {
+TEST_F(KitTest, CoinsBurstAndFlyToTheirTarget) {
   Rect& screen = AddObject("Canvas").Add<Canvas>().Area();
   Templates().Add("Burst coin",
                   [](GameObject& coin) { coin.Add<Picture>().Area().SetLayout(Layout::TopLeft({50, 50}, {9, 9})); });
@@ -80,7 +80,7 @@ TEST_F(KitTest, CoinsBurstAndFlyHome) {
   EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty()) << "coins lie there that nobody moves";
 }
 
-TEST_F(KitTest, DoWithoutWhatIsMissing) {
+TEST_F(KitTest, ComponentsWorkWithMissingParts) {
   GameObject& object = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Bare", Layout::Fill()).Object();
   PlayerCard& card = object.Add<PlayerCard>();
   card.SetRandomUser();

@@ -16,7 +16,7 @@ class WinViews : public KitTest {
   Rect& screen_ = AddObject("Canvas").Add<Canvas>().Area();
 };
 
-TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
+TEST_F(WinViews, TheRewardLandsAfterTheCoinsWereCounted) {
   Templates().Add("Win icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
   WinCoinView& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<WinCoinView>();
   view.coinTxt = screen_.AddChild<Label>("Coins", {});
@@ -48,7 +48,7 @@ TEST_F(WinViews, TheRewardLandsAlsoWhenTheCoinsAreCountedBefore) {
   EXPECT_FALSE(view.Object().IsActive()) << "nothing flies";
 }
 
-TEST_F(WinViews, TheCoinsGoAlsoWhenTheirRewardNeverLands) {
+TEST_F(WinViews, TheCoinViewHidesWhenItsRewardNeverLands) {
   Templates().Add("Lost icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
   WinCoinView& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<WinCoinView>();
   GameObject& animator = screen_.AddPanel("Icons", Layout::Fill()).Object();
@@ -70,7 +70,7 @@ class CountingWinPanel : public WinPanelView {
   void OnContinueButtonTimerEnd() override { ++ends; }
 };
 
-TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
+TEST_F(WinViews, TheContinueButtonAppearsSoonerEachTime) {
   GameObject& panel = screen_.AddPanel("Win", Layout::Fill()).Object();
   panel.SetActive(false);
   CountingWinPanel& view = panel.Add<CountingWinPanel>();
@@ -98,7 +98,7 @@ TEST_F(WinViews, TheButtonToGoOnComesSoonerEachTime) {
   EXPECT_EQ(view.ends, 0) << "the player was faster";
 }
 
-TEST_F(WinViews, APanelThatWasOffForAMomentGoesOn) {
+TEST_F(WinViews, APanelDeactivatedBrieflyContinuesItsTimer) {
   CountingWinPanel& view = screen_.AddPanel("Win", Layout::Fill()).Object().Add<CountingWinPanel>();
   view.Show();
   Run(1);

@@ -80,7 +80,7 @@ TEST_F(IslandTest, ARepairIsOnePurchaseAndKeepsTheLevel) {
   Look("repaired");
 }
 
-TEST_F(IslandTest, AFireIsHiddenByWhatStandsBeforeIt) {
+TEST_F(IslandTest, AFireIsHiddenByBuildingsInFrontOfIt) {
   player.currentTowerSegmentLevels = {3, 3, 3, 3, 3};
   player.DamageBuilding(0, "nobody", 2);  // the lighthouse
   base->ShowBase();
@@ -169,7 +169,7 @@ TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
 }
 
-TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
+TEST_F(IslandTest, AShieldHalvesTheRewardOfAnAttack) {
   Economy::Current().attackPayTable = {{.percent = 1, .amount = 5}};
   Economy::Current().towerRewards = {{.rewardCashMultiplier = 1}};
   Shoot(true);
@@ -177,7 +177,7 @@ TEST_F(IslandTest, AShieldBlocksForHalfTheReward) {
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX SHIELD_IMPACT"), 1);
 }
 
-TEST_F(IslandTest, ABlockedShotEndsWhereNobodyOffersAVideo) {
+TEST_F(IslandTest, ABlockedAttackEndsWithoutAVideoOffer) {
   First<GSUIEventHandler>()->GetScreenContainerByName("PanelAttackRV")->Object().Destroy();
   player.currentTowerLevel = 1;  // past the scripted first rounds
   Economy::Current().attackFailRate = 2;
@@ -188,7 +188,7 @@ TEST_F(IslandTest, ABlockedShotEndsWhereNobodyOffersAVideo) {
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
 }
 
-TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
+TEST_F(IslandTest, KillTweenStopsTweensStartedByOthers) {
   Diorama& island = *base->Shown();
   island.Place().ScaleTo(2, 0.5f).Play(base);
   island.KillTween();
@@ -196,7 +196,7 @@ TEST_F(IslandTest, AnIslandStopsWhoeverMovesIt) {
   EXPECT_EQ(island.Place().Scale().x, 1);
 }
 
-TEST_F(IslandTest, AnIslandSwaysWhereverItIs) {
+TEST_F(IslandTest, AnIslandSwaysAtItsCurrentPlace) {
   Transform& island = base->Shown()->Place();
   island.SetLocalPosition(island.LocalPosition() + Vec3{2, 0, 0});  // moved as by a shake
   float lowest = 0, highest = -1;
@@ -210,7 +210,7 @@ TEST_F(IslandTest, AnIslandSwaysWhereverItIs) {
   EXPECT_NEAR(highest, 0, 0.02);
 }
 
-TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
+TEST_F(IslandTest, ABuildingWobblesOnlyWhenItsPictureIsTouched) {
   player.currentTowerSegmentLevels = {4, 0, 0, 0, 0};  // a mill
   base->ShowBase();
   Run(1);
@@ -228,7 +228,7 @@ TEST_F(IslandTest, ABuildingWobblesWhereItIsSeen) {
 }
 
 // What an island needs in addition to its lines in "tables/islands.json".
-TEST_F(IslandTest, EveryIslandIsWhole) {
+TEST_F(IslandTest, EveryIslandIsComplete) {
   const std::vector<DioramaInfo>& islands = Dioramas::Instance().dioramas;
   const Economy& prices = Economy::Current();
   EXPECT_EQ(prices.towers.size(), islands.size()) << "an island without prices is never reached";

@@ -61,14 +61,14 @@ TEST_F(PanelsTest, CardsBuildAndRepair) {
   Look("complete");
 }
 
-TEST_F(PanelsTest, ARewardWithoutAPlaceFliesFromTheMiddle) {
+TEST_F(PanelsTest, ARewardWithoutAPositionFliesFromTheMiddle) {
   Send("UI", "SET_DATA_TO", "PanelBase|REWARD|CASH|5|0;0;0");
   Send("UI", "SET_DATA_TO", "PanelBase|REWARD|STAR|1|1.5;0;-3");
   EXPECT_EQ(rounds->Count("UI COLLECT_ITEM CASH|5|540;960;0|true|true|true"), 1);
   EXPECT_EQ(rounds->Count("UI COLLECT_ITEM STAR|1|1.5;0;-3|false|true|true"), 1);
 }
 
-TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
+TEST_F(PanelsTest, AHammerMarksTheNextBuilding) {
   player.cashResource.Add(0, true);
   player.currentTowerSegmentLevels = {1, 0, 0, 2, 1};
   base->ShowBase();
@@ -90,7 +90,7 @@ TEST_F(PanelsTest, AHammerStandsWhereTheNextBuildingBelongs) {
   EXPECT_TRUE(All<BuildingSign>().empty());
 }
 
-TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
+TEST_F(PanelsTest, OnlyOneTargetIsAttackedAndARevengeIsRecorded) {
   const std::string rival = BotProfiles::Instance().Profiles[3].Username;
   player.SaveRaid(rival, TimelineRaidData::RaidType::RECEIVED, Date::UtcNow(), 0);
   Send("UI", "OPEN_WITH", "PanelAttack|" + rival);
@@ -109,7 +109,7 @@ TEST_F(PanelsTest, ATargetIsChosenOnceAndARevengeCounts) {
   Look("attack2");
 }
 
-TEST_F(PanelsTest, EachRivalIsIntroducedInTheSamePlace) {
+TEST_F(PanelsTest, EachRivalsCardAppearsInTheSamePlace) {
   std::vector<Vec2> places;
   for (const int height : {1920, 1920, 2400}) {
     Window::Pretend(1080, height);  // the last time, as if the phone was folded meanwhile
@@ -188,7 +188,7 @@ TEST_F(PanelsTest, AVideoBreaksAShieldAndTurnsABombIntoTheJackpot) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PanelsTest, AFightGoesOnWhoeverClosesItsOffer) {
+TEST_F(PanelsTest, AFightContinuesWhenItsVideoOfferIsClosed) {
   const ConfigOverride offers(VortelMasterADConfig{.IsShieldBlockedRVEnabled = true});
   sdk::MorvikAds::Initialize(std::make_unique<sdk::SimulatedAds>(), true);
   rounds->Object().AddChild("Adverts").Add<VortelAdsManager>();
@@ -207,7 +207,7 @@ TEST_F(PanelsTest, AFightGoesOnWhoeverClosesItsOffer) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PanelsTest, AFightIsReportedWithTheCashThatItBrought) {
+TEST_F(PanelsTest, AFightIsReportedWithTheBalanceAfterIt) {
   const AnalyticsEvents sent;
   const auto hasBalance = [&] {
     return testing::HasSubstr(Format(R"("cash_balance":{},)", player.cashResource.amount));
@@ -249,7 +249,7 @@ TEST_F(PanelsTest, RaidsAreListedTheLatestFirst) {
 }
 
 // Several rivals attack at the same moment, and are no longer known.
-TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
+TEST_F(PanelsTest, OnlyTheLatestRaidsAreListed) {
   const Date now = Date::UtcNow();
   for (int i = 0; i < 30; ++i) player.SaveRaid(Format("rival {}", i), TimelineRaidData::RaidType::RECEIVED, now, 0);
   Send("UI", "OPEN", "PanelTimeline");
@@ -263,7 +263,7 @@ TEST_F(PanelsTest, OfManyRaidsTheLatestAreListed) {
   EXPECT_NEAR(First<PanelTimelineController>()->scrollviewContent->Length(), 25 * 1.1f * height, 1);
 }
 
-TEST_F(PanelsTest, ARevengeIsOfferedWithAVideoOrWaitsForOne) {
+TEST_F(PanelsTest, TheRevengeButtonIsHiddenOrDisabledWithoutAVideo) {
   const ConfigOverride offers(VortelMasterADConfig{.IsRevengeRVEnabled = true});
   player.SaveRaid(BotProfiles::Instance().Profiles[0].Username, TimelineRaidData::RaidType::RECEIVED, Date::UtcNow(),
                   0);

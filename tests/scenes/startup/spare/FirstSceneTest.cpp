@@ -13,8 +13,8 @@ struct SignInOfTheBuild : Component {
   void OnCreated() override { IdentityPackage::RegisterAuthProvider(std::make_shared<MockUserAuthProvider>()); }
 };
 
-// The services start after everybody has woken.
-TEST_F(KitTest, WhoWakesInTheFirstSceneWaitsForTheServices) {
+// The services start after all objects of the scene have woken up.
+TEST_F(KitTest, ComponentsOfTheFirstSceneWaitForTheServices) {
   Scenes().Add("First", [](Scene& scene) -> Routine {
     scene.AddObject("Cloud save").Add<CloudSaveBehaviour>();
     scenes::AddServices(scene);

@@ -60,7 +60,7 @@ class ChestPanel : public KitTest {
   int completed_ = 0;
 };
 
-TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
+TEST_F(ChestPanel, GivesTheOpenedRewardsAndRevealsTheRest) {
   panel_->Init(1, {coins_, ball_}, {{coins_, 120, "", 1}, {ball_, 1, "Ball7", 0}, {coins_, 5, "", 0}}, nullptr);
   EXPECT_FALSE(panel_->closeButton->Object().IsActive());
   Tap(1);
@@ -80,7 +80,7 @@ TEST_F(ChestPanel, GivesWhatThePlayerOpenedAndShowsTheRest) {
   EXPECT_EQ(ChestPanelView::Instance(), panel_) << "whoever opens it finds it";
 }
 
-TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
+TEST_F(ChestPanel, CanBeClosedWhenOpenedWithoutAKey) {
   panel_->Init(0, {coins_}, {{coins_, 10, "", 1}}, nullptr);
   EXPECT_TRUE(panel_->closeButton->Object().IsActive());
   panel_->closeButton->Clicked.Raise();
@@ -89,7 +89,7 @@ TEST_F(ChestPanel, CanBeClosedAlsoWhenItOpensWithoutAKey) {
   EXPECT_TRUE(given_.empty());
 }
 
-TEST_F(ChestPanel, WhoGivesOrTakesKeysMeanwhileLeavesThePlayerAWayOn) {
+TEST_F(ChestPanel, CanBeLeftWhenKeysAreAddedOrRemoved) {
   panel_->Init(1, {coins_}, {{coins_, 10}, {coins_, 20}}, nullptr);
   panel_->RemoveKey();
   EXPECT_TRUE(panel_->closeButton->Object().IsActive());
@@ -100,7 +100,7 @@ TEST_F(ChestPanel, WhoGivesOrTakesKeysMeanwhileLeavesThePlayerAWayOn) {
   EXPECT_EQ(panel_->Keys(), 1);
 }
 
-TEST_F(ChestPanel, RefusesWhatIsOfNoCurrency) {
+TEST_F(ChestPanel, RefusesAMissingCurrency) {
   EXPECT_THROW(panel_->Init(1, {nullptr}, {}, nullptr), base::ArgumentNullError);
   EXPECT_THROW(panel_->Init(1, {coins_}, {{nullptr, 1, "Ball7"}}, nullptr), base::ArgumentNullError);
   EXPECT_FALSE(panel_->Object().IsActive());
@@ -138,7 +138,7 @@ TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {
+TEST_F(ChestPanel, ReportsTheRewardsWhenItsScreenIsHiddenFirst) {
   panel_->Init(1, {coins_}, {{coins_, 10, "", 1}}, nullptr);
   Tap(0);
   panel_->closeButton->Clicked.Raise();
@@ -149,7 +149,7 @@ TEST_F(ChestPanel, TellsWhatWasWonAlsoWhenItsScreenGoesFirst) {
   EXPECT_EQ(completed_, 1);
 }
 
-TEST_F(ChestPanel, WhoOpensItAgainAtOnceTakesNothingFromTheOthers) {
+TEST_F(ChestPanel, ReopeningInACompleteSubscriberKeepsTheResultOfOthers) {
   std::size_t heard = 0;
   panel_->OnComplete.Add([this](const auto&) { panel_->Init(1, {coins_}, {{coins_, 5, "", 1}}, nullptr); });
   panel_->OnComplete.Add([&heard](const std::vector<PanelChest>& chests) { heard = chests.size(); });
@@ -161,7 +161,7 @@ TEST_F(ChestPanel, WhoOpensItAgainAtOnceTakesNothingFromTheOthers) {
   EXPECT_TRUE(panel_->Object().IsActive());
 }
 
-TEST_F(ChestPanel, CanBeUsedAgainAndWithFewerChestsThanPlaces) {
+TEST_F(ChestPanel, CanBeReusedWithFewerChestsThanPlaces) {
   for (int round = 0; round < 2; ++round) {
     panel_->Init(3, {coins_}, {{coins_, 10, "", 1}}, coins_);
     EXPECT_EQ(panel_->Keys(), 3);

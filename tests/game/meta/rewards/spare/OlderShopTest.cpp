@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, WhatWasBoughtInTheOlderMenuStays) {
+TEST_F(KitTest, APurchaseInTheOlderMenuIsStored) {
   const auto add = [](int number) -> ShopButton& {
     ShopButton& item = AddObject("Item").Add<ShopButton>();
     item.iD = number;
@@ -36,7 +36,7 @@ TEST_F(KitTest, WhatWasBoughtInTheOlderMenuStays) {
   EXPECT_FALSE(add(2).IsUnblocked());
 }
 
-TEST_F(KitTest, TheOlderMenuMarksWhatIsInUseWhereverTheMarkWasPlaced) {
+TEST_F(KitTest, TheOlderMenuMovesItsMarkToTheItemInUse) {
   SkinManager& skins = AddObject("Skins").Add<SkinManager>();
   Rect& mark = AddObject("Mark").Add<Rect>();
   mark.SetPosition({300, 20});
@@ -54,7 +54,7 @@ TEST_F(KitTest, TheOlderMenuMarksWhatIsInUseWhereverTheMarkWasPlaced) {
   EXPECT_EQ(mark.Position(), Vec2());
 }
 
-TEST_F(KitTest, TheOlderMenuStopsAtTheNearestThing) {
+TEST_F(KitTest, TheOlderMenuStopsAtTheNearestItem) {
   const SkinManager& skins = AddObject("Skins").Add<SkinManager>();
   const auto addMenu = [](int things) -> SideScrollPanel& {
     GameObject& object = AddObject("Menu");
@@ -127,7 +127,7 @@ TEST_F(KitTest, TheOlderMenuStopsAtTheNearestThing) {
   for (const auto& button : {empty.applyButton, empty.closeButton, empty.buyButton}) button->Clicked.Raise();
 }
 
-TEST_F(KitTest, AMenuHasABadgeForANewOneUnlessItIsSwitchedOff) {
+TEST_F(KitTest, AMenuHasABadgeForANewBallUnlessDisabled) {
   SkinDatabase& skins = AddObject("Skins").Add<SkinDatabase>();
   skins.loadAssets = [] {
     SkinDatabase::Assets all;

@@ -33,7 +33,7 @@ TEST_F(Spare, AnOlderLadderKnowsItsLeagues) {
   EXPECT_EQ(ladder.PercentageText->Text(), "TOP 90% Players");
 }
 
-TEST_F(Spare, AScreenIsClearedWhileAnotherIsThere) {
+TEST_F(Spare, AScreenHidesOtherObjectsWhileItIsActive) {
   GameObject &screen = AddObject("Screen"), &inTheWay = AddObject("Menu");
   screen.SetActive(false);
   CleanUI& clean = screen.Add<CleanUI>();
@@ -47,7 +47,7 @@ TEST_F(Spare, AScreenIsClearedWhileAnotherIsThere) {
   EXPECT_TRUE(inTheWay.IsActive());
 }
 
-TEST_F(Spare, ABackgroundDriftsByPartsOfATile) {
+TEST_F(Spare, ABackgroundMovesWithinOneTile) {
   Rect& ground = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Ground", Layout::Fill());
   ground.Object().Add<BgTilingAnimation>().tile = {100, 100};
   Run(9);  // 2.25 tiles
@@ -86,7 +86,7 @@ TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
   }
 }
 
-TEST_F(Spare, AListOfAFewRowsGoesOnForEver) {
+TEST_F(Spare, AListReusesItsFewRowsEndlessly) {
   Templates templates;
   templates.Add("Test row", [](GameObject& object) {
     Rect& area = object.Add<Rect>();

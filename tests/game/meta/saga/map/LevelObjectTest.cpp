@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
+TEST_F(SmallMap, SceneryChangesAtEveryFourthLevel) {
   for (const bool isRework : {false, true}) {
     const ConfigOverride rework(SagaMapReworkConfig{.IsEnabled = isRework});
     Open(0);
@@ -39,8 +39,8 @@ TEST_F(SmallMap, SceneryTakesTurnsAtEveryFourthLevel) {
   }
 }
 
-// Otherwise the scenery would overlap the chest, and the chest would lie below the ground.
-TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
+// The scenery must not overlap the chest, and the chest must not lie below the ground.
+TEST_F(SmallMap, AChestReplacesTheSceneryAtALevelWithOnePlaceBesideIt) {
   class Chest : public BaseSagaMapLevelObjectChest {
     void ActivateClosedChest() override {}
     void ActivateOpenedChest() override {}
@@ -64,7 +64,7 @@ TEST_F(SmallMap, ALevelWithOnePlaceBesideItHasAChestThereOnTheOlderMapToo) {
   }
 }
 
-TEST_F(SmallMap, SceneryStandsInItsOnePlaceTowardTheMiddle) {
+TEST_F(SmallMap, SceneryInASinglePlaceStandsTowardTheMiddle) {
   Open(20);
   SagaMapLevelObject& level = Level(20);  // on the right
   GameObject& sight = level.Object().AddChild("Sights").AddChild("mill", {.position = {1, 0, 0}});
@@ -75,7 +75,7 @@ TEST_F(SmallMap, SceneryStandsInItsOnePlaceTowardTheMiddle) {
   EXPECT_EQ(sight.Place().LocalPosition().x, -1);
 }
 
-TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
+TEST_F(SmallMap, AnUnlockedBonusLevelIsSelectedUnlessARaceIsRunning) {
   for (const auto& [isRacing, choosesItself] :
        {std::pair(true, true), std::pair(false, false), std::pair(false, true)}) {
     Open(9);
@@ -90,7 +90,7 @@ TEST_F(SmallMap, ABonusLevelThatAWinOpensChoosesItselfUnlessThereIsARace) {
   }
 }
 
-TEST_F(SmallMap, AnExtraLevelThatChoseItselfCanBePlayedAlsoAfterSeveralWins) {
+TEST_F(SmallMap, AnAutomaticallySelectedExtraLevelIsPlayableAfterSeveralWins) {
   for (const auto& [before, extra, newest] : {std::tuple(9, 10, 12), std::tuple(14, 15, 17), std::tuple(8, 10, 21)}) {
     SCOPED_TRACE(newest);
     Open(before);
@@ -104,7 +104,7 @@ TEST_F(SmallMap, AnExtraLevelThatChoseItselfCanBePlayedAlsoAfterSeveralWins) {
   }
 }
 
-TEST_F(SmallMap, ALevelWhoseBonusPlatformIsIncompleteCanBePlayed) {
+TEST_F(SmallMap, ALevelWithAnIncompleteBonusPlatformCanBePlayed) {
   Open(10);
   Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>()->Destroy();
   ball->targetedLevelObject = nullptr;
@@ -113,7 +113,7 @@ TEST_F(SmallMap, ALevelWhoseBonusPlatformIsIncompleteCanBePlayed) {
   EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(10)));
 }
 
-TEST_F(SmallMap, ANumberThatLiesOnItsLevelStaysThereWhenTheBallLands) {
+TEST_F(SmallMap, ALevelNumberOnTheGroundStaysFlatWhenTheBallLands) {
   Open(10);
   Label& number = Level(10).Object().AddChild("Number").Add<Label>();
   number.Place().SetLocalRotation(Rotation::Euler(90, 0, 0));
@@ -152,7 +152,7 @@ TEST_F(SmallMap, TheViewShakesOnlyWhileTheMapRests) {
   EXPECT_TRUE(shakes());
 }
 
-TEST_F(SmallMap, TheWorldMayMoveInPlaceOfTheCamera) {
+TEST_F(SmallMap, TheWorldMayMoveInsteadOfTheCamera) {
   Open(10);
   GameObject& world = AddObject("World");
   for (const Ref<SagaMapLevelObject>& level : view->allLevelObject) {

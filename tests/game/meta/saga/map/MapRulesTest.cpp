@@ -37,7 +37,7 @@ TEST_F(MapRules, ChestsStandAtEveryFifthLevelAheadOfThePlayer) {
   EXPECT_FALSE(Rules::ShouldShowChest(9, false, true, 5, 15)) << "the player has not met chests yet";
 }
 
-TEST_F(MapRules, RaceLinesStandWhereTheRaceIsOrWillBe) {
+TEST_F(MapRules, RaceLinesStandAtTheCurrentOrNextRace) {
   const auto lines = [] {
     std::pair<int, int> found{-1, -1};
     for (int level = 0; level < 40; ++level) {
@@ -58,7 +58,7 @@ TEST_F(MapRules, RaceLinesStandWhereTheRaceIsOrWillBe) {
   EXPECT_EQ(lines(), std::pair(12, 27));
 }
 
-TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
+TEST_F(MapRules, AMissingReferenceIsLoggedOnce) {
   LogCapture log;
   for (int i = 0; i < 3; ++i) Rules::SetVisualActive(nullptr, i > 0, Rules::Type::BossLevel, 7, "bossLevelPlatform");
   EXPECT_EQ(log.text,
@@ -67,7 +67,7 @@ TEST_F(MapRules, WhatTheAuthorForgotIsReportedOnce) {
 }
 
 // Zones have five levels, and begin after the level at which the player first meets them.
-TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
+TEST_F(SmallMap, ZonesStartAfterTheLevelWhereThePlayerFirstSeesThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
   const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}, {9, 20, 20}};
   for (const auto& [highest, from, own] : players) {
@@ -90,7 +90,7 @@ TEST_F(SmallMap, ZonesBeginWhereThePlayerFirstMeetsThem) {
   }
 }
 
-TEST_F(SmallMap, ZonesComeAndRepeatWhileTheMapStaysOpen) {
+TEST_F(SmallMap, ZonesAppearAndRepeatWhileTheMapStaysOpen) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
   zones.zonesParent = zones.Object().AddChild("All").Place();
@@ -106,7 +106,7 @@ TEST_F(SmallMap, ZonesComeAndRepeatWhileTheMapStaysOpen) {
   EXPECT_NEAR(zones.zonesParent->Position().z, Level(12).Place().Position().z + 3 * spacing, 0.01f);
 }
 
-TEST_F(SmallMap, ZonesLieAtTheirLevelsAlsoWhenTheyCountDown) {
+TEST_F(SmallMap, ZonesLieAtTheirLevelsWhenLevelsCountDown) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 10);
   countsDown = true;
@@ -119,7 +119,7 @@ TEST_F(SmallMap, ZonesLieAtTheirLevelsAlsoWhenTheyCountDown) {
   EXPECT_NEAR(zones.zonesParent->Position().z, Level(10).Place().Position().z, 0.01f);
 }
 
-TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
+TEST_F(SmallMap, ZonesKeepTheirPlaceBeforeTheFirstZoneLevel) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(7);
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
@@ -132,7 +132,7 @@ TEST_F(SmallMap, ZonesStayWhereTheyAreBeforeTheFirstOne) {
   EXPECT_EQ(zones.currentZoneName, "Windmills");
 }
 
-TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
+TEST_F(SmallMap, EachZoneShowsItsNameAndColoursTheWater) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true});
   Open(1);
   SagaMapZoningManager& zones = Scenes::Active().AddObject("Zones").Add<SagaMapZoningManager>();
@@ -166,7 +166,7 @@ TEST_F(SmallMap, EachZoneHasItsNameAndColoursTheWater) {
   water->Destroy();
 }
 
-TEST_F(SmallMap, TheMapsTabGoesWhileItIsShown) {
+TEST_F(SmallMap, TheMapTabIsHiddenWhileTheMapIsShown) {
   Open(20);
   const auto add = [](bool stays) -> GameObject& {
     GameObject& object = AddObject("Tab");
@@ -183,7 +183,7 @@ TEST_F(SmallMap, TheMapsTabGoesWhileItIsShown) {
   }
 }
 
-TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
+TEST_F(MapRules, AChestReturnsToItsPlaceWhenItsIdleAnimationStops) {
   GameObject& parent = AddObject("Road");
   parent.SetActive(false);
   GameObject& object = parent.AddChild("Chest", {.position = {1, 2, 3}});
@@ -204,7 +204,7 @@ TEST_F(MapRules, AChestThatNeverWokeStaysWhereItIs) {
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
 }
 
-TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
+TEST_F(SmallMap, AColumnOfCloudsFollowsTheViewOnTheNewMap) {
   for (const bool isRework : {true, false}) {
     const ConfigOverride rework(SagaMapReworkConfig{.IsEnabled = isRework});
     Open(10);
@@ -229,7 +229,7 @@ TEST_F(SmallMap, AColumnOfCloudsGoesWithTheView) {
   }
 }
 
-TEST_F(SmallMap, ThePurseOfTheMapFollowsTheCoins) {
+TEST_F(SmallMap, TheMapsCoinCounterFollowsTheBalance) {
   Open(3);
   const ConfigOverride none(CurrencyConfig{.CoinsEnabled = false});
   GameObject& object = AddObject("Coins");

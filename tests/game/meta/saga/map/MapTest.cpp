@@ -19,7 +19,7 @@ namespace game {
 namespace {
 using Ends = std::pair<int, int>;
 
-TEST_F(SmallMap, ShowsTheLevelsRoundTheHighestOneAndNoOthers) {
+TEST_F(SmallMap, ShowsOnlyTheLevelsAroundTheHighestOne) {
   for (const auto& [highest, lowest, last] : {std::tuple(0, 0, 10), std::tuple(3, 0, 13), std::tuple(21, 16, 31)}) {
     SCOPED_TRACE(highest);
     Open(highest);
@@ -93,7 +93,7 @@ TEST_F(SmallMap, OnlyThePlayersFirstChestNeedsNoVideo) {
   }
 }
 
-TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
+TEST_F(SmallMap, LevelsAlternateSidesWhenTheyCountDown) {
   countsDown = true;
   Open(3);
   countsDown = false;
@@ -103,7 +103,7 @@ TEST_F(SmallMap, LevelsTakeTurnsOnBothSidesAlsoWhenTheyCountDown) {
   }
 }
 
-TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
+TEST_F(SmallMap, TheBallVisitsEachWonLevel) {
   for (const bool comesFromTower : {false, true}) {
     Open(5);
     view->walksFromLevelToLevel = true;
@@ -122,7 +122,7 @@ TEST_F(SmallMap, TheBallVisitsEachLevelThatWasWon) {
   }
 }
 
-TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
+TEST_F(SmallMap, TheBallArrivesWhenItsLevelScrollsOutOfSight) {
   Open(5);
   SagaMapLevelObject& last = Level(8);
   const Vec3 place = last.Place().Position();
@@ -133,7 +133,7 @@ TEST_F(SmallMap, TheBallArrivesAlsoWhenItsLevelScrollsOutOfSightMeanwhile) {
   EXPECT_LT((ball->Place().Position() - place - ball->movementOffset).Length(), 0.01f);
 }
 
-TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
+TEST_F(SmallMap, StopsAtThePlayersLevelAfterASlowFrame) {
   Open(7);
   camera->autoMoveSpeed = 0.4f;
   Return(8);
@@ -144,7 +144,7 @@ TEST_F(SmallMap, StopsAtThePlayersLevelAlsoAfterASlowFrame) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
 }
 
-TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
+TEST_F(SmallMap, AutomaticScrollingMayKeepItsSpeedToTheEnd) {
   Open(7);
   camera->autoMoveSmooth = 0;
   const float before = camera->Place().Position().z;
@@ -153,7 +153,7 @@ TEST_F(SmallMap, AMoveByItselfMayKeepItsSpeedToTheEnd) {
   EXPECT_NEAR(camera->Place().Position().z - before, 6 * camera->autoMoveSpeed, 0.01f);
 }
 
-TEST_F(SmallMap, ComesToRestAlsoWhereNoLevelEverGetsIntoItsSweetSpot) {
+TEST_F(SmallMap, ComesToRestWhenNoLevelReachesItsSweetSpot) {
   Open(7);
   camera->sweetSpotRange = {0.5f, 1};  // smaller than the camera's height above the ground
   Return(8);
@@ -162,7 +162,7 @@ TEST_F(SmallMap, ComesToRestAlsoWhereNoLevelEverGetsIntoItsSweetSpot) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 8);
 }
 
-TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
+TEST_F(SmallMap, ScrollsBackWhenASlowFrameHasPassedThePlayersLevel) {
   Open(7);
   camera->sweetSpotRange = {1.2f, 1.35f};
   const auto look = [this](float z) {
@@ -179,7 +179,7 @@ TEST_F(SmallMap, TurnsBackToThePlayersLevelWhenASlowFrameHasLedPastIt) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 7);
 }
 
-TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
+TEST_F(SmallMap, TheEndOfTheMapMovesWithThePlayer) {
   Open(0);
   Swipe(600);
   Return(20);
@@ -189,7 +189,7 @@ TEST_F(SmallMap, TheEndOfTheMapMovesOnWithThePlayer) {
   EXPECT_GT(camera->Place().Position().z, Level(15).Place().Position().z - 2);
 }
 
-TEST_F(SmallMap, EndsWithItsLevelsAlsoWhenFramesAreSlow) {
+TEST_F(SmallMap, StopsAtItsLastLevelsWhenFramesAreSlow) {
   constexpr double slow = 0.05;
   Open(7);
   for (int flick = 0; flick < 5; ++flick) {
@@ -204,7 +204,7 @@ TEST_F(SmallMap, EndsWithItsLevelsAlsoWhenFramesAreSlow) {
   EXPECT_LT(camera->Place().Position().z, Level(8).Place().Position().z + 1.1f) << "from there on its range ends";
 }
 
-TEST_F(SmallMap, FollowsThePlayerAlsoWhenItsAuthorLeftTheViewSwitchedOff) {
+TEST_F(SmallMap, ADisabledViewStillKnowsTheHighestLevel) {
   Open(7);
   GameObject& object = AddObject("Another view");
   object.SetActive(false);
@@ -215,7 +215,7 @@ TEST_F(SmallMap, FollowsThePlayerAlsoWhenItsAuthorLeftTheViewSwitchedOff) {
   EXPECT_EQ(other.CurrentMaxLevel(), 7);
 }
 
-TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
+TEST_F(SmallMap, ScrollsBackToTheFirstLevelBeforeAnyObjectHasMoved) {
   Open(0);
   camera->viewRange = {-9, 21};
   camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 4});
@@ -226,7 +226,7 @@ TEST_F(SmallMap, ComesBackToTheFirstLevelBeforeAnyObjectHasMoved) {
   EXPECT_LT(Level(0).currentDistanceFromCamera, 2);
 }
 
-TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
+TEST_F(SmallMap, StaysAtTheNewLevelWhenItWasAlreadyInView) {
   Open(3);
   camera->sweetSpotRange = {1.2f, 1.35f};
   camera->Place().SetPosition(camera->Place().Position() + Vec3{0, 0, 1});
@@ -240,7 +240,7 @@ TEST_F(SmallMap, StaysAtTheNewLevelWhenItLookedAtItAlready) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
 }
 
-TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
+TEST_F(SmallMap, ThePlayButtonMeansTheNewestLevelImmediately) {
   Open(3);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 4);
   Level(4).padLock = AddObject("Lock");
@@ -250,7 +250,7 @@ TEST_F(SmallMap, PlayMeansTheNewestLevelFromTheFirstMoment) {
   EXPECT_TRUE(Level(4).padLock->IsActive()) << "it opens when the map shows the level";
 }
 
-TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
+TEST_F(SmallMap, TheBackButtonLeadsFromAnOlderLevelToTheNewest) {
   Open(12);
   Swipe(150);
   Press();
@@ -269,7 +269,7 @@ TEST_F(SmallMap, TheWayBackLeadsFromAnOlderLevelToTheNewest) {
   EXPECT_EQ(Flow().currentSelectedLevel, 12);
 }
 
-TEST_F(SmallMap, TheWayBackEndsAlsoWhenTheMapRollsPastTheLevel) {
+TEST_F(SmallMap, ScrollingBackEndsWhenTheMapRollsPastTheLevel) {
   Open(12);
   camera->touchDeceleration = 0.95f;
   camera->sweetSpotRange = {1.2f, 1.35f};
@@ -284,7 +284,7 @@ TEST_F(SmallMap, TheWayBackEndsAlsoWhenTheMapRollsPastTheLevel) {
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 12);
 }
 
-TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
+TEST_F(SmallMap, PlayDoesNotStartABonusLevelOutOfSight) {
   Open(14);
   while (Shown().first > 10) Swipe(150);
   Press();
@@ -298,7 +298,7 @@ TEST_F(SmallMap, PlayDoesNotBeginABonusLevelThatIsOutOfSight) {
   EXPECT_EQ(LevelChoice::Selected(), LevelType::NORMAL);
 }
 
-TEST_F(SmallMap, TheBallStaysAtABonusLevelTappedOnTheWayToTheNewest) {
+TEST_F(SmallMap, ABonusLevelTappedDuringAutomaticScrollingStaysSelected) {
   Open(30);
   view->relativeLevelRange.x = -25;
   Return(30);
@@ -314,7 +314,7 @@ TEST_F(SmallMap, TheBallStaysAtABonusLevelTappedOnTheWayToTheNewest) {
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 10);
 }
 
-TEST_F(SmallMap, ABossLevelThatWasAcceptedIsOfferedAgainAfterAnOlderBonusLevel) {
+TEST_F(SmallMap, AnAcceptedBossLevelIsOfferedAgainAfterAnOlderBonusLevel) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(15);
   LevelChoice::AnswerOffer();
   LevelChoice::Choose(LevelType::BOSS);
@@ -335,7 +335,7 @@ TEST_F(SmallMap, ABossLevelThatWasAcceptedIsOfferedAgainAfterAnOlderBonusLevel) 
   EXPECT_FALSE(LevelChoice::IsOfferAnswered());
 }
 
-TEST_F(SmallMap, PlayDoesNotGoOnWithAnOlderBossLevelThatWasLeft) {
+TEST_F(SmallMap, PlayDoesNotContinueAnOlderAbandonedBossLevel) {
   LevelChoice::Choose(LevelType::BOSS);  // the first boss level, beside level 15
   for (const int newest : {15, 17}) {
     Open(newest);
@@ -344,7 +344,7 @@ TEST_F(SmallMap, PlayDoesNotGoOnWithAnOlderBossLevelThatWasLeft) {
   }
 }
 
-TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
+TEST_F(SmallMap, FindsTheNextLevelWhenItHasNoObjectYet) {
   countsDown = true;
   Open(20);
   countsDown = false;
@@ -357,7 +357,7 @@ TEST_F(SmallMap, FindsTheNextLevelAlsoWhenItHasNoObjectYet) {
   EXPECT_EQ(ball->targetedLevelObject->levelObjectNumber, 21);
 }
 
-TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
+TEST_F(SmallMap, TheBallBouncesAgainAfterTheMapWasInactive) {
   Open(12);
   for (int i = 0; i < 6; ++i) Swipe(-600);
   view->Object().SetActive(false);
@@ -373,7 +373,7 @@ TEST_F(SmallMap, TheBallBouncesOnWhenTheMapWasAway) {
   EXPECT_EQ(landings, 3);
 }
 
-TEST_F(SmallMap, AWorldsBallReturnsToItsPlaceAlsoWhenItWasHiddenAtFirst) {
+TEST_F(SmallMap, TheWorldMapsBallReturnsToItsPlace) {
   GameObject& object = AddObject("Ball of the world");
   object.SetActive(false);
   SagaMapPlayerAvatar& avatar = object.Add<SagaMapPlayerAvatar>();
@@ -388,7 +388,7 @@ TEST_F(SmallMap, AWorldsBallReturnsToItsPlaceAlsoWhenItWasHiddenAtFirst) {
   EXPECT_EQ(avatar.ballVisual->LocalPosition(), (Vec3{0, 0.2f, 0}));
 }
 
-TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
+TEST_F(SmallMap, TheBallWearsANewSkinImmediately) {
   Open(12);
   ball->useBallSkins = true;
   view->Object().SetActive(false);
@@ -397,7 +397,7 @@ TEST_F(SmallMap, TheChosenBallIsThereFromTheFirstMoment) {
   EXPECT_EQ(ball->CurrentSkinID(), 4);
 }
 
-TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
+TEST_F(SmallMap, ABallGetsItsSkinWhenRequestedWhileInactive) {
   Templates().Add("Skin on the map", [](GameObject& skin) {
     Renderer& body = skin.Add<Renderer>();
     body.SetMaterial(Material::Named("ball"));
@@ -422,7 +422,7 @@ TEST_F(SmallMap, ABallThatWasAskedForItsSkinBeforeItWokeStillWearsIt) {
   EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
 }
 
-TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
+TEST_F(SmallMap, ARaceIsShownImmediatelyAndContinuesWhenTheMapHasSettled) {
   Open(20);
   RaceModeSagaMapManager& race = AddObject("Race").Add<RaceModeSagaMapManager>();
   race.raceButton = race.Object().AddChild("Offer");
@@ -439,7 +439,7 @@ TEST_F(SmallMap, ARaceIsSeenFromTheFirstMomentAndGoesOnWhenTheMapHasSettled) {
   EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
 }
 
-TEST_F(SmallMap, WithoutRacesTheirPlaceOnItIsEmpty) {
+TEST_F(SmallMap, TheRaceObjectIsHiddenWhileRacesAreDisabled) {
   const ConfigOverride<KWZRaceModeRemoteConfig> off{{.RaceMode = false}};
   Open(20);
   GameObject& place = AddObject("Race");
@@ -449,7 +449,7 @@ TEST_F(SmallMap, WithoutRacesTheirPlaceOnItIsEmpty) {
 }
 
 // The ball's level object stands for the newest level by then.
-TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
+TEST_F(SmallMap, TheBallArrivesAfterTenLevelsAtOnce) {
   Open(13);
   view->autoSelectBonusLevelOnUnlock = false;
   Return(23);
@@ -457,7 +457,7 @@ TEST_F(SmallMap, TheBallComesAlongAfterTenLevelsInOneGo) {
   EXPECT_LT((ball->Place().Position() - Level(23).Place().Position() - ball->movementOffset).Length(), 0.01f);
 }
 
-TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
+TEST_F(SmallMap, ASubscriberOfTheLandingMaySendTheBallOn) {
   Open(7);
   int landings = 0;
   ball->bounceAction.Add([&] {
@@ -468,7 +468,7 @@ TEST_F(SmallMap, WhoHearsTheBallLandMaySendItOn) {
   EXPECT_EQ(landings, 4);  // still one bounce in 0.8 s
 }
 
-TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
+TEST_F(SmallMap, ABallSentOffBeforeItsFirstFrameHasOneBounceAnimation) {
   Open(7);
   GameObject& object = AddObject("Another ball");
   object.SetActive(false);
@@ -489,7 +489,7 @@ TEST_F(SmallMap, ABallThatIsSentOffBeforeItsFirstFrameBouncesOnlyOnce) {
 
 // ---- touches ----
 
-TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
+TEST_F(SmallMap, ScrollingStartsAtThirtyPixels) {
   Open(10);
   const auto moves = [this](float pixels) {
     const float before = camera->Place().Position().z;
@@ -504,7 +504,7 @@ TEST_F(SmallMap, ScrollsFromThirtyPixelsOn) {
   EXPECT_TRUE(SagaMapTouchManager::Instance()->touchMoved);
 }
 
-TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
+TEST_F(SmallMap, KeepsScrollingAfterAFlickUntilTheNextTouch) {
   Open(10);
   const auto rolls = [this] {
     const float before = camera->Place().Position().z;
@@ -520,7 +520,7 @@ TEST_F(SmallMap, RollsOnAfterAFlickUntilAFingerStopsIt) {
   EXPECT_FALSE(rolls());
 }
 
-TEST_F(SmallMap, AFingerStopsTheMapAlsoWhenTouchesWereSwitchedOffAtFirst) {
+TEST_F(SmallMap, ATouchStopsTheMapWhenTouchesWereDisabledAtFirst) {
   GameObject &map = AddObject("Map"), &finger = map.AddChild("Finger");
   finger.SetActive(false);
   finger.Add<SagaMapTouchManager>();
@@ -537,7 +537,7 @@ TEST_F(SmallMap, AFingerStopsTheMapAlsoWhenTouchesWereSwitchedOffAtFirst) {
   EXPECT_EQ(view.Place().Position().z, z);
 }
 
-TEST_F(SmallMap, ShakesWithABallThatBouncesFastAndStaysWhereItIs) {
+TEST_F(SmallMap, ShakesWithFastBouncesAndReturnsToItsHeight) {
   Open(10);
   camera->bounceShake = {0, 1, 0};
   const float height = camera->Place().Position().y;
@@ -550,7 +550,7 @@ TEST_F(SmallMap, ShakesWithABallThatBouncesFastAndStaysWhereItIs) {
   EXPECT_FLOAT_EQ(camera->Place().Position().y, height);
 }
 
-TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
+TEST_F(SmallMap, ATapThatStopsTheScrollingMapSelectsNoLevel) {
   Open(10);
   view->Object().Add<SagaMapTaps>().reach = 1000;  // any touch is in reach of a level
   camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
@@ -567,7 +567,7 @@ TEST_F(SmallMap, ATapThatStopsTheRollingMapChoosesNoLevel) {
   EXPECT_TRUE(chooses());
 }
 
-TEST_F(SmallMap, AQuickFlickChoosesNoLevel) {
+TEST_F(SmallMap, AQuickFlickSelectsNoLevel) {
   Open(10);
   view->Object().Add<SagaMapTaps>().reach = 1000;  // any touch is in reach of a level
   camera->Object().AddChild("Eye", {.position = {0, 20, -20}, .rotation = Rotation::Euler(45, 0, 0)}).Add<Camera>();
@@ -579,7 +579,7 @@ TEST_F(SmallMap, AQuickFlickChoosesNoLevel) {
   }
 }
 
-TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
+TEST_F(SmallMap, ATapSelectsTheLevelWhereTheTouchBegan) {
   Open(12);
   view->Object().Add<SagaMapTaps>().reach = 0.7f;
   Camera& eye =
@@ -597,7 +597,7 @@ TEST_F(SmallMap, ATapIsForTheLevelOnWhichTheFingerCameDown) {
   }
 }
 
-TEST_F(SmallMap, DoesNotRollOnAfterALevel) {
+TEST_F(SmallMap, DoesNotKeepScrollingAfterALevel) {
   Open(3);
   Press();
   Drag(-60);
@@ -610,7 +610,7 @@ TEST_F(SmallMap, DoesNotRollOnAfterALevel) {
   EXPECT_FLOAT_EQ(camera->Place().Position().z, z);
 }
 
-TEST_F(SmallMap, RestsAlsoWithSpeedsInTheWrongOrder) {
+TEST_F(SmallMap, RestsWhenTheConfiguredSpeedLimitsAreSwapped) {
   const ConfigOverride scroll(
       SagaMapScrollConfig{.isEnabled = true, .touchDeceleration = 1.2f, .moveVelocityClamp = {1.3f, -1.3f}});
   Open(10);
@@ -621,7 +621,7 @@ TEST_F(SmallMap, RestsAlsoWithSpeedsInTheWrongOrder) {
   EXPECT_GT(camera->Place().Position().z, before);
 }
 
-TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {
+TEST_F(SmallMap, StopsWhenTheTouchIsCancelled) {
   Open(10);
   Press();
   Drag(-100);
@@ -632,7 +632,7 @@ TEST_F(SmallMap, StopsWhenTheDeviceTakesTheTouchAway) {
   EXPECT_EQ(camera->Place().Position().z, after);
 }
 
-TEST_F(SmallMap, StopsWhenAnotherScreenComesUnderTheFinger) {
+TEST_F(SmallMap, StopsWhenTouchesAreDisabledDuringADrag) {
   Open(10);
   Press();
   Drag(-100);
@@ -646,7 +646,7 @@ TEST_F(SmallMap, StopsWhenAnotherScreenComesUnderTheFinger) {
   EXPECT_EQ(camera->Place().Position().z, after);
 }
 
-TEST_F(SmallMap, ATapChoosesWhatIsOpen) {
+TEST_F(SmallMap, ATapSelectsOnlyUnlockedLevels) {
   Open(12);
   for (int i = 0; i < 2; ++i) Swipe(150);
   const auto tap = [](SagaMapLevelObject& level) {

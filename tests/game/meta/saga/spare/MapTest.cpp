@@ -10,7 +10,7 @@ namespace game {
 namespace {
 using Keys = PlayerPrefsKeys;
 
-TEST_F(SmallMap, ALevelDoesWithoutWhatItsAuthorForgot) {
+TEST_F(SmallMap, ALevelWorksWithMissingParts) {
   Open(7);
   SagaMapLevelObject& level = Level(8);
   level.padLockAnimation = level.Object().Add<PadLockAnimation>();
@@ -28,7 +28,7 @@ TEST_F(SmallMap, ALevelDoesWithoutWhatItsAuthorForgot) {
   EXPECT_FALSE(level.IsChestShown());
 }
 
-TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
+TEST_F(SmallMap, ChestsShowWhetherTheyWereOpened) {
   Open(9);
   GameObject& place = Level(9).Object().AddChild("Chest");
   SagaMapLevelObjectChest& chest = place.Add<SagaMapLevelObjectChest>();
@@ -52,7 +52,7 @@ TEST_F(SmallMap, ChestsShowWhatBecameOfThem) {
   EXPECT_FALSE(place.IsActive()) << "another level took its place";
 }
 
-TEST_F(KitTest, AChestBurstsOpenAndEndsAsItWas) {
+TEST_F(KitTest, AChestOpensAndReturnsToItsOriginalPose) {
   GameObject& object = AddObject("Chest");
   object.SetActive(false);
   SagaMapChestOpenningTween& opening = object.Add<SagaMapChestOpenningTween>();
@@ -75,7 +75,7 @@ TEST_F(KitTest, AChestBurstsOpenAndEndsAsItWas) {
   EXPECT_NEAR(opening.Rays1->Up().y, 1, 0.001f);
 }
 
-TEST_F(KitTest, CloudsComeBackOnTheOtherSide) {
+TEST_F(KitTest, CloudsReappearOnTheOtherSide) {
   SagaMapCloudMover& cloud = AddObject("Cloud").Add<SagaMapCloudMover>();
   cloud.moveSpeed = 2;
   cloud.moveRange = {-1, 1};

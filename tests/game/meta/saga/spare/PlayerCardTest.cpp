@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-TEST_F(KitTest, ACardShufflesThroughPlayersUntilOneIsFound) {
+TEST_F(KitTest, ACardShowsRandomPlayersUntilOneIsFound) {
   GameObject& object = AddObject("Card");
   PlayerCard& card = object.Add<PlayerCard>();
   card.username = object.AddChild("Name").Add<Label>();

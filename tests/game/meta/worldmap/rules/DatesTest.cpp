@@ -5,7 +5,7 @@ namespace game {
 namespace {
 
 // Must be the only test of this program that sets the date: a pretended date ignores time zones.
-TEST_F(KitTest, KeepTheMomentOfADateOnTheDevicesClock) {
+TEST_F(KitTest, ALocalDateIsStoredAsTheSameMoment) {
   setenv("TZ", "JST-9", 1);
   tzset();
   WorldV3PersistenceController world;

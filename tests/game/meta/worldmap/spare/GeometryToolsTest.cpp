@@ -24,7 +24,7 @@ void AddBlock(PlainMesh& mesh, float x, float z, float width) {
   }
 }
 
-TEST(EdgeHelpers, FindsTheWayRoundAMesh) {
+TEST(EdgeHelpers, SortsTheBoundaryOfAMesh) {
   const std::vector<int> square = {0, 1, 2, 0, 2, 3};
   const auto boundary = EdgeHelpers::SortEdges(EdgeHelpers::FindBoundary(EdgeHelpers::GetEdges(square)));
   ASSERT_EQ(boundary.size(), 4u);
@@ -43,7 +43,7 @@ TEST(ExtrudeSprite, ClosesAShapeOnAllSides) {
   }
 }
 
-TEST(CountrySmoother, RoundsEachLandAndFitsThemIntoTheirRoom) {
+TEST(CountrySmoother, RoundsAndFitsEachLand) {
   PlainMesh mesh;
   AddBlock(mesh, 0, 0, 10);
   AddBlock(mesh, 16, 0, 4);
@@ -83,7 +83,7 @@ TEST(CountrySmoother, AnOpenCurveLeadsFromTheFirstPointToTheLast) {
   EXPECT_THROW(smoother.DeBoor(2, 4, 2), std::out_of_range);
 }
 
-TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
+TEST(CountrySmoother, LandsThatTouchOnlyAtACornerAreSeparate) {
   PlainMesh mesh;
   AddBlock(mesh, 0, 0, 10);
   AddBlock(mesh, 10, 10, 10);
@@ -96,14 +96,14 @@ TEST(CountrySmoother, LandsThatOnlyTouchAtACornerAreTwo) {
   EXPECT_TRUE(CountrySmoother::SelectIsland(base, 6, 0).empty());
 }
 
-TEST(CountrySmoother, ATriangleWithoutAnAreaPartsNoLand) {
+TEST(CountrySmoother, ATriangleWithoutAreaSplitsNoLand) {
   PlainMesh mesh;  // two triangles, separated by one without area
   mesh.vertices = {{0, 0, 0}, {2, 0, 0}, {4, 0, 0}, {2, 0, 3}, {2, 0, -3}};
   mesh.triangles = {0, 3, 2, 0, 2, 1, 0, 1, 4};
   EXPECT_EQ(CountrySmoother::GetLands(mesh).size(), 1u);
 }
 
-TEST(TriangulationJob, EndsAtTheFourthFrameAtLatest) {
+TEST(TriangulationJob, EndsWithinFourFrames) {
   const std::vector<Vec2> square = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
   TriangulationJob job;
   EXPECT_FALSE(job.UpdateJobStatus(true));
@@ -115,7 +115,7 @@ TEST(TriangulationJob, EndsAtTheFourthFrameAtLatest) {
   EXPECT_FALSE(job.UpdateJobStatus(false));
 }
 
-TEST(MeshUtils, KnowsWhatLiesInsideAPolygon) {
+TEST(MeshUtils, FindsPointsInsideAPolygon) {
   const std::vector<Vec3> polygon = {{0, 0, 0}, {4, 0, 0}, {4, 4, 0}, {2, 1, 0}, {0, 4, 0}};
   EXPECT_TRUE(MeshUtils::IsPointInside({1, 1, 9}, polygon));
   EXPECT_FALSE(MeshUtils::IsPointInside({2, 3, 0}, polygon));  // in the polygon's bay

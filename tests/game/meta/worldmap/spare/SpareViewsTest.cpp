@@ -99,7 +99,7 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_EQ(Filled(panel), 2);
 }
 
-TEST_F(SpareViews, AnEarnedShieldArrivesWhateverHappensMeanwhile) {
+TEST_F(SpareViews, AnEarnedShieldArrivesAfterAnInterruptionOrError) {
   WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
   const std::size_t pictures = panel.Object().FindAllBelow<Picture>().size();
   panel.SetShields(0, true);
@@ -115,7 +115,7 @@ TEST_F(SpareViews, AnEarnedShieldArrivesWhateverHappensMeanwhile) {
   EXPECT_EQ(panel.Object().FindAllBelow<Picture>().size(), pictures);
 }
 
-TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
+TEST_F(SpareViews, ANewShieldShakesAndReturnsToItsPlace) {
   WorldV3ShieldCollectionPanelView& panel = AddShieldPanel();
   const Rect& shield = panel.shieldViews[1]->shieldFill->Area();
   for (int time = 0; time < 8; ++time) {  // each animation starts before the last one ends
@@ -129,7 +129,7 @@ TEST_F(SpareViews, ANewShieldTremblesInItsPlace) {
   EXPECT_EQ(shield.Position(), Vec2());
 }
 
-TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
+TEST_F(SpareViews, TheControlPointsOfACurveTurnWithTheirObject) {
   GameObject& object =
       Scenes::Active().AddObject("Way", {.position = {10, 0, 0}, .rotation = Rotation::Euler(0, 0, 90)});
   auto& piece = object.Add<WorldV3BezierControlPointModel>();
@@ -140,7 +140,7 @@ TEST_F(SpareViews, ACurvesPointsTurnWithItsObject) {
   EXPECT_NEAR((points[2] - Vec3{9, 0, 0}).Length(), 0, 1e-4);
 }
 
-TEST_F(SpareViews, ALandmarkGetsItsOwnColoursBack) {
+TEST_F(SpareViews, ALandmarkGetsItsOwnMaterialsBack) {
   GameObject& object = Scenes::Active().AddObject("Tower");
   Renderer& tower = object.Add<Renderer>();
   const Ref<Material> roof = Material::Named("plain"), grey = Material::Named("plain fading");
@@ -155,7 +155,7 @@ TEST_F(SpareViews, ALandmarkGetsItsOwnColoursBack) {
   }
 }
 
-TEST_F(SpareViews, ThereIsOneSmallPictureOfTheCountryAndItLiesOverTheBanner) {
+TEST_F(SpareViews, OnlyOneMinimapExistsAndItLiesOverTheBanner) {
   Rect& area = Scenes::Active().AddObject("Canvas").Add<Canvas>().Area();
   const auto add = [&area]() -> Minimap& {
     GameObject& object = area.AddPanel("Minimap", Layout::At({0, 0}, {9, 9}, {30, 7})).Object();
