@@ -46,10 +46,10 @@ struct Pixels {  // premultiplied RGBA, the top row first
 };
 // Reads a PNG. Logs and returns a small grey square if that fails. `raw`: not premultiplied, as in the file.
 Pixels ReadPicture(const std::string& asset, bool raw = false);
-// Reads a PNG of this width and height. Logs and returns an empty picture if that fails.
+// Reads a PNG of this width and height. Logs and returns a transparent picture of this size if that fails.
 Pixels ReadSquare(const std::string& asset, int size, bool raw = false);
 Pixels Halve(const Pixels& pixels);  // scales to half the width and height
-// Writes a PNG without alpha; logs and returns false on a full disk.
+// Writes a PNG without alpha. Logs and returns false if the file cannot be written.
 bool WritePicture(const std::string& path, const Pixels& pixels);
 std::string ToPng(const std::string& bytes, int width, int height, int channels);
 GLuint MakeTexture(const Pixels& pixels, bool repeats = false);

@@ -29,7 +29,7 @@ class SurvivesLevelChange {
   virtual LevelChangeOrder OrderAtLevelChange() const { return LevelChangeOrder::Others; }
   virtual bool RequiresColdReload() const { return false; }  // true: the next level needs a newly loaded scene
 
-  // Called in this order.
+  // Called in this order: each function for all managers, then the next function.
   virtual void SuspendForLevelTransition() {}   // end pending work: routines, delayed calls, popups
   virtual void PrepareForNewLevel() {}          // restore the state of a new scene, for the level that is chosen now
   virtual void ResumeAfterLevelTransition() {}  // continue work that happens in each frame

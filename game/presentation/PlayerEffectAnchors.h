@@ -3,10 +3,10 @@
 
 namespace game {
 
-// The points of a skin where effects are attached. Place it on the mesh of the skin.
+// The points of a skin to which the ball's effects are attached. Place it on the skin's object.
 class PlayerEffectAnchors : public Component {
  public:
-  Ref<Transform> visual, trail;  // either may be null
+  Ref<Transform> visual, trail;  // null: the skin's object for `visual`, the ball for `trail`
 };
 
 }  // namespace game

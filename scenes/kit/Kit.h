@@ -52,7 +52,7 @@ void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a tw
 
 // ---- controls: the face sinks when pressed, and springs back; disabled ones are grey ----
 
-// If `sprite` is not empty, the picture is in front of the text.
+// If `sprite` is not empty, its picture is to the left of the text.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
 // Adds only the picture and text of such a button to `face`, for a button of this height. For buttons whose content
@@ -61,18 +61,18 @@ engine::Label& AddCaption(engine::Rect& face, float height, const Hue& hue, cons
                           const std::string& sprite);
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                                const std::string& sprite);
-// A round button for events on the home screen, 132 wide, with a label below for its time or count. Returns the label.
-// The button is the parent object, and has room for a badge.
+// A round button for events on the home screen, 132 wide, with a label below for its time or count. Returns the label;
+// its `FindAbove<Button>()` is the button, which has room for a badge.
 engine::Label& AddEventButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                               const std::string& sprite, const std::string& text);
 void SetHue(engine::Button& button, const Hue& hue);  // changes the colour of a round button
 engine::Button& AddPriceButton(engine::Rect& parent, const std::string& name, const Layout& layout,
                                const std::string& sprite, const std::string& price);
-// The button "Close" at the panel's upper right corner. The back key presses it, too.
+// The button "Close" at the panel's upper right corner. In a popup, the back key presses it, too.
 engine::Button& AddCloseButton(engine::Rect& panel);
 // Pulses the button that the player should press next.
 void Breathe(engine::Button& button);
-// Pulses for ever between the object's own size and `size`.
+// Pulses for ever between the scales 1 and `size`. Each way takes `seconds`.
 void Breathe(engine::Component& thing, float size, float seconds);
 // A tapping hand at this distance from the middle of its target.
 engine::Rect& AddHand(engine::Rect& parent, base::Vec2 offset);
@@ -98,16 +98,16 @@ engine::Rect& AddStage(engine::Rect& panel, const Layout& layout, const Hue& hue
 engine::Rect& AddShowcase(engine::Rect& panel, const Layout& layout, const Hue& hue = Hue::Grape);
 engine::Rect& AddRow(engine::Rect& parent, const std::string& name, const Layout& layout,
                      const Hue& hue = Hue::Grape);  // a pale field in the hue
-// A coloured square with a white picture, at the start of a row.
+// A coloured square with a picture, at the start of a row.
 engine::Rect& AddTile(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                       const std::string& sprite);
 // A row with a tile, a text and a switch.
 engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& sprite, const std::string& text);
-// The balance of a currency. The label shows the amount; the child "CoinIcon" of its object is the target for flying
-// coins.
+// The balance of a currency. The returned label shows the amount. The picture "CoinIcon" beside it is the target for
+// flying coins.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
-// Won coins on a golden strip. The label shows the amount; its parent is the strip.
+// Won coins on a golden strip. The returned label shows the amount; its parent contains all coins, too.
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring
@@ -125,8 +125,8 @@ engine::Slider& AddBar(engine::Rect& parent, const std::string& name, const Layo
 
 // ---- popups ----
 
-// Adds an area for content that is as high as most screens. It shrinks on smaller screens. `height`: 1 if the height of
-// the screen counts, 0 if its width counts, 0.5 for both.
+// Adds an area that covers the screen, for content that needs 1080 x 1920 units. If the screen is smaller, the area
+// shrinks its content. `height`: 1 if only the height of the screen counts, 0 if only its width counts, 0.5 for both.
 engine::Rect& AddShrinking(engine::Rect& screen, float height = 1);
 
 // The root of a popup that a scene's managers fill. Add the component to it that ScenePopupBindings binds.

@@ -12,8 +12,9 @@ class MapSculptor {
  public:
   explicit MapSculptor(float detail = 1) : detail_(detail) {}  // less detail for distant objects
 
-  // The colour of the island's material that is added to the paint. Levels turn golden once the player has passed them.
-  // The tokens on the levels have three colours, which their objects set: First, Second and Third.
+  // Tints the paint with one of the three colours of the object's material. Islands call these colours Grass, Leaves
+  // and Blossoms; the tokens on the levels call them First, Second and Third. `Level`: golden once the player has
+  // passed the level.
   enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;
@@ -50,16 +51,20 @@ class MapSculptor {
   // A horizontal area inside a closed line, which turns from +X to +Z.
   void AddField(std::span<const base::Vec3> edge, bool isInlay);
 
-  // Builds pieces only for the sun: they cast the shadows and shape the shore's water. They need much less detail.
+  // Calls `build`, whose pieces are invisible: they only cast shadows and tell the water where the shore is. They need
+  // much less detail than visible pieces.
   template <class Build>
   void ForSun(Build build) {
     viewer_ = Viewer::Sun;
     build();
     viewer_ = Viewer::Camera;
   }
+  // Marks the water along a coast. Call it inside ForSun.
   void AddShore(const std::vector<base::Vec3>& coast, const std::vector<base::Vec3>& outward);
 
-  void LeaveOutBacks();  // for objects that never turn: removes faces that neither the map's camera nor the sun can see
+  // For objects that never turn: removes the faces that the map's camera never sees, and pieces of ForSun that face
+  // away from the sun. Call it before Finish.
+  void LeaveOutBacks();
   engine::Mesh& Finish(const std::string& name);
 
  private:

@@ -40,13 +40,13 @@ class INakamaAuthenticator {
 
   virtual ~INakamaAuthenticator() = default;
   virtual std::string AuthenticatorId() const = 0;
-  // Signs in to this device's account. The platform's authenticator does it at each start and recovery of the session.
+  // Signs in to this device's account. NakamaAuthenticationHandler calls it if no stored session can be used.
   virtual base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateAsync(ApiClient client, NakamaAuthenticatorInfo info,
                                                          Token token = {}) = 0;
   virtual base::SharedTask<LinkResult> LinkAsync(AccountClient client, NakamaAuthenticatorInfo info,
                                                  Token token = {}) = 0;
-  using Info = std::optional<NakamaAuthenticatorInfo>;  // empty: unlinks whatever is linked
+  using Info = std::optional<NakamaAuthenticatorInfo>;  // may be empty: the built-in providers ignore it
   virtual base::SharedTask<bool> UnlinkAsync(AccountClient client, Info info, Token token = {}) = 0;
   virtual base::SharedTask<bool> IsLinkedAsync(AccountClient client, Token token = {}) = 0;  // false if unknown
 

@@ -16,9 +16,10 @@ class GrpcPresenceProtoMapper {
   using WireFriends = google::protobuf::Map<std::string, nakama::api::PresenceStreamPlayer>;
   using WireMetadata = google::protobuf::Map<std::string, std::string>;
 
-  // Unknown values become offline.
+  // An unknown status becomes offline.
   static nakama::api::PresenceStatus MapStatus(PresenceStatus status);
   static PresenceStatus MapStatus(nakama::api::PresenceStatus status);
+  // An unknown value becomes Ok.
   static PresenceInstallationMutexStatus MapInstallationMutexStatus(
       nakama::api::PresenceInstallationMutexStatus status);
 

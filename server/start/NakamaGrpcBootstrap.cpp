@@ -181,7 +181,7 @@ void NakamaGrpcBootstrap::RegisterServices(const Needs& needs, const Context& co
                                                                  .trackerRegistry = context.trackerRegistry});
   apiService_ = api;
   playerProfileService_ = context.playerProfileService;
-  registrar_->Register<IAccountService>(api->Accounts());  // first: code may wait for the next one
+  registrar_->Register<IAccountService>(api->Accounts());  // first: code that waits for INakamaApiService may need it
   registrar_->Register<INakamaApiService>(api);
   registrar_->Register<ISessionRecovery>(api);
   registrar_->Register<IPlayerProfileService>(playerProfileService_);

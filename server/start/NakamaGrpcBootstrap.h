@@ -19,8 +19,8 @@ class NakamaServer;
 class PlayerProfileService;
 class PresenceService;
 
-// Creates and connects the server object, its clients, the owner of the session and the services. NakamaPackage creates
-// a new one at each start, and owns it. Main thread only.
+// Creates the objects of the server client: the server object, the clients of its services, NakamaAuthenticationHandler
+// and the services for the game. NakamaPackage creates a new bootstrap at each start, and owns it. Main thread only.
 class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootstrap> {
  public:
   struct Needs {
@@ -37,7 +37,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
                       std::shared_ptr<INakamaChannelFactory> channels);
   void Initialize(const Needs& needs);  // throws on failure; the package then destroys what was created
   void StopListening();                 // unsubscribes from sign-outs and from OnClearLocalData
-  // Deletes the player's profile; called by the API service's event of that name.
+  // Deletes the copy of the player's profile on this device. Called by the API service's event of the same name.
   base::SharedTask<> OnClearLocalData();
 
   // Null before Initialize, or if Initialize failed earlier.

@@ -14,8 +14,8 @@ class NakamaGrpcBootstrap;
 class NakamaServiceRegistrar;
 
 // The server client as a package of the SDK. Initialize creates all its objects, and Shutdown removes them. It does not
-// connect before the game signs in (INakamaApiService::InitializeAsync). A process has at most one, and keeps it until
-// its shutdown. Main thread only, unless stated otherwise.
+// connect before the game signs in (INakamaApiService::InitializeAsync). Only one package can run at a time:
+// Initialize throws until the one before has shut down. Main thread only, unless stated otherwise.
 class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<NakamaPackage> {
  public:
   using LoadSettings = std::function<std::shared_ptr<const NakamaSettingsAsset>()>;
@@ -34,7 +34,9 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   static bool IsCurrentLifecycleGeneration(int generation);
 
   static void OnSubsystemRegistration();  // call it at the start of the program; also calls RegisterPackage
-  static void RegisterPackage();  // adds this package and AutoAuthNakamaPackage to the SDK's registry, once that exists
+  // Adds this package to the SDK's registry, and AutoAuthNakamaPackage if the settings want it. Does nothing while
+  // there is no registry.
+  static void RegisterPackage();
   static void OnAfterSceneLoad();  // call it once the first scene has loaded; logs how long the start took
 
   // Ways to sign in that the game adds. They replace built-in ones with the same id. Set them between

@@ -188,8 +188,8 @@ void NotePush(bool hasServerFailed) {
   Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
 }
 
-// Uploads the sections with changes. Those that do not arrive are tried again with the next step. Returns false if some
-// are only on this device.
+// Uploads the sections with changes. Those that do not arrive are uploaded again later. Returns false if there are such
+// sections.
 SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, std::exchange(Now().account.cloudDirty, {}));
   bool hasServerFailed = false, isLogged = false;
@@ -414,7 +414,7 @@ SharedTask<> StepAsync(bool flushNow) {
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return;
   if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
-  SaveData::FlushSoon(true);  // OnSaved is called for every section that this writes
+  SaveData::FlushSoon(true);  // OnSaved is called for each section that is written
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);
   const bool isDue = flushNow || base::Uptime() >= Now().pushNotBefore;

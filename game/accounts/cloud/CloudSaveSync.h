@@ -10,20 +10,25 @@ class INakamaApiService;
 
 namespace game {
 
-// Keeps the local save and its copy in the cloud in step while the player is signed in with a linked account. First it
-// brings both together, once in each run and for each account. If that changes the local save, the game restarts with
-// it. From then on it uploads what the game saves. Whatever fails is tried again with the next step.
+// Keeps the local save and its copy in the cloud equal while the player is signed in with a linked account. First it
+// merges the two, or replaces one by the other, as `ProgressArrival` decides: once in each run and for each account. If
+// that changes the local save, the game restarts with it. From then on, everything that the game saves is uploaded.
+// Failed operations are repeated later.
 class CloudSaveSync {
  public:
-  inline static base::Event<> Restored;  // raised when the account's progress is on this device
+  // Raised when the local save and its copy in the cloud are equal. If the game has to restart for this, raised just
+  // before the restart.
+  inline static base::Event<> Restored;
   static bool IsRestored();
 
-  static void AutoStart();  // call it before the SDK starts; forgets everything of an earlier run
-  static void Start(std::shared_ptr<server::INakamaApiService> api);  // call it when there is a server client
+  // Call it before the SDK starts. Calls Start as soon as there is a server client. Forgets everything of an earlier
+  // run.
+  static void AutoStart();
+  static void Start(std::shared_ptr<server::INakamaApiService> api);
   static bool IsActive();  // the cloud save is switched on, and there is a server client
 
-  // Does the next step. Call it every few seconds. `flushNow` uploads changes at once, without waiting for more of
-  // them.
+  // Does the next step. Called by CloudSaveSyncHost every few seconds. `flushNow` uploads changes at once, without
+  // waiting for more of them.
   static void Tick(bool flushNow);
 
   // Call it when the player has linked a login. `switched`: the login has led to another account, whose progress is
@@ -35,7 +40,8 @@ class CloudSaveSync {
   static void OnAccountDeleted() { Forget(); }
   static void OnSignedOut() { Forget(); }
 
-  // Call it before a sign-out: uploads everything. Returns false if some of it is only on this device.
+  // Call it before a sign-out: uploads the whole save if the account is linked. Returns false if that fails, and true
+  // if there is nothing to upload, as for a guest.
   static base::SharedTask<bool> PushAllAsync();
 
  private:

@@ -18,7 +18,7 @@ class ShopItem : public Component {
   Event<const std::string&> OnClick;  // the pack's id
 
   void SetData(const std::string& id, int amount, const std::string& price);
-  void SetSize(int place);  // `place`: order by size, from the smallest
+  void SetSize(int place);  // `place`: 0 for the smallest pack, 1 for the next one
   void OnButton() { OnClick.Raise(id_); }
 
  private:

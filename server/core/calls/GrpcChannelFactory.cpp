@@ -21,7 +21,8 @@
 namespace server {
 namespace {
 
-// Returns an error with the system's code for an offline device, since the library only has texts.
+// Returns a SocketError if the device is offline, otherwise null. The library only has texts, so the code is added
+// here.
 std::exception_ptr CauseOf(const grpc::Status& status) {
   struct Known {
     const char* text;

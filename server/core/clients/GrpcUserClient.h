@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Tells the feature modules who is signed in. Also the client of the service "UserService".
+// Tells the feature modules who is signed in.
 class IUserClient : public virtual INakamaClient {
  public:
   virtual std::string UserId() const = 0;  // empty if nobody is signed in

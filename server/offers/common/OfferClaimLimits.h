@@ -16,9 +16,10 @@ class OfferClaimLimits {
 
   std::int64_t Count() const { return serverCount_ + static_cast<std::int64_t>(unconfirmed_.size()); }
   std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // empty: no limit
-  // `cooldown` is in seconds; empty: none. Measured with OfferRunClock::MonotonicOnly, which the player cannot change.
+  // Returns when the cooldown after the latest claim ends, or has ended. `cooldown` is in seconds; empty: none.
   std::optional<base::Date> CooldownEndsAt(std::optional<int> cooldown) const;
-  // Seconds; empty if the player need not wait.
+  // Returns seconds; empty if the player need not wait. Pass OfferRunClock::MonotonicOnly as `clock` here and below,
+  // so that the player cannot shorten the cooldown by changing the device's clock.
   std::optional<double> TryGetCooldownRemaining(std::optional<int> cooldown, const OfferRunClock& clock) const;
   void ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock);
 
@@ -28,8 +29,8 @@ class OfferClaimLimits {
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
   void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
   void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
-  // Lets the cooldowns of all added claims begin at their `claimedAt`. Call when the offer's clock was set to a newer
-  // time from the server.
+  // Lets the cooldowns of all added claims begin at their `claimedAt`. Call when the offer's clock was set anew,
+  // since `countFrom` was read from the clock before.
   void CountFromReportedTimes();
   void Dispose() { cooldownTimer_.Dispose(); }
 

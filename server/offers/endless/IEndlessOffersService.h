@@ -10,8 +10,8 @@ class IEndlessOffer : public IOffer {
   virtual const EndlessOfferServerConfig& Config() const = 0;
   virtual const std::vector<OfferProduct>& Products() const = 0;  // the products of all slots, in order
   virtual int CurrentCycle() const = 0;                           // counts from 0
-  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // applies to the current slot
-  virtual bool IsConfirmedByServer() const = 0;                   // until then nothing in the offer can be bought
+  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // whether the player has seen the current slot
+  virtual bool IsConfirmedByServer() const = 0;                   // until then only free products can be claimed
 };
 
 // The player's endless offers. Registered in the service registry while the module runs.

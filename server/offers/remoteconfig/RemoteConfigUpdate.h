@@ -19,8 +19,8 @@ enum class RemoteConfigUpdateSource { Cache = 0, Server = 1, Cleared = 2 };
 
 struct RemoteConfigUpdate {
   RemoteConfigUpdateSource Source = RemoteConfigUpdateSource::Cache;
-  std::vector<std::string> ChangedKeys = {}, RemovedKeys = {};  // sorted
-  RemoteConfigSnapshot Configs = {};                            // the settings after the change
+  std::vector<std::string> ChangedKeys = {}, RemovedKeys = {};  // sorted; new keys are among the changed ones
+  RemoteConfigSnapshot Configs = {};  // the settings after the change; an empty map if there are none
 };
 
 }  // namespace server

@@ -17,7 +17,7 @@ class LeagueTab : public Component {
 
   void OpenLeagueTab();
   void CloseLeagueTab();
-  void AutoOpenInfo();    // shows the page for 2.5 seconds, then continues the game
+  void AutoOpenInfo();    // after the first promotion: shows the page for 2.5 seconds, then continues the game
   void HighlightArrow();  // animates the leaderboard's arrows, unless the player stays in first place
 
   // ---- for callers outside this game ----

@@ -25,9 +25,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void PlayBossClicked() { Play(LevelType::BOSS); }
   void ContinueClicked();                          // continues with the ordinary level
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
-  void StartRVLevel(bool success);                 // begins the chosen level, or without `success` the ordinary one
+  void StartRVLevel(bool success);                 // begins the chosen level; without `success`, begins nothing
 
-  static bool HasOffer();  // true if the next level has an offer
+  static bool HasOffer();  // true if the next level has an offer that the player has not answered
   // Returns the index, from 0, of the last level of this type before `level`; 0 also if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 

@@ -15,16 +15,17 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   // Null unless their popups are open. Set them only in a scene without these popups.
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
-  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, a race is offered one level later
+  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the offer of a race waits for a later level
 
   void CheckForPopup();      // offers a race if one is due and nothing covers the level
   void LevelWon();           // call when a level is won: the race is stored together with the level
-  bool TryHandleLevelWin();  // returns true only for the first call in each level
+  bool TryHandleLevelWin();  // notes the win of this level; returns false if it was already noted
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
-  void HidePopup(bool lockIt);  // `lockIt`: until the next level
+  void HidePopup(bool lockIt);  // hides the offer of a race; `lockIt`: offers none until the next level
 
-  // Pays the prize of the result. Returns false if it was already claimed.
+  // Pays `coins` as the prize of the race. Returns false if the prize was already paid. `doubled` is for analytics
+  // only.
   bool TryClaimResultReward(int coins, bool doubled);
   void CloseEndPopup();
 

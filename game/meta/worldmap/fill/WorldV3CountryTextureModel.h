@@ -17,10 +17,11 @@ class WorldV3CountryTextureModel {
   int Height() const { return height_; }
   const std::vector<float>& Points() const { return points_; }  // row of the edge; all -1 for an empty picture
   base::Vec2 VisualOffsets() const { return visualOffsets_; }   // left and right end, as fractions of the width
-  float GetPointAtFraction(float progress) const;               // `progress`: 0 to 1 across the whole picture
+  // Returns the row of the edge. `progress`: 0 to 1 across the whole picture.
+  float GetPointAtFraction(float progress) const;
   // Position of the edge at this fraction of the country, as fractions of the picture.
   base::Vec2 EdgeAt(float share) const;
-  // For each column, the filled row nearest to the middle.
+  // For each column, the filled row nearest to half the height of the picture.
   const std::vector<float>& CalculateCenterPositions() const { return centers_; }
 
   // ---- for callers outside this game ----

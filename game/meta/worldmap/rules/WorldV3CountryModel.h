@@ -18,10 +18,12 @@ struct WorldV3NearestCountryModel {
 
 // A country of the world map, or a US state. Lives as long as the program.
 struct WorldV3CountryModel {
-  std::string code, name;                                    // such as "FR", or "US-CA"
-  base::Vec2 position;                                       // longitude and latitude
-  bool isTiny = false;                                       // hardly visible on the map
-  std::vector<WorldV3NearestCountryModel> nearestCountries;  // includes inactive countries; tiny ones count as far away
+  std::string code, name;  // such as "FR", or "US-CA"
+  base::Vec2 position;     // longitude and latitude
+  bool isTiny = false;     // hardly visible on the map
+  // The nearest country comes first. Includes inactive countries. The `distance` to a tiny country is 30 higher, unless
+  // this country is tiny, too.
+  std::vector<WorldV3NearestCountryModel> nearestCountries;
   const WorldV3ContinentModel* Continent = nullptr;
 
   bool IsUsaState() const { return code.starts_with("US-"); }
@@ -29,7 +31,7 @@ struct WorldV3CountryModel {
   std::string Title() const;               // in the player's language
   std::string GetNameLettersOnly() const;  // such as "NewYork"
   std::string Flag() const;                // name of the sprite; states use the flag of the USA
-  bool IsActive() const;                   // the USA is active either as a whole or as its states
+  bool IsActive() const;                   // false for the USA or for its states: the map has only one of them
   auto NearestCountries() const {          // only active countries
     return nearestCountries | std::views::filter([](const auto& near) { return near.countryModel->IsActive(); });
   }
@@ -41,7 +43,7 @@ std::string LettersOf(const std::string& name);
 struct WorldV3ContinentModel : IContinent {
   std::string id, title;
   std::vector<const WorldV3CountryModel*> countries;
-  engine::Bounds bounds;  // bounding box of the countries
+  engine::Bounds bounds;  // contains the `position` of each country
 
   engine::Bounds Bounds() const override { return bounds; }
   std::vector<const WorldV3CountryModel*> Countries() const;  // only active countries
