@@ -74,7 +74,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  // If the level has no older rings, it is always built from its data, and then without changes by DynamicDifficulty.
+  // Without `isOn`, only levels without older rings are built from their data, and DynamicDifficulty changes nothing.
   const LevelData level =
       isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
 
