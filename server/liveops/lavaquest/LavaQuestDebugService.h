@@ -3,8 +3,8 @@
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
-// For the testers' tools that change a quest on the server. The client and the service are registered in the service
-// registry while the module runs.
+// For future testers' tools that change a quest on the server. While the module runs, the client is registered with
+// INakamaServer, and the service in the service registry.
 namespace server {
 
 class ILavaQuestDebugClient : public virtual INakamaClient {};
