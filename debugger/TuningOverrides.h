@@ -9,7 +9,7 @@ class Screen;
 // name of a record's class.
 class TuningOverrides {
  public:
-  static void Hook();  // call it once, before the tuning is loaded
+  static void Hook();  // call it once at the start: forgets the changes whenever the tuning is loaded
 
   static bool Set(const std::string& record, const std::string& field, const std::string& value);  // see ConfigTexts
   static int Count(const std::string& record);  // number of changed fields

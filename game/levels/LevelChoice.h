@@ -45,7 +45,7 @@ class LevelChoice {
   static bool IsOfferAnswered();
   static void AnswerOffer();
 
-  // ---- the last bonus or boss level that the player has started. Later ones that are due wait on the map ----
+  // ---- the last bonus or boss level that the player has started; the home screen offers the next one ----
   static std::optional<int> LastTaken(LevelType exotic);  // number of the level; empty if none was recorded
   static void SetLastTaken(LevelType exotic, int number);
 

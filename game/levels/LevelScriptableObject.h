@@ -11,7 +11,8 @@
 namespace game {
 
 // A level as it is listed and chosen. Its `platforms` describe the rings in the older way: each is a whole ring
-// template. If LevelDataSettings has data for the level, the data replaces these rings.
+// template. If LevelDataSettings has data for the level, the data replaces these rings, unless the tuning disables that
+// (VTL_DataDrivenLevelsConfig).
 struct LevelScriptableObject {
   std::string name;
   bool isBonus = false;

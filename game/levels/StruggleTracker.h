@@ -10,7 +10,8 @@ struct VTL_DynamicDifficultyConfig;
 
 // The results of the player's last levels. Stored as JSON in the preferences.
 struct StruggleState {
-  std::string segment;       // "new" or "existing"; empty until it is decided for good
+  // "new" if the player had won no level when this state was first stored, otherwise "existing". Never changes later.
+  std::string segment;
   std::vector<int> history;  // oldest first: 1 for a win, 0 for a close fail, -1 for a fail
   int trendAssist = 0;       // help that the history has earned; negative: levels may be harder
   int level = 0;             // level of the last result

@@ -13,21 +13,22 @@ namespace game {
 // return.
 //
 // All preferences belong to the current player, except for those that IsOfDevice names; so do the save and the world
-// map. The preferences of a waiting player have keys that begin with "player 2/", and that player's files lie in a
-// folder of this name. Main thread only.
+// map. The keys of a waiting player's preferences begin with the player's number, such as "player 2/". Files do not
+// move: those of player 2 always lie in folders named "player 2", and those of player 1 beside these folders. Main
+// thread only.
 class DevicePlayers {
  public:
   struct Player {
     int number = 1;
     std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
     std::string account = {};     // the account with whose save the local one is in step; empty if there is none
-    std::string progressId = {};  // of the progress in that account, see CloudWallet
-    // Known to have no account. If an account is linked without this player's doing, the progress is not merged with
-    // it.
+    std::string progressId = {};  // CloudWallet::ProgressId of that account
+    // The player is known to have no account. If the device gets an account that the player did not sign in to, the
+    // game asks which progress counts, instead of merging both.
     bool isGuest = false;
-    // The local progress was a guest's, and became that of an existing account. Account and guest may belong to two
-    // persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
-    // gets another progress, the local one is not replaced.
+    // The local progress was a guest's, and has replaced that of an existing account. Account and guest may belong to
+    // two persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
+    // gets another progress and the player chooses that one, the local progress is not replaced: it waits as a guest's.
     bool isFromGuest = false;
     std::int64_t starts = 0;  // how often the game was started with this player
     std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
@@ -68,12 +69,13 @@ class DevicePlayers {
   static void ForgetRequest();
   static bool IsChangeRequested();
   // Carries out a requested change, all of it or nothing. Call it only while no game runs. Returns true if another
-  // player plays now.
+  // player plays now. At most eight players wait besides the resident: beyond that, those who left first are forgotten.
   static bool ApplyRequest();
 
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);
-  static std::string PlaceIn(const std::string& folder);  // the subfolder with the current player's files
+  // Returns the folder with the current player's files: `folder` itself for player 1, and a subfolder for all others.
+  static std::string PlaceIn(const std::string& folder);
   // Deletes all preferences of the current player. If the resident waits, the resident plays from the next start on.
   static void Erase();
 

@@ -124,7 +124,7 @@ void ProgressData::RefreshFromPlayerPrefs() {
 void ProgressData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
   Preferences::Delete(PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL);  // the other device has counted these levels
-  // Writes 0, too: without the preference, the map takes the player for one who has never seen its zones.
+  // Writes 0, too: without the preference, the map behaves as if the player had never seen its zones.
   if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);
   PrefsIO::SetString(difficulty, DynamicDifficultyState);

@@ -29,8 +29,8 @@ class ProgressData final : public SaveSection<ProgressData> {
   int BonusTry = 0;
   int BossTry = 0;
   int ShowedPopup = 0;
-  // Number of the last bonus or boss level that the player has started; -1 before the first. Later levels of this type
-  // wait on the map.
+  // Number of the last bonus or boss level that the player has started; -1 before the first. The home screen offers the
+  // next one as soon as it is due.
   int LastBonus = NotCounted;
   int LastBoss = NotCounted;
   int DeclinedChest = NoChest;   // the level of the last chest that the player left closed

@@ -74,8 +74,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  // A level without older rings is built from its data even if `isOn` is false. In this case DynamicDifficulty does not
-  // change it.
+  // Without `isOn`, only levels without older rings are built from their data, and DynamicDifficulty changes nothing.
   const LevelData level =
       isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
 

@@ -7,8 +7,7 @@ class PreStartScreen;
 
 namespace scenes {
 
-// Adds the menu that is shown over a level until the first touch. Returns the label of the best score. During the run,
-// other texts are shown at the place of this label.
+// Adds the menu that is shown over a level until the first touch. Returns the label of the best score.
 engine::Label& AddMainMenu(engine::Rect& screen);
 void AddDragHint(engine::Rect& screen);
 game::PreStartScreen& AddPreStartScreen(engine::Rect& screen);

@@ -7,7 +7,8 @@ class Templates;
 
 namespace scenes {
 
-void AddLeagues(engine::GameObject& managers);       // the player's climb in the league after a win
-void AddLeaguePopups(engine::Templates& templates);  // the page with all leagues, and the rewards of a promotion
+// Adds the managers of the leaderboard, of promotions, and of the page with all leagues.
+void AddLeagues(engine::GameObject& managers);
+void AddLeaguePopups(engine::Templates& templates);  // the popups that these managers open
 
 }  // namespace scenes

@@ -10,7 +10,8 @@ class mc;
 
 namespace scenes {
 
-void AddSkinShop(engine::Scene& scene, engine::GameObject& hud, game::mc& ball);  // opens above the level
+// Lets `hud` open the skin shop over a level. `hud` must have a CasualUIManager, and `ball` a SkinManager.
+void AddSkinShop(engine::Scene& scene, engine::GameObject& hud, game::mc& ball);
 void AddSkinShopPopup(engine::Templates& templates);
 
 }  // namespace scenes

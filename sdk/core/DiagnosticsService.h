@@ -10,8 +10,8 @@
 
 namespace sdk {
 
-// Receives the log lines of all categories that share a channel with it: a crash service, a file, a console.
-// Thread-safe. What it throws is logged on the device only; what it logs reaches no adapter.
+// Passes log lines on to a crash service, a file or a console. Receives the lines of each category that has all
+// channels of ChannelFilter. Thread-safe. What it throws is logged on the device only; what it logs reaches no adapter.
 class ILogAdapter {
  public:
   virtual ~ILogAdapter() = default;
@@ -42,9 +42,9 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   void Register(std::shared_ptr<ILogAdapter> adapter);
   std::vector<std::shared_ptr<ILogAdapter>> Adapters() const;
 
-  // Also filters the log of engine and game, and sends its errors to the remote adapters in the category
-  // "CoreLogger.External", if the settings enable that. The service must be owned by a shared_ptr. If several services
-  // do this, only the latest one filters the log.
+  // Filters the log of engine and game by LogFilteringSettings, and sends its errors to the remote adapters in the
+  // category "CoreLogger.External". Does nothing if CaptureOstraLogs is false. The service must be owned by a
+  // shared_ptr. If several services do this, only the latest one filters the log.
   void StartCaptureOstraLogs();
 
   // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its

@@ -21,7 +21,7 @@ class LyrSdk {
   static void SetSdkParameter(const std::string& key, const std::string& value);
   static void SetPublisherSignal(const std::string& key, const std::string& value);
   static void SetPublisherSignals(const std::string& json);  // replaces all signals; see LyrPublisherSignals
-  static std::optional<std::string> LogSdkStateSnapshot();   // the plug-in's report about itself
+  static std::optional<std::string> LogSdkStateSnapshot();   // returns the plug-in's report about its state
 
   static void LoadInterstitial();
   static bool IsInterstitialReady();

@@ -58,13 +58,14 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   };
   explicit NakamaSessionRecoveryFlow(Needs needs) : needs_(std::move(needs)) {}
 
-  // Implements ISessionRecovery. Thread-safe; the work runs on the main thread.
+  // Implements ISessionRecovery: returns null if there is no new session. Thread-safe; the work runs on the main
+  // thread.
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
   // Calls `start` with the token if `expected` is the current session. Returns whether `expected` was the current
   // session before the call and still is after it.
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
-  // Raised with the reason if there is no new session, but not if a recovery only came too late.
+  // Raised with the FailureReason of each recovery that has failed, on any thread.
   using OnSessionRecoveryFailedDelegate = void(const std::string& reason);
   base::SharedEvent<OnSessionRecoveryFailedDelegate> OnSessionRecoveryFailed{"OnSessionRecoveryFailed"};
 

@@ -32,7 +32,7 @@ class NakamaInitActionHints {
  public:
   static NakamaInitErrorCode Parse(const std::string& errorCode);
   static std::string For(NakamaInitResult result, NakamaInitErrorCode code);
-  // Returns the hint for ConnectionFailed or AuthenticationFailed. It is never empty.
+  // The part of For that handles ConnectionFailed and AuthenticationFailed. Never returns an empty hint.
   static std::string ForFailure(NakamaInitResult result, NakamaInitErrorCode code);
 };
 
@@ -44,14 +44,15 @@ struct NakamaInitEventArgs {
   NakamaInitResult Result;
   NakamaEnvironment Environment;
   std::string UserId;
-  std::string ErrorMessage;  // describes the result if no other message was given
+  std::string ErrorMessage;  // see ResolveErrorMessage
   std::string UpdateUrl;     // with UpdateRequired
   std::string ErrorCode;     // the name of a NakamaInitErrorCode
 
   bool IsSuccess() const { return Result == NakamaInitResult::Success; }
   NakamaInitErrorCode Code() const { return NakamaInitActionHints::Parse(ErrorCode); }
   std::string ActionHint() const { return NakamaInitActionHints::For(Result, Code()); }
-  // Returns `explicitMessage`, or a description of the result if that message is blank.
+  // Returns `explicitMessage`. If it is blank, returns a description of the failure instead, or an empty text for
+  // Success, Cancelled and SignedOut.
   static std::string ResolveErrorMessage(NakamaInitResult result, const std::string& explicitMessage);
 };
 

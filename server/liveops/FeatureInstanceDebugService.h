@@ -1,8 +1,8 @@
 #pragma once
 #include "server/core/calls/GrpcNakamaClientBase.h"
 
-// For the testers' tools that change the schedule on the server. The client and the service are registered in the
-// service registry while the module runs.
+// For future testers' tools that change the schedule on the server. While the module runs, the client is registered
+// with INakamaServer, and the service in the service registry.
 namespace server {
 
 class IFeatureInstanceDebugClient : public virtual INakamaClient {};

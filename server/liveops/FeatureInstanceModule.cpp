@@ -10,7 +10,7 @@
 namespace server {
 using Services = sdk::MorvikTevlaServices;
 
-static std::shared_ptr<FeatureInstanceModule> running;  // used only on the main thread
+static std::shared_ptr<FeatureInstanceModule> running;  // used only by Initialize and Shutdown, which never overlap
 
 void FeatureInstanceModule::Initialize() {
   const auto server = Services::Get<INakamaServer>();

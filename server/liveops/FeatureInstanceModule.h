@@ -6,7 +6,7 @@
 namespace server {
 
 // Registers IFeatureInstanceService before the live features start, and removes it at the shutdown. NakamaPackage calls
-// Initialize and Shutdown on the main thread.
+// Initialize on the main thread, and Shutdown on any thread.
 class FeatureInstanceModule {
  public:
   static void Initialize();

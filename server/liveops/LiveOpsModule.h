@@ -9,8 +9,8 @@
 namespace server {
 
 // Base of the modules of live features. A feature's module derives from it, names the interface of its service, and has
-// Initialize and Shutdown. NakamaPackage calls Initialize and Shutdown on the main thread: Initialize after the storage
-// module's, Shutdown before the storage module's. Both may be called again in the same run of the program.
+// Initialize and Shutdown. NakamaPackage calls Initialize on the main thread, after the storage module's, and Shutdown
+// on any thread, before the storage module's. Both may be called again in the same run of the program.
 //
 //   class LavaQuestModule : public LiveOpsModule<LavaQuestModule, ILavaQuestService> {
 //    public:

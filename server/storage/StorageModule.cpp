@@ -74,7 +74,7 @@ class Running : public std::enable_shared_from_this<Running> {
   const std::shared_ptr<StoragePostAuthBootstrap> postAuth_ = std::make_shared<StoragePostAuthBootstrap>();
   std::shared_ptr<StorageAutomaticBackingCoordinator> backing_;
 };
-std::shared_ptr<Running> running;  // used only on the main thread
+std::shared_ptr<Running> running;  // used only by the functions of StorageModule, which never overlap
 
 void WarnOnShortRpcDeadline(const char* settingName, int valueMs) {
   if (valueMs < 1 || valueMs >= 5000) return;

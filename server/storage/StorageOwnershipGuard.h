@@ -18,8 +18,8 @@ class StorageOwnershipGuard {
   // Deletes all live instances and all files. Objects with IsOfAllAccounts keep their files.
   void ClearPersistentData();
 
-  // The owner marker: the id of the account that owns the data on the device. WriteStorageOwner does not replace the id
-  // of another account. Call ClearPersistentData first, which deletes the marker.
+  // The owner marker: the id of the account that owns the data on the device. If the marker has the id of another
+  // account, WriteStorageOwner only logs a warning. Call ClearPersistentData first, which deletes the marker.
   std::string ReadStorageOwner();  // empty if there is no marker or it cannot be read
   void WriteStorageOwner(const std::string& userId);
 

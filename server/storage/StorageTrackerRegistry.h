@@ -52,7 +52,8 @@ class StorageTrackerRegistry : public IStorageTrackerRegistry {
   std::set<std::string> keysWithTimedOutWrite_;
 };
 
-// Sends the events to analytics: "qb_storage_conflict_on_write" and so on. Successful reads and writes are not sent.
+// Sends the events to analytics: "qb_storage_conflict_on_write" and so on. Does not send the results of reads and
+// writes.
 class StorageKelEventTracker : public IStorageEventTracker,
                                public IStorageConflictEventTracker,
                                public IStorageAutoResolveEventTracker,

@@ -414,7 +414,7 @@ SharedTask<> StepAsync(bool flushNow) {
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return;
   if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
-  SaveData::FlushSoon(true);  // OnSaved is called for each section that is written
+  SaveData::FlushSoon(true);  // calls OnSaved for every section that it writes
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);
   const bool isDue = flushNow || base::Uptime() >= Now().pushNotBefore;

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// The generated players of the second mode, from "tables/bots.json".
+// The simulated rivals of the second mode, from "tables/bots.json".
 class BotProfiles {
  public:
   struct Profile {
     std::string Username;
     std::string Picture;       // name of a sprite
     std::string Country;       // country code
-    std::string Flag() const;  // name of a sprite; empty for an unknown country
+    std::string Flag() const;  // name of a sprite; empty if `Country` is empty
     static const base::Record& Fields();
   };
   static BotProfiles& Instance();

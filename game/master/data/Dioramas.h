@@ -7,13 +7,14 @@
 
 namespace game {
 
-// A building of an island. Its pictures have 520 x 560 pixels, with the foot at 200, 490.
+// A building of an island. Its pictures have 520 x 560 pixels. The building's foot is at 200, 490, counted from the
+// upper left corner.
 struct DioramaElement {
   std::string name;
   std::vector<std::string> items;       // pictures from level 1 on, in "sprites/moulded/"
   std::vector<std::string> thumbnails;  // small pictures from level 0 on, in "sprites/thumbs/"
-  std::vector<float> heights;           // of the pictures, above the foot
-  std::vector<float> foot;              // position on the ground's picture, and scale
+  std::vector<float> heights;           // of the building in each of `items`, in pixels above the foot
+  std::vector<float> foot;              // x and y on the ground's picture, and the building's scale
   static const base::Record& Fields();
 };
 

@@ -24,8 +24,8 @@ struct ChunkData {
   Ref<GameObject> collectible = nullptr;
 };
 
-// Creates the disks of the second mode's tower, three chunks in advance. A chunk is one round: a start disk, disks of
-// increasing difficulty, and the rewards.
+// Creates the disks of the second mode's tower: the current chunk and the next two. A chunk is one round: a start disk,
+// disks of increasing difficulty, and the rewards.
 class ChunkGenerator : public Component {
  public:
   // ---- set in the scene ----
@@ -42,6 +42,7 @@ class ChunkGenerator : public Component {
 
   using Chunk = std::vector<ChunkData>;
   const std::vector<Chunk>& Chunks() const { return chunkDatas_; }
+  // True if chunks follow each other without a gap, and only the first one has a start disk.
   bool IsModeStay() const { return isModeStay_; }
   static bool isAsmr();  // all disks are of one kind, and form a spiral
 

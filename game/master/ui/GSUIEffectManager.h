@@ -36,7 +36,7 @@ class GSUIEffectManager : public Component {
 
   void ShowEffect(const std::string& name, float seconds);
   const Template* GetEffectByName(const std::string& name) const;  // null if there is none
-  void ShowEffectTagged(const std::string& tag);  // moves the objects with this GSUIWorldTag into `container`
+  void ShowEffectTagged(const std::string& tag);  // moves objects with this GSUIWorldTag into `container` for good
   void ShowMultiplier(bool manual);               // shows the badge; unless `manual`, the next ShowCounter hides it
   void HideMultiplier();
   void ShowCounter(int amount);
@@ -48,8 +48,7 @@ class GSUIEffectManager : public Component {
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
-  // Collects a reward whose counter is hidden, as in a fight. Nothing flies; the counter includes the reward when it is
-  // shown again.
+  // Adds a reward to the displayed amount without a flight. Call it while the counter is hidden, as in a fight.
   void CollectUnseen(const std::string& key, int amount);
 
   const CollectItem* GetItem(const std::string& key) const;  // ignores case; null if there is none

@@ -169,7 +169,7 @@ void BonusEndUI::SuspendForLevelTransition() {
     canvasGroup->SetInteractable(false);
     canvasGroup->SetBlocksTouches(false);
   }
-  if (controls) controls->Guard();  // restores the state of a new scene
+  if (controls) controls->Guard();  // as in a new scene
   if (panel) StopTweens(panel);
   if (confettiGold) confettiGold->Clear();
   if (finishPlatformAnim) finishPlatformAnim->SetEnabled(false);

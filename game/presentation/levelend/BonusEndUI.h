@@ -15,7 +15,8 @@ namespace game {
 class GuardedGroup;
 class HudBurst;
 
-// Offers the player to continue down the multiplier platforms for a video, and shows the golden multiplier.
+// Offers the player to continue down the multiplier platforms for a video. Also shows the multiplier of the last
+// platform, in gold.
 class BonusEndUI : public SingletonMB<BonusEndUI> {
  public:
   Ref<Group> canvasGroup;
@@ -33,7 +34,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   // Calls at most one of the two callbacks, at most once.
   void Show(std::function<void()> onContinue, std::function<void()> onNoThanks);
   void ContinueRVFunc();
-  void Continue(bool success);  // call with the result of the video
+  void Continue(bool success);  // called with the result of the video; false: the offer stays open
   void NoThanksFunc();
   void SetPopupState(bool open);
   void ShowGoldAnim(int value);
@@ -59,7 +60,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   Vec3 initialPanelScale_ = {1, 1, 1};
   bool initialFinishAnimatorEnabled_ = false;
   Pose initialFinish_;
-  Vec2 initialFinishArea_;  // only if the animated object is a Rect
+  Vec2 initialFinishArea_;  // position of the animated object, if that is a Rect
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Set the distance from an edge of the area to the same edge of its anchors in the parent.
+// Move one edge of the area; the opposite edge stays. `distance` counts inwards from the same edge of the anchors.
 void SetLeft(Rect& area, float distance);
 void SetRight(Rect& area, float distance);
 void SetTop(Rect& area, float distance);

@@ -22,7 +22,7 @@ class PopupWorldStage : public Component, public ViewOwner {
 
   // Called by BoundPopupView, in this order.
   void Prepare(BoundPopupView& view);
-  void SetPresentation(const PopupPresentationState& state);  // applies the popup's layer
+  void SetPresentation(const PopupPresentationState& state);  // shows or hides the object, and sets its layer
   void Release();
 
  private:
@@ -42,11 +42,11 @@ class PopupWorldStage : public Component, public ViewOwner {
   void GiveGroupBack();
 
   std::vector<Part> parts_;  // renderers and cameras
-  Ref<Group> group_;         // the group around the whole object: its own, else the container's
-  GroupState formerGroup_;   // state of its own group
+  Ref<Group> group_;         // fades and blocks the whole object: the object's own group, or else one on `container_`
+  GroupState formerGroup_;   // former state of the object's own group
   Ref<Transform> formerParent_;
   Pose formerPose_;
-  Ref<GameObject> container_;
+  Ref<GameObject> container_;  // parent of this object while the popup is open
 };
 
 }  // namespace game

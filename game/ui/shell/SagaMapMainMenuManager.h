@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The menu over the map. Only active if the map is the main menu.
+// The menu over the map. Only active if the configuration makes the map the main menu (IsSagaMapMainMenu).
 class SagaMapMainMenuManager : public BaseSceneManager<SagaMapMainMenuManager> {
  public:
   Ref<Button> PlayLevelButton;     // a press removes the focus from all tabs of the navigation bar

@@ -8,14 +8,14 @@ struct StickyIdHash {
   static std::string Sha256Hex(const std::string& text);
 };
 
-// The id that earlier releases used for this device. It is computed from the phone's name for the device, and changes
-// only with this name.
+// The id that earlier releases used for this device: a hash of the id that Android has for it. Changes only if that id
+// changes.
 class AndroidLegacyStickyIdProvider : public IStickyIdProvider {
  public:
   explicit AndroidLegacyStickyIdProvider(std::shared_ptr<IdentityPlugin> plugin) : native_(std::move(plugin)) {}
   std::string GetStickyId() override;
   void Reset() override;
-  bool UsedFallbackSource = false;  // the phone has returned no name, so the engine's was used
+  bool UsedFallbackSource = false;  // Android has returned no id, so the engine's id of the device was used
 
   static std::string ComputeHash(const std::string& application, const std::string& source, const std::string& name);
 

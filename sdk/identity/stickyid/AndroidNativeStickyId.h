@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The phone's names for this device. Empty, and logged, if the phone refuses. Main thread only.
+// The ids that Android has for this device. If Android refuses, an id is empty, and a warning is logged. Main thread
+// only.
 class AndroidNativeStickyId {
  public:
   explicit AndroidNativeStickyId(std::shared_ptr<IdentityPlugin> plugin)
@@ -13,7 +14,7 @@ class AndroidNativeStickyId {
   struct Name {
     std::string raw, source;
   };
-  static constexpr const char* FallbackSource = "ostra";  // the engine's name, used if the phone returns none
+  static constexpr const char* FallbackSource = "ostra";  // the id is the engine's, since Android has returned none
   Name GetStableStickyId();
 
   std::string GetMediaDrmId();

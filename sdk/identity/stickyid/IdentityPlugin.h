@@ -19,8 +19,8 @@ class PrivateFile {
   virtual bool Commit() = 0;  // false if a change is not on the disk
 };
 
-// The native half of the identity: the ids that the phone keeps through a reinstallation, and its names for the device.
-// Main thread only. Throws if the phone refuses.
+// The native half of the identity: storage that survives a reinstallation, and the phone's own ids of the device. Main
+// thread only. Throws if the phone refuses.
 class IdentityPlugin {
  public:
   virtual ~IdentityPlugin() = default;
@@ -49,8 +49,8 @@ class IdentityPlugin {
   virtual void EnsureStored(const std::string& id) = 0;
   virtual void DeleteStored() = 0;
 
-  // Names of the device, empty if unknown; only the last one always exists. Accounts of earlier releases are found by
-  // these names, so they must be exactly as described:
+  // The phone's ids of the device, empty if unknown; only the last one always exists. Accounts of earlier releases are
+  // found by these ids, so they must be exactly as described:
   virtual std::string GetMediaDrmId() = 0;  // "deviceUniqueId" of Widevine, edef8ba9-79d6-4ace-a3c8-27dcd51d21ed: bytes
   virtual std::string GetGsfId() = 0;       // "android_id" of the Google services framework: second column, first row
   virtual std::string GetAndroidId() = 0;   // "android_id" of Settings.Secure

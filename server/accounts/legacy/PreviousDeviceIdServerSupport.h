@@ -13,9 +13,11 @@ class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<Previo
  public:
   void Reset();          // call it when another server may be used from now on
   void ForgetRefusal();  // call it at each new sign-in: asks again if the server has refused to tell its version
-  // Fails if the server does not tell. The next call asks again.
+  // Returns false if the server refuses to tell its version. Fails if the version cannot be read for another reason;
+  // the next call then asks again.
   base::SharedTask<bool> IsSupportedAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
-  // Always asks the server. `generation` counts resets and sign-ins: an answer for an earlier one is not kept.
+  // Asks the server. Called by IsSupportedAsync if no answer is kept, with the number of resets and sign-ins so far as
+  // `generation`. If that number grows meanwhile, the answer is not kept.
   base::SharedTask<bool> ReadAsync(std::shared_ptr<INakamaApiClient> client, int generation,
                                    base::CancellationToken token);
 
@@ -30,7 +32,7 @@ class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<Previo
  private:
   std::optional<bool> supported_;
   bool refusedThisAttempt_ = false;
-  int generation_ = 0;
+  int generation_ = 0;  // number of resets and sign-ins
 };
 
 }  // namespace server

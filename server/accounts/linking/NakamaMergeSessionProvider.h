@@ -18,7 +18,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   NakamaMergeSessionProvider(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler);
 
   // Fails if `expected` is no longer the pending conflict. A null `expected` stands for the conflict of the running
-  // merge.
+  // merge, or for any conflict if no merge is running.
   base::SharedTask<Preview> PreviewConflictingAccountAsync(LinkInfo expected, Token token);
   void SetInFlightExpectedLinkInfo(LinkInfo info) { inFlightExpectedLinkInfo_ = std::move(info); }
   // Drops everything about the merge of this conflict. If a subscriber has begun the next merge already, that one goes

@@ -46,7 +46,7 @@ class BattlePassContainerHandler
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   bool HasUntoldChanges() const;  // whether a claim, a balance or an unlock is unconfirmed
 
-  void Shutdown();                         // removes all subscribers
+  void Shutdown();                         // removes all subscribers; CurrentData is null from then on
   std::atomic<bool> WasAnnounced = false;  // set by the service when it has announced this container as ready
 
  private:

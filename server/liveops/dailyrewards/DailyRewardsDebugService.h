@@ -4,7 +4,7 @@
 
 namespace server {
 
-// For the testers' tools that change the rewards on the server. Registered in the service registry while the module
+// For future testers' tools that change the rewards on the server. Registered in the service registry while the module
 // runs.
 class IDailyRewardsDebugService {
  public:

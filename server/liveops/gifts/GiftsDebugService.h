@@ -3,7 +3,7 @@
 
 namespace server {
 
-// For the testers' tools. Registered in the service registry while the module runs.
+// For future testers' tools. Registered in the service registry while the module runs.
 class IGiftsDebugService {
  public:
   virtual ~IGiftsDebugService() = default;

@@ -38,7 +38,7 @@ struct Listener {
     co_return;
   }
 };
-std::shared_ptr<Listener> listener;  // null while the module does not run; used only on the main thread
+std::shared_ptr<Listener> listener;  // null while the module does not run
 
 // Subscribes to sign-ins while the automatic fetch is on.
 void UpdatePostAuthSubscription() {

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Registers and removes IGiftsService. NakamaPackage calls Initialize and Shutdown on the main thread.
+// Registers and removes IGiftsService. NakamaPackage calls Initialize on the main thread, and Shutdown on any thread.
 class GiftsModule {
  public:
   static void Initialize();

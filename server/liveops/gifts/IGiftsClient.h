@@ -10,7 +10,7 @@ class IGiftsClient : public virtual INakamaClient {
   virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
-// For the testers' tools that send gifts. Implemented by the same object.
+// Marks the client that IGiftsDebugService passes to the testers' tools. It has no calls of its own.
 class IGiftsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

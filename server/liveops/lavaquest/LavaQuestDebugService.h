@@ -3,8 +3,8 @@
 #include "server/liveops/lavaquest/ILavaQuestService.h"
 #include "server/liveops/lavaquest/LavaQuestLogger.h"
 
-// For testers' tools that change a quest on the server. These classes have no operations yet. While the module runs,
-// the service is in the service registry, and the client is registered with the server object.
+// For future testers' tools that change a quest on the server. While the module runs, the client is registered with
+// INakamaServer, and the service in the service registry.
 namespace server {
 
 class ILavaQuestDebugClient : public virtual INakamaClient {};

@@ -3,8 +3,8 @@
 #include "server/liveops/streaktournament/IStreakTournamentService.h"
 #include "server/liveops/streaktournament/StreakTournamentLogger.h"
 
-// For the testers' tools that change a tournament on the server. The client and the service are registered in the
-// service registry while the module runs.
+// For future testers' tools that change a tournament on the server. While the module runs, the client is registered
+// with INakamaServer, and the service in the service registry.
 namespace server {
 
 class IStreakTournamentDebugClient : public virtual INakamaClient {};

@@ -19,9 +19,9 @@ struct OfferInstance {
   OfferState State = OfferState::Active;
   std::optional<base::Date> StartUtc, EndUtc;  // empty: unknown, or never
 
-  // Follows the dates: an instance becomes active at its start, and expires at its end.
+  // Returns State, or the state that the offer has reached since: Active after its start, Expired after its end.
   OfferState StateNow() const;
-  OfferState StateByDates() const;  // for answers that may be outdated: ignores State if both dates are known
+  OfferState StateByDates() const;  // for offers stored on the device: ignores State if both dates are known
   std::optional<base::Date> NextChange() const;  // when StateNow will change
 
   // Returns the instances of one kind of offers without duplicates, in the server's order.

@@ -12,12 +12,12 @@
 // What the modules of all kinds of offers have in common.
 namespace server {
 
-// Calls `sync` after each sign-in, on the main thread.
+// Calls `sync` after each sign-in, on the main thread, until the returned object is stopped or destroyed.
 using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
-// Returns a function that tells the signed-in player's id. If the game uses a client of its own and there is no server
-// object, the account service is asked.
+// Returns a function that returns the signed-in player's id. It asks INakamaServer, or INakamaApiService if no
+// INakamaServer is registered now.
 std::function<std::string()> WhoHasOffers();
 
 // Starts and ends the module of one kind of offers, and registers the module's service and trackers for the game.
@@ -35,11 +35,12 @@ class OffersModuleLife {
     std::shared_ptr<typename Kind::IDebugService> debugService;
   };
 
-  // Locked while a module starts, and while its parts are removed. Recursive, since code that waits for a service may
-  // call the module on the same thread.
+  // Locked while a module starts, and while its parts are removed. Recursive, since a callback of
+  // WhenServiceRegistered may call the module meanwhile.
   static inline std::recursive_mutex Gate;
 
-  // Adds each part to `made` as soon as it exists, so that the caller can clean up if the start throws.
+  // Call with the gate locked. Adds each part to `made` as soon as it exists, so that the caller can clean up if the
+  // start throws.
   static void Start(std::shared_ptr<typename Kind::ClientInterface> client, Parts& made) {
     const auto instances = Services::Get<IFeatureInstanceService>();
     const auto storage = Services::Get<IStorageService>();

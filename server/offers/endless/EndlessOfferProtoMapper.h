@@ -11,7 +11,7 @@ namespace server {
 // Converts the server's raw answers into checked values. Thread-safe.
 class EndlessOfferProtoMapper {
  public:
-  OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);
+  OfferBatch<EndlessOfferServerConfig> MapConfigs(const std::string& answer);  // `answer`: the unparsed message
   static EndlessOfferCursor MapCursor(const nakama::api::EndlessOfferData& stored);
   static void ThrowIfEpicFailure(bool hasFailed);  // `hasFailed` is the answer's field epic_failure
 

@@ -73,7 +73,7 @@ struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener>
   const bool autoRefreshOnAuth;
 };
 
-// Null while the module does not run; used only on the main thread.
+// Null while the module does not run. Used only by Initialize and Shutdown, which never overlap.
 std::shared_ptr<RemoteConfigListener> listener;
 std::shared_ptr<RemoteConfigRefreshTrigger> trigger;
 

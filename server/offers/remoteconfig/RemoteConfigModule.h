@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Registers and removes IRemoteConfigService. NakamaPackage calls Initialize and Shutdown on the main thread:
-// Initialize after the connection was created, Shutdown before it is removed. Both may be called again in the same run
+// Registers and removes IRemoteConfigService. NakamaPackage calls Initialize on the main thread, after it has created
+// INakamaServer, and Shutdown on any thread, before it removes INakamaServer. Both may be called again in the same run
 // of the program.
 class RemoteConfigModule : public ModuleApi<RemoteConfigModule, IRemoteConfigService> {
  public:

@@ -23,8 +23,9 @@ struct TrophyRoadRules {
   static const Record& Fields();
 };
 
-// Shows a chest in a popup: a chest of the map, with a new ball or coins, or the prize of a word hunt. The first chest
-// is free, others cost a video. The content is paid when the player opens the chest, before it is shown.
+// Shows a chest in a popup: a chest of the map, with a new ball or coins, or the prize of a word hunt. The prize and
+// the first chest of the map are free, other chests cost a video. The player receives the content when opening the
+// chest, before it is shown.
 class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = GamePopupRequests::TrophyChest;
@@ -37,7 +38,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
 
   // Return null if the chest cannot be shown, or is shown in the scene.
   std::shared_ptr<PopupHandle> ShowChestPopup();
-  // `finished` is called when the popup is closed.
+  // `finished` is called when the popup is closed, but not if null is returned.
   std::shared_ptr<PopupHandle> ShowEventChestPopup(const std::function<void()>& finished = {});
 
   // Callbacks of the popup's buttons.

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Counts up the coins from a chest.
+// Shows the player's coins, and counts them up by the coins from a chest.
 class TrophyRoadCoinPanel : public Component {
  public:
   Ref<Label> gainCoinCountTxt;  // set in the scene

@@ -7,7 +7,8 @@
 namespace game {
 class mc;
 
-// Celebrates a won bonus or boss level together with the coins. Inactive when there are no such levels.
+// Celebrates a won bonus or boss level while the won coins are shown. Deactivates its object if the tuning enables
+// neither kind of level.
 class ExoticLevelEndScreen : public Component {
  public:
   Ref<GameObject> bonusEndScreen, bossEndScreen;  // shown with a burst of confetti

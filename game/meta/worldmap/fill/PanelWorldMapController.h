@@ -14,7 +14,8 @@ class PanelWorldMapController : public GSUIPanelController {
   Ref<GameObject> buttonAsmr, buttonBoss;  // shown while such levels wait
   Ref<Label> textPlay, textAsmr, textBoss;
   Ref<RaceModeRaceProgressUI> raceProgressUi;  // may be null
-  bool countsDeclinedOnly = false;             // true: counts a level only after the player has declined its offer
+  // True: a bonus or boss level waits here only after the player has declined its offer.
+  bool countsDeclinedOnly = false;
 
   void Init(const std::vector<std::string>& texts) override;
   void SetData(const std::vector<std::string>& texts) override;  // "LEVEL", number; "ASMR" or "BOSS", "true" or "false"

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A continent that has just opened, to be shown.
+// A continent that can open now, or has just opened.
 struct WorldV3PendingContinentUnlockModel {
   const WorldV3ContinentModel* continent = nullptr;
   int currentCount = 0, targetCount = 0;  // the player's countries, and the required number
@@ -24,12 +24,13 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
   std::vector<const WorldV3CountryModel*> GetAllUnlockedCountries() const;
   bool IsAllContinentsUnlocked() const;
   int GetCurrentCountryCount() const;  // owned by the player
-  int GetTargetCountryCount() const;   // required for the next continent
+  int GetTargetCountryCount() const;   // required for the next continent; all countries if every continent is open
   const WorldV3ContinentModel* GetNextUnlockableContinent() const;
-  // `continent` is null if the player has too few countries. Counts are 0 if all are open. `canForce`: for testers.
+  // `continent` is null if the player has too few countries. Counts are 0 if all continents are open. `canForce`: if
+  // forceUnlockContinent is set, gives the player countries, and returns the next continent in any case.
   WorldV3PendingContinentUnlockModel ShouldUnlockNextContinent(bool canForce);
 
-  // Call when the player leaves the fill screen. Opens at most one continent.
+  // Call it once for each country that the player has won. Opens at most one continent.
   std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
 

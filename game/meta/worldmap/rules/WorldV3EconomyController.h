@@ -39,15 +39,15 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static const CountryMilestonesContentModel& GetPrizes();
 
   WorldV3ClaimStateModel& ClaimState();  // at most a second old
-  int YieldPerHour() const;              // of the player's current countries
+  int YieldPerHour() const;              // of the player's countries; WorldV3Config::baseYield without a country
   double SecondsToClaim() const;         // 0 if coins can be claimed
   int ClaimableAmount() const;
   int MostClaimable() const { return std::max(YieldPerHour() * mostHours, mostWaiting); }
-  void Claim();  // also restarts the hour
+  void Claim();  // pays ClaimableAmount; always restarts the hour, even if that is 0
 
   bool CanUpgrade(const WorldV3CountryModel& country) const;
   bool IsCompleted(const WorldV3CountryModel& country) const;  // true at the highest level
-  void Upgrade(const WorldV3CountryModel& country);  // does nothing without enough gems, or at the highest level
+  void Upgrade(const WorldV3CountryModel& country);            // does nothing unless CanUpgrade is true
   Event<const WorldV3CountryModel&> Upgraded;
 
   // All payments of the world map use these functions, which also report them. Negative amounts are spent.

@@ -24,7 +24,7 @@ struct WorldV3PlayerModel {
   bool Owns(const WorldV3CountryModel* country) const;
   void DropLostCountries();  // call after reading: drops countries that do not exist any more
   // The countries that can be taken next: up to ten, the nearest first. Searches from `start`, or from the latest own
-  // country that gives any result. The country of a running quest is reserved for the player.
+  // country that gives any result. Without `alsoOfQuest`, leaves out the country of a running quest.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents,
                                                                bool alsoOfQuest = false) const;
@@ -36,7 +36,8 @@ struct WorldV3PlayerModel {
   static const base::Record& Fields();
 };
 
-struct WorldV3AttackPoolModel {  // rivals that share their attacks
+// Rivals that share a limited number of attacks in each step of the simulation.
+struct WorldV3AttackPoolModel {
   std::vector<WorldV3PlayerModel> players;
 
   void AddPlayer(WorldV3PlayerModel player) { players.push_back(std::move(player)); }
@@ -66,7 +67,7 @@ struct WorldV3CountryUpgradeModel {
 
   int CurrentYield() const;  // coins per hour
   bool IsCompleted() const;  // true at the highest level
-  void Upgrade() const;      // does nothing without enough gems, or at the highest level
+  void Upgrade() const;      // see WorldV3EconomyController::Upgrade
   static const base::Record& Fields();
 
   // ---- for callers outside this game ----
