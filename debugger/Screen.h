@@ -62,7 +62,7 @@ class Screen : public Component {
   void ResetRadioGroups(bool callsCallbacks);
 
   void ClearDisplay();    // removes all lines
-  void RefreshWidgets();  // updates all lines now, and drops typed text that was not sent
+  void RefreshWidgets();  // updates all lines now; fields with a `present` also lose typed text that was not sent
 
  private:
   void OnCreated() override;

@@ -20,7 +20,7 @@ class Widget : public Component {
  public:
   virtual void Refresh() {}    // reads the shown value again
   void TryRefresh();           // the same, but logs an exception
-  virtual void DropTyped() {}  // drops text that the tester has typed but not sent
+  virtual void DropTyped() {}  // lets the next refresh replace text that the tester has typed but not sent
 
   static constexpr float Width = 888;
 };

@@ -28,8 +28,8 @@ class Preferences {
   static void DeleteAll();
   static bool Save();      // blocks until everything is on the disk; returns false if it cannot be written now
   static bool SaveAnew();  // the same, and removes all deleted values from the files
-  // Blocks until the changes of earlier frames are on the disk. `playerFolder` is the Files::PlayerFolder in which they
-  // were made.
+  // Blocks until the changes of earlier frames are on the disk. `playerFolder` is the folder that Files::PlayerFolder()
+  // returned when they were made.
   static void SaveFrames(const std::string& playerFolder);
 
   // True if there was no store, or values were lost by damage. Stays true, also after a restart, until SetComplete.

@@ -56,7 +56,7 @@ void PlayingStep::GoTo(TweenTime time, PlayingTween& whole, bool silent) {
   if (time == time_ || whole.IsOver() || (data_->linked && !data_->link)) return;
   const bool hadStarted = time_ >= data_->delay, hasStarted = time >= data_->delay;
   time_ = time;
-  if (motion_) {  // during its delay, a tween leaves the value to other code, also in a later run
+  if (motion_) {  // sets no value during its delay, also when a sequence repeats the tween
     if (hadStarted || hasStarted) ShowMotion(data_->Progress(time - data_->delay, seed_), whole);
   } else if (!data_->call) {
     RunSteps(time - data_->delay, whole, silent);

@@ -2,8 +2,8 @@
 
 namespace game {
 
-// Erases all progress of the current player on this device, but not the settings. The next player begins anew.
-// DevicePlayers says which preferences belong to the device.
+// Erases the save, the preferences and the map of the world of the current player on this device. Preferences of the
+// device itself stay, such as the settings (DevicePlayers::IsOfDevice).
 struct LocalProgressWipe {
   static void Run();  // throws if something can be neither deleted nor overwritten
 };

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The player's answer to "which progress?" at a sign-in: that of this device, or that of the account. The answer is
-// stored before the server gets it, and holds for this one account.
+// Remembers which progress counts when the player signs in with an account: that of this device, or that of the
+// account. Either the player was asked, or the answer was clear. The answer holds for this one account.
 class ProgressChoice {
  public:
   // With an empty `account`, the answer holds for any account in this run of the program. With a `login` (see
@@ -17,15 +17,15 @@ class ProgressChoice {
   // Returns true if the account's progress comes without another question. After a restart of the program, this holds
   // only while nothing was won or spent here since the answer.
   static bool IsAccount(const std::string& account, const std::string& login);
-  static bool IsDevice(const std::string& account);
+  static bool IsDevice(const std::string& account);  // after NoteDevice or KeepDevice
   static bool IsJoined(const std::string& account);  // after NoteDevice
-  // Call it after KeepDevice, with the id of the progress that the account has now (`idThere`). Returns the id of the
-  // local progress that replaces it. Returns an empty text if the account has neither the replaced progress nor a part
-  // of the new one.
+  // Returns the id with which the local progress is uploaded after KeepDevice. `idThere` is the id of the progress that
+  // the account has now. Returns an empty text if the account has got some other progress since KeepDevice: the local
+  // progress must not replace that.
   static std::string NewProgressId(const std::string& account, const std::string& idThere);
   // Returns true if the last answer was about this account or login, whatever it was and whatever was won since.
   static bool WasAnswered(const std::string& account, const std::string& login);
-  static void ResetStatics();  // call it when a new run of the program begins
+  static void ResetStatics();  // call it at each start of the game, also at a restart within the program
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@ class SaveDataHost : public Component {
  public:
   static constexpr float FlushIntervalSeconds = 3;
 
-  static void Create(Scene& scene);  // call it before the first scene of the game
+  static void Create(Scene& scene);  // call it once, when the program starts
 
   void OnFrame() override;
   void OnQuit() override;

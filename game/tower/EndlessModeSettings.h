@@ -16,7 +16,8 @@ struct ListOfLevels {
   std::vector<const LevelScriptableObject*> levels;
 };
 
-// The levels from which the endless tower is built: one level of each batch in turn, then the first batch again.
+// The levels from which the endless tower is built. Each batch is a difficulty. The tower takes a random level from
+// each batch in turn, then begins again with the first batch.
 struct EndlessModeSettings {
   std::vector<ListOfLevels> LevelScriptableObjectsList;
   std::vector<ListOfLevels::LevelDifficulty> LevelBatchesOrder;  // each of these needs a list above

@@ -74,7 +74,8 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   if (!settings || (hasOlderRings && !isOn)) return false;
   const LevelData* const authored = settings->TryGetLevel(source);
   if (!authored) return false;
-  // Without `isOn`, only levels without older rings are built from their data, and DynamicDifficulty changes nothing.
+  // A level without older rings is built from its data even if `isOn` is false, but DynamicDifficulty then leaves it as
+  // it is.
   const LevelData level =
       isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
 

@@ -14,20 +14,19 @@ struct LevelScriptableObject;
 struct PlatformsPoolScriptableObject;
 struct RingData;
 
-// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. A single instance,
-// which survives the change of scene.
+// Builds a level into the tower: its rings, the coins in their gaps, its boosts and the finish. The first instance
+// stays when other scenes are loaded; each later one is destroyed.
 class LevelGenerator : public SingletonMB<LevelGenerator> {
  public:
   // ---- set in the scene ----
-  bool useLevelMaker = false;  // true: builds no rings for levels without level data
+  bool useLevelMaker = false;  // true: a level that cannot be built from `LevelData` stays empty, without a finish
   const LevelGeneratorSettings* levelGeneratorSettings = nullptr;
   std::vector<Template> boosters;  // indexes are boost ids
 
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level);
   Template TryGetPlatformPrefab(const PlatformData& platform) const;  // null if there is no such ring
   const std::vector<const PlatformsPoolScriptableObject*>& _pools() const;
-  // The rings of the last level that was built, with the finish at the end. They belong to the tower; empty if there is
-  // none.
+  // The rings of the level that is in the tower, and its finish as the last element. Empty if no level is built.
   const std::vector<Ref<GameObject>>& platforms() const;
   // Called for items on any ring. Pushes the ball up when it breaks an item.
   void OnPlatformItemHitted(GamePlatformItemType type);

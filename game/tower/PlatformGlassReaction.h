@@ -19,7 +19,8 @@ class PlatformGlassReaction : public Component {
   bool isBroken_ = false;
 };
 
-// Place it below the glass, so that a ball in fever or with a boost falls directly through it.
+// Breaks the glass before a ball in fever or with a boost touches it, so that the ball falls through without a bounce.
+// Place it on a child of the glass, with a trigger collider that reaches above the glass.
 class PlatformGlassReactionTrigger : public Component {
  protected:
   void OnTriggerEnter(Collider& other) override;

@@ -45,7 +45,7 @@ class SessionRecoveryDiagnostics : public std::enable_shared_from_this<SessionRe
   std::int64_t StartRecovery();
   void RecordOutcome(std::int64_t number, SessionRecoveryDebugPath path, const std::string& failure);
   void RecordFinished(std::int64_t number);  // makes the outcome visible
-  void MarkDetached();                       // call when another session was installed: the recovery no longer matters
+  void MarkDetached();                       // sets `IsRecovering` to false; call when a new session is in use
   // Returns a callback that takes the progress of the repeated call.
   std::function<void(SessionReplayDebugResult result, const std::string& failure)> BeginReplay(
       const std::string& method);

@@ -9,7 +9,8 @@
 
 namespace server {
 
-// Keeps the stored profiles consistent with the signed-in player. Thread-safe.
+// Deletes the profile that an earlier release has stored on this device when another player signs in. Also has a cache
+// for the profiles of other players, which nothing fills yet. Thread-safe.
 class PlayerProfileService : public IPlayerProfileService,
                              public IPlayerProfileDebugService,
                              public IPlayerProfileLocalData {

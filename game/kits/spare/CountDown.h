@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Counts down ten seconds on a label, which is on this object or on one of its children. A tap ends the countdown.
+// Counts down ten seconds on a label, which is on this object or below it. Then the label says "TIME'S UP". A tap
+// anywhere ends the countdown early.
 class CountDown : public Component {
  protected:
   void OnCreated() override;

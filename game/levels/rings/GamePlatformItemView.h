@@ -21,11 +21,11 @@ enum class GamePlatformItemType {
   Key = 11,
 };
 
-// A pick-up or obstacle that belongs to an authored ring.
+// A pick-up or obstacle, on a ring or between rings.
 class GamePlatformItemView : public Component {
  public:
   GamePlatformItemType Type = GamePlatformItemType::Breakable;
-  std::vector<Ref<GameObject>> Versus;  // parts of the ring that are shown if the item is missing
+  std::vector<Ref<GameObject>> Versus;  // parts of the ring that are shown while this item is hidden
   Ref<GameObject> oldModel, newModel;
   Event<GamePlatformItemView&> OnItemHitted;
 

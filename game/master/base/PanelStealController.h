@@ -7,7 +7,8 @@
 
 namespace game {
 
-// "PanelSteal": the player opens a rival's safes. A full bar is the jackpot. A bomb ends the steal.
+// "PanelSteal": the player opens a rival's safes. A full bar is the jackpot. A bomb ends the steal, unless the player
+// watches a video: then the jackpot takes its place.
 class PanelStealController : public GSUIPanelController {
  public:
   using RewardType = Safe::RewardType;

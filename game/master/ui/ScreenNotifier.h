@@ -10,7 +10,7 @@ class ScreenNotifier : public Component {
  public:
   Ref<Group> canvasGroup;
   Ref<Label> text;
-  void ShowText(const std::string& text, float seconds = 0.6f);
+  void ShowText(const std::string& text, float seconds = 0.6f);  // `seconds`: between rising and fading
   void Hide();  // call when the player leaves the screen: the notice disappears at once
 
  private:

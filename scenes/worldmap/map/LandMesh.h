@@ -27,7 +27,7 @@ class LandMesh {
 
   engine::Mesh& Shown();  // drawn from the first Finish on
   void Paint(const game::WorldV3CountryModel& country, base::Color color);
-  void Hide();    // call it when the map closes
+  void Hide();    // frees the memory on the graphics card; call it when the map closes
   void Finish();  // call it after painting; does nothing if no colour has changed
 
  private:

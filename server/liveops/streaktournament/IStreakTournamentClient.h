@@ -8,7 +8,7 @@ enum class StreakTournamentSyncStatus {
   Ok = 0,
   StaleCycle = 1,        // the cycle that the game has sent is over
   BlockedUnclaimed = 2,  // an earlier race still has unclaimed rewards
-  OnlineRequired = 3,    // set by the client without asking the server; the other values are the server's
+  OnlineRequired = 3,    // never from the server: the device is offline, so the server was not asked
 };
 const base::EnumNames& NamesOf(StreakTournamentSyncStatus);
 
@@ -25,7 +25,7 @@ struct StreakTournamentClientSyncResult {
 // Calls the server's service "StreakTournament".
 class IStreakTournamentClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation if the server reports an error.
+  // Fails with InvalidOperation if the server's answer reports an error.
   virtual base::SharedTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
                                                                        base::CancellationToken token = {}) = 0;
 };

@@ -6,10 +6,11 @@
 namespace server {
 
 // Writes objects: first each changed one to its file, then those that the server lacks in one upload. Call with the
-// storage's lock held, on a background thread.
+// lock of StorageService held, on a background thread.
 class StorageFlushWriter : public base::OnAnyThread {
  public:
-  // Receives objects that were written while the first synchronization was ending, and must be uploaded now.
+  // Called with objects that this flush has written to files only, if the first synchronization has ended meanwhile.
+  // Uploads them with another flush.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
 
   StorageFlushWriter(StorageCore& core, StorageOwnershipGuard& guard, StorageUpload& upload, StorageFlushRetry& retry,

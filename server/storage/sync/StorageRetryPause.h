@@ -4,7 +4,8 @@
 namespace server {
 
 // Waits between two attempts of a request: first `pauseMs`, then until the device is online, but at most `mostMs` in
-// total. `waiting` begins the log line. Call with the storage's lock held; requested saves are written during the wait.
+// total. `waiting` begins the log line. Call with the lock of StorageService held; saves that other callers request are
+// still written to their files during the wait.
 base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
                                       base::CancellationToken token);
 
