@@ -1,4 +1,4 @@
-// SMALLER: blurs only the bright parts, from a picture four times as large.
+// SMALLER: blurs only the bright parts, from a picture four times as wide and high.
 in vec2 at;
 out vec4 result;
 uniform sampler2D picture;

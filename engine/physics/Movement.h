@@ -24,7 +24,7 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  // Returns how a point of the collider has moved during the last `share` of the path, which ended at `point`.
+  // Returns the way on which a point of the collider has just come to `point`, during this share of the path.
   base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 

@@ -8,12 +8,12 @@ namespace engine {
 class Blur {
  public:
   Blur();
-  GLuint Take(const Target& frame);                    // the texture is valid until the next call
+  GLuint Take(const Target& frame);                    // the texture is valid until the next call of Take or AddBloom
   void AddBloom(const Target& frame, float strength);  // lets bright areas glow beyond their edges
 
  private:
   void Begin(const Target& frame);
-  // `x` and `y`: how far the blur reaches, in pixels.
+  // `x` and `y`: distance between two samples, in pixels of `to`.
   void Soften(GLuint from, const Target& to, const gl::Program& program, float x, float y) const;
   void Draw(const gl::Program& program, GLuint picture) const;
 

@@ -66,7 +66,7 @@ Bytes Grown(const Bytes& covered, int pixels, float by) {
   return grown;
 }
 
-// Removes narrow bays and thin capes. Keeps the shape if little would remain.
+// Removes narrow bays and thin capes. Keeps the shape if it would lose a tenth of its area.
 Bytes Rounded(const Bytes& covered, int pixels, float scale) {
   const Bytes closed = Grown(Grown(covered, pixels, 9 * scale), pixels, -18 * scale);
   Bytes rounded = Grown(closed, pixels, 9 * scale);
@@ -74,7 +74,7 @@ Bytes Rounded(const Bytes& covered, int pixels, float scale) {
   return area(rounded) > 0.9 * area(covered) ? rounded : covered;
 }
 
-// Scales distances to a picture with twice as many pixels. They are smooth enough to interpolate.
+// Scales distances to a picture twice as wide and high. They are smooth enough to interpolate.
 std::vector<float> Doubled(const std::vector<float>& distances, int half, int pixels) {
   std::vector<float> doubled;
   doubled.reserve(static_cast<std::size_t>(pixels * pixels));

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Draws a flat shape, such as a country, as a thick tile on the ground, seen slightly from above. One shape can give
-// several sprites in different colours. All of them have exactly the same outline.
+// Draws a flat shape, such as a country, as a thick tile seen from above, with its edge visible along the lower side.
+// One shape can give several sprites in different colours. All of them have exactly the same outline.
 class TilePicture {
  public:
   using Ring = std::vector<base::Vec2>;

@@ -2,10 +2,10 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Missions, and the small tasks besides the levels. Field names are keys of the remote configuration.
+// Missions with levels of their own, and small missions. Field names are keys of the remote configuration.
 namespace game {
 
-// Missions, and the boosters that they use.
+// Missions with levels of their own, and the boosters that the player wins in them.
 struct KWZMissionConfig {
   bool Mission = false;
   int AppearLevel = 0;
@@ -28,7 +28,7 @@ struct KWZMissionConfig {
   static const base::Record& Fields();
 };
 
-// Small tasks besides the levels. The player has one at a time.
+// Small missions during the usual levels, such as "bounce 50 times". One mission runs at a time.
 struct SingularMissionsConfig {
   bool IsEnabled = true;
   int FirstTimeAppearLevel = 4;
@@ -42,7 +42,7 @@ struct SingularMissionsConfig {
 };
 
 struct VTL_SingularMissionExtensions {
-  float CollapseBufferDuration = 2;  // seconds
+  float CollapseBufferDuration = 2;  // seconds that the small mission stays visible, at least
   static const base::Record& Fields();
 };
 

@@ -13,7 +13,7 @@ class PendingLocalReset {
  public:
   static bool IsPending();
   static void RequestWipe();  // call it when the account was deleted
-  // The next start applies the sections as they are now. Throws if no copy of them can be stored.
+  // The next start replaces the progress with the save's sections as they are now. Throws if no copy can be stored.
   static void RequestApplyCurrent();
 
   // The cloud's copy of a player's save.

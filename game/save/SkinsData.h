@@ -23,7 +23,7 @@ class SkinsData final : public SaveSection<SkinsData> {
   int SelectedSkin = NoSkin;
   int StartingSkinId = NoSkin;
   int PriceFactor = 0;
-  std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds; 0 if there is none
+  std::int64_t ClickedRvTimerUtc = 0;  // Unix seconds: start of the wait between two videos; 0 without a wait
   std::vector<int> Unlocked;           // Unlocked, SelectedUnlocked and RvCounts are in ascending order
   std::vector<int> SelectedUnlocked;   // skins that were worn at least once
   std::vector<IdCount> RvCounts;       // videos watched for each skin

@@ -3,8 +3,8 @@
 
 namespace scenes {
 
-// The islands along the path, with trees and small neighbours; see GroundOf. The islands repeat after twenty levels.
-// Their material is "land", that of their second submesh "ground".
+// The islands along the path, with trees and small neighbours. MapCoast.h has their outlines. The islands repeat after
+// twenty levels. Their material is "land", that of their second submesh "ground".
 void MakeIslands();                                        // makes them on another thread, ahead of their use
 engine::Mesh& IslandMesh(int island, bool isFar = false);  // makes the mesh now if it does not exist yet
 float IslandStart(int island);                             // the mesh's place along Z

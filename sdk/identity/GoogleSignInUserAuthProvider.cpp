@@ -213,7 +213,7 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   }
   latestCall_ = call;
   callStart_ = base::Uptime();
-  // While the player chooses an account, the game is paused and soon sleeps. That time does not count.
+  // While the player chooses an account, the game is paused and soon sleeps. The sign-in does not fail then.
   const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
   while (!co_await base::EndsWithin(call, patienceMs, token) && lifecycle && lifecycle->PauseState()) continue;
   token.ThrowIfCancelled();

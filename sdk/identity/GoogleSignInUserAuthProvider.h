@@ -5,9 +5,8 @@
 namespace game {
 
 // Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
-// token until it expires. If the phone does not answer, a sign-in fails after half a minute, in which pauses of the
-// game do not count. Until the phone answers, or 35 seconds have passed since it was asked, further sign-ins fail at
-// once. Main thread only.
+// token until it expires. If the phone does not answer, a sign-in fails after half a minute, but not while the game is
+// paused. Other sign-ins fail at once while the phone has not answered, for at most 35 seconds. Main thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
@@ -38,7 +37,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   Result Keep(const User& user, int clearing);
 
   const std::shared_ptr<GoogleSignIn> phone_;
-  inline static bool isSdkConfigured = false;  // the phone's library can be configured only once in a process
+  inline static bool isSdkConfigured = false;  // shared: the phone's library has one configuration
   std::string cachedUserId_, cachedToken_;
   // Number of ClearCache calls; results of sign-ins that began before the latest call are not cached.
   int clearings_ = 0;

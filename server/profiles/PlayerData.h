@@ -18,7 +18,7 @@ struct Badge {
   static const base::Record& Fields();
 };
 
-// Names that the server shows instead of the guild's own.
+// Texts that replace the name or the frame of a guild.
 struct GuildOverride {
   std::vector<std::string> Values = {};
   bool operator==(const GuildOverride&) const = default;

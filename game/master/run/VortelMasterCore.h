@@ -33,7 +33,7 @@ class VortelMasterCore : public Component {
   Ref<Tower> tower;
   Ref<GameCamera> camera;
   Ref<Material> mcMat;             // of the ball
-  Ref<Material> brokenMat;         // of smashed disks; null: unchanged
+  Ref<Material> brokenMat;         // of smashed disks; null: mcMat
   float ballRadius = 1.7f;         // of the visible ball
   Ref<Renderer> spot;              // a splat below the ball; may be null
   std::vector<int> spotMaterials;  // shapes of the splat; the first one is used
@@ -41,16 +41,16 @@ class VortelMasterCore : public Component {
   float secondsOnSkillDisk = 0;    // delay before the round closes, so that the player sees the reward
 
   // ---- rounds ----
-  void Play();           // the caller has already taken the energy
-  void Pause(bool val);  // call with true while another screen is visible
-  void Resume();
+  void Play();                 // the caller has already taken the energy
+  void Pause(bool val);        // call with true while another screen is visible
+  void Resume();               // moves the ball to the top, and prepares the next round
   void ProcessFinish();        // call when the reward is paid: prepares the next round
   void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // the stolen cash, without and with the bet
   void PayOwed(const OwedRound& owed);                                     // pays a round from an earlier session
-  void ResetLost();         // call after a lost round, when the screen is covered
-  void ResetLostAfterIS();  // call after the advert: uncovers the screen
+  void ResetLost();         // reports the lost round, and may show an advert; call when the screen is covered
+  void ResetLostAfterIS();  // call after the advert: moves the ball to the top, and uncovers the screen
   void ToggleAutoPlay(bool val);
 
   // ---- view ----

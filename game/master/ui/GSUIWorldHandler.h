@@ -25,8 +25,7 @@ class GSUIWorldPanel : public Component {
   int LateOrder() const override;
 };
 
-// Handles the channel "WORLD": creates a panel for each object of a list, which arrives by GSUIBinder, and updates the
-// panels.
+// Shows a panel over each object that GSUIBinder passes to Init. Commands of the channel "WORLD" update the panels.
 class GSUIWorldHandler : public GSEventHandler {
  public:
   Template prefabWorldPanel;
@@ -34,7 +33,7 @@ class GSUIWorldHandler : public GSEventHandler {
   std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; empty: created by the first Init
 
   GSUIWorldHandler();
-  // Later calls reuse the panels for new objects. `texts`: one for each object, or empty.
+  // Later calls reuse the panels, and ignore objects beyond their number. `texts`: one for each object, or empty.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:

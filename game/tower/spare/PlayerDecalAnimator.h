@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Fades a splat each time it is taken from its pool, then returns it to the pool. Works only with improved graphics.
+// Fades a splat each time it is taken from its pool, then returns it to the pool. Does nothing without
+// ImprovedGraphicsConfig::HasImprovedGameplayGraphics.
 class PlayerDecalAnimator : public Component {
  public:
   Ref<Renderer> renderer;

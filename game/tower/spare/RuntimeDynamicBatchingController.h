@@ -8,13 +8,14 @@
 namespace game {
 
 // Merges the meshes of registered objects into one object for each material, so that many different meshes need one
-// draw call. Equal meshes need no merging, since the renderer draws them together. The original objects stay visible.
+// draw call. Equal meshes need no merging, since the renderer draws them together. The caller must hide the original
+// objects.
 class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBatchingController> {
  public:
   bool dontDestroyOnLoad = false;
 
-  // With `instantly`, the mesh replaces everything that was merged before. Otherwise the object waits for
-  // ApplyPendingChanges.
+  // With `instantly`, the mesh replaces all meshes of its material that were merged before. Otherwise the object waits
+  // for ApplyPendingChanges.
   void Add(GameObject& object, bool instantly = true);
   void AddRecursive(GameObject& object, bool instantly = true);
   void ApplyPendingChanges();  // replaces everything that was merged before by the waiting objects

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The word that the player spells for coins, with one letter in each level. Letters count when the level is won. During
+// The word that the player spells for coins. A level has at most one letter, which counts when the level is won. During
 // a season, the words are those of SeasonalWordHunt.
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
@@ -19,7 +19,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   bool complete = false;  // true if the word is full, including the letter of this level
 
   void PrepareForNewLevel();
-  void SetWord();                            // selects the next word
+  void SetWord();                            // updates CurrentWord and CurrentLetter
   void SetLetter(GameObject& pickUp) const;  // shows the next letter on the pick-up
   bool IsLetterSpawnLevel(int level) const;  // `level`: index
   const std::string& CurrentWord() const { return currentWord_; }
@@ -40,7 +40,8 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   // ---- end of the level ----
   static void CommitPendingLetter();
   static void DiscardPendingLetter();
-  // Adds the coins of a full word to the win. Returns false if no letter waits for a win: the caller must pay now.
+  // Adds the coins of a full word to the win, or drops them if the level was lost. Returns false if the letter has
+  // already counted: the caller must pay now.
   static bool TryDeferCoins(int amount);
   static int PendingCoins();
 

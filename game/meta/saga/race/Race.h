@@ -10,7 +10,7 @@ namespace game {
 // Rules for all races, from "tables/rewards.json".
 struct RaceRules {
   int raceLenght = 4;                               // levels
-  bool changeRacerTimerPerLevelEveryLevel = false;  // rivals change their speed with each level
+  bool changeRacerTimerPerLevelEveryLevel = false;  // a rival that wins a level changes its speed, except on the map
   float freeTryMultiplier = 1.5f;                   // factor for the rivals' time in the player's first race
   std::vector<int> coinPerRank = {0, 0, 0};
   int coinReward = 0;  // for ranks below the podium
@@ -52,8 +52,8 @@ class Race {
   void Tick(const std::function<void(int racer)>& wonLevel);  // call once in each second
   void ChangePace(int racer);                                 // gives the rival a new time per level
   void WinLevel();                                            // call when the player has won a level
-  void GiveUp(int level);                                     // the player becomes last
-  void SaveRacerDatas() const;                                // call after Tick; other changes are stored at once
+  void GiveUp(int level);                                     // ends the race; the player gets no rank
+  void SaveRacerDatas() const;                                // stores what Tick has changed; call when the race pauses
   static void End();                                          // call when the prize is claimed
   static void DeleteRacersDatas();                            // deletes rivals and progress; End calls it, too
 
