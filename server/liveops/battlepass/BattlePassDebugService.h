@@ -3,8 +3,8 @@
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/IBattlePassService.h"
 
-// For the testers' tools that change a season on the server. The client and the service are registered in the service
-// registry while the module runs.
+// For testers' tools outside this game, which change a season on the server. While the module runs, the client is
+// registered with INakamaServer, and the service in the service registry.
 namespace server {
 
 class IBattlePassDebugClient : public virtual INakamaClient {};
