@@ -12,7 +12,7 @@ const T& Config();
 template <class T>
 void SetConfig(T record);
 
-// Replaces the current record until the end of the scope. For tests.
+// Replaces the current record until the end of the scope. For tests and debug screens.
 //
 //   const ConfigOverride longer(LevelLength{.Factor = 2});
 template <class T>

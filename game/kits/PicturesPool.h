@@ -13,7 +13,8 @@ struct PicturesPool {
   std::vector<int> picked;  // indexes in the order of the draws; may contain duplicates
   int tries = 0;            // extra draws of the last request
 
-  // Draws a few times to find an unused picture. Returns the anonymous picture if all are used.
+  // Draws a few times to find an unused picture. If that fails, returns a used one, or the anonymous picture once
+  // `picked` is as long as `_pictures`.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
   void ClearPick();  // makes all pictures available again

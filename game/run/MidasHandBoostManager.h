@@ -11,7 +11,8 @@
 namespace game {
 class BoosterFlash;
 
-// The booster that turns the tower's rings to gold, one after another, and hangs a coin on each.
+// The booster that colours the tower's rings gold for a moment, and puts a golden hoop with coins round one ring after
+// another.
 class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, public SurvivesLevelChange {
  public:
   // ---- set in the scene ----
@@ -31,7 +32,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
   // Number of next rings that do not swing, since the ball above them could land on a deadly piece.
   int ringsAtRest = 0;
 
-  int colectedCoint = 0;  // coins collected since the booster was used
+  int colectedCoint = 0;  // hoops collected since the booster was used
 
   void UseBooster();
   void SuspendForLevelTransition() override;

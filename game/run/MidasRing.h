@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A coin on a ring that the midas hand has touched.
+// A golden hoop round a ring of the tower, made by MidasHandBoostManager. The ball collects its coins in passing.
 class MidasRing : public CollectibleBase {
  public:
   Ref<GameObject> look;

@@ -14,10 +14,10 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnRevive;              // the player continues
   Event<> OnRestart;             // the player starts again
   Event<> OnReviveAdError;       // the video for the revive has failed
-  Event<> OnManualHideRVButton;  // the player has revived without a video
+  Event<> OnManualHideRVButton;  // the player has revived in a mission
 
-  int RemainingRevives = 0;     // how often the player can still be revived in this level
-  float secondsToSeeDeath = 0;  // seconds between a failure and the offer; also used for missions
+  int RemainingRevives = 0;     // how many offers are left in this level; later levels may have no limit
+  float secondsToSeeDeath = 0;  // seconds between a failure and the offer, also in missions
 
   void Show();
   void Hide();
@@ -26,7 +26,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void Restart();
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
-  // Both choose the next level when the player refuses to revive.
+  // Each chooses the next level. Call them when the player starts again instead of reviving.
   void RefreshExoticLevelTestData();  // leaves a bonus or boss level
   void RefreshMissionTestData();      // repeats a mission, or leaves it if players have no button for leaving missions
 

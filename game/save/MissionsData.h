@@ -33,7 +33,7 @@ class MissionsData final : public SaveSection<MissionsData> {
   };
 
   std::vector<Completion> Completed;    // in ascending order, one entry for each mission
-  std::vector<Completion> Uncompleted;  // completions taken back on this device: an older copy must not restore them
+  std::vector<Completion> Uncompleted;  // completions taken back on any device: an older copy must not restore them
   std::vector<SingularEntry> Singular;
   std::string SingularCurrentEvent;
   int SingularCurrentIndex = 0;

@@ -3,8 +3,8 @@
 
 namespace scenes {
 
-// Shows simulated adverts: one that covers everything for a few seconds and can be watched or closed, and a banner at
-// the bottom.
+// Adds simulated adverts, hidden until the game shows one: an advert that covers everything for a few seconds and can
+// be closed early, and a banner at the bottom.
 void AddAdPlaceholder(engine::Scene& scene);
 
 }  // namespace scenes

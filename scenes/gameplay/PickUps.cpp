@@ -224,7 +224,7 @@ Mesh& MakeHoop() { return MakeMesh("Hoop", Tube(14.0f, 0.6f, 5, 36).Optimize().R
 
 void BuildMidasRing(GameObject& object) {
   static Mesh& mesh = MakeHoop();
-  // Collects a ball that passes the ring, but not a ball that rests on it.
+  // Collected by a ball that passes the ring, but not by a ball that rests on it.
   MakeCollectable(object, tags::Untagged, 7.9f);
   MidasRing& ring = object.Add<MidasRing>();
   GameObject& hoop = object.AddChild("Hoop", {.rotation = Rotation::Euler(90, 0, 0)});

@@ -17,12 +17,14 @@ namespace scenes {
 
 // Makes a complete ring for levels. `pieces` has a letter for each 15 degrees; see Rings.cpp.
 void BuildRing(engine::GameObject& ring, std::string_view pieces, game::PlatformType type);
+// Adds only the pieces. Calls `addGap` for each gap, with its start and length in degrees.
 void AddPieces(engine::GameObject& ring, std::string_view pieces,
-               const std::function<void(float from, float arc)>& addGap = nullptr);  // adds only the pieces
+               const std::function<void(float from, float arc)>& addGap = nullptr);
 void AddRingTemplates(engine::Templates& list);
-std::string_view PiecesOf(std::string_view ring);  // `pieces` of the template with this name
-game::TowerConfig& RingBands();                    // the rings of older levels
-// All rings that older levels refer to by number: the four bands, stairs and gates for bosses, and bonus rings.
+std::string_view PiecesOf(std::string_view ring);  // `pieces` of the ring template with this name, or empty
+game::TowerConfig& RingBands();                    // ready-made rings for levels of the older kind, see TowerConfig
+// All rings that levels of the older kind refer to by number: the four bands, stairs and gates for bosses, and bonus
+// rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();
 
 }  // namespace scenes

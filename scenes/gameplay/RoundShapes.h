@@ -13,6 +13,7 @@ game::SimpleMesh Turned(std::span<const base::Vec2> outline, int sides);
 // The same round the vertical axis, for objects that stand on a ring. The outline goes from the foot to the tip.
 game::SimpleMesh Knob(const std::vector<base::Vec2>& outline, int sides = 10);
 
-engine::Mesh& MakeMesh(const char* name, const game::SimpleMesh& body);  // a mesh ready for drawing
+engine::Mesh& MakeMesh(const char* name,
+                       const game::SimpleMesh& body);  // a new mesh, which lives until Destroy is called
 
 }  // namespace scenes

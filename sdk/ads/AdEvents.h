@@ -15,7 +15,7 @@ struct AdReport {
   int durationMs = 0;                 // Closed: how long the advert was shown
   bool wasRewarded = false;           // Closed: the player watched the video up to its reward
   AdError error = {};                 // LoadFailed
-  std::string reviewCreativeId = {};  // Reviewed: the creative's name in the network's own inspection
+  std::string reviewCreativeId = {};  // Reviewed: the id that the network's ad review gave to the advert's content
 };
 
 // The player has complained about an advert.
@@ -23,7 +23,7 @@ struct AdIncident {
   AdFormat format;
   std::string impressionId;
   std::string reportReasons = {};           // "USER_DEFINED_APP|..."
-  std::string userDefinedApplication = {};  // what the advert promoted
+  std::string userDefinedApplication = {};  // the promoted app as the player named it, or "unknown"
 };
 
 // Events that MorvikAds raises about adverts. Main thread only.

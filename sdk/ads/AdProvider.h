@@ -48,7 +48,7 @@ class AdProvider {
   base::Event<AdFormat, const AdError&> LoadFailed;
   base::Event<AdFormat> Impression;  // the advert counts as seen, and earns money
   base::Event<AdFormat> Clicked;
-  base::Event<AdFormat, const std::string&> Reviewed;  // the network's inspection has named the creative
+  base::Event<AdFormat, const std::string&> Reviewed;  // the network's ad review gave this id to the advert's content
   // The player has complained about the advert: the reasons, as "USER_DEFINED_APP|...", and what it promoted.
   base::Event<AdFormat, const std::string&, const std::string&> Incident;
   base::Event<> BannerClicked;

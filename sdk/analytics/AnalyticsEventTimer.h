@@ -10,10 +10,10 @@ namespace sdk {
 class AnalyticsEventTimer {
  public:
   void Start();
-  void Pause();   // only while it runs
-  void Resume();  // only during a pause
+  void Pause();   // does nothing unless the timer runs
+  void Resume();  // does nothing unless the timer is paused
   void Stop();
-  int GetDuration() const;  // milliseconds between Start and Stop; 0 if the clock was set back
+  int GetDuration() const;  // milliseconds between Start and Stop; 0 until Stop is called
 
  private:
   std::optional<base::Date> start_, pause_;

@@ -8,7 +8,7 @@ struct LyrSignalsConstants {
   static constexpr std::size_t SESSION_CAPACITY = 20;  // adverts in each list
 };
 
-// How the publisher signals write values.
+// Converts values for the JSON that LyrPublisherSignals sends to the advert network.
 struct LyrSignalsUtils {
   // If `value` is missing or an empty text, adds `otherwise`, or nothing if that is empty, too.
   static void AddIfNotNull(Properties& values, const char* key, const Value& value, const std::string& otherwise = "");

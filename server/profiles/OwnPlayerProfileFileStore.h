@@ -12,7 +12,7 @@ namespace server {
 class IOwnPlayerProfileStore {
  public:
   virtual ~IOwnPlayerProfileStore() = default;
-  virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // empty if the data are not a profile
+  virtual base::SharedTask<std::optional<PlayerData>> TryReadAsync() = 0;  // empty if there is no readable profile
   virtual void Delete() = 0;  // waits in the background for a read that has begun
 };
 

@@ -31,7 +31,7 @@ struct StorageNeeds {
   std::string ownerPreference = "nakama.storage.userId";
 };
 
-// Thrown by work for an account if another one has signed in.
+// Thrown by work for an account that is no longer signed in.
 struct AccountChanged : base::Cancelled {
   AccountChanged() : Cancelled({}, "The account changed.") {}
 };
@@ -47,7 +47,8 @@ struct StorageAccount {
 using TypesEvent = base::SharedEvent<void(std::vector<StorageType>)>;
 void RaiseLater(const TypesEvent& event, std::vector<StorageType> types, const char* onFailure);
 
-// The state shared by all parts of the storage. Owned by the service. Each member is thread-safe by itself.
+// The state shared by all parts of the storage. Owned by StorageService. Each member is thread-safe by itself, except
+// `syncAttempt`.
 struct StorageCore {
   using Definition = StorageObjectDefinition;
   explicit StorageCore(StorageNeeds needs);
@@ -66,7 +67,7 @@ struct StorageCore {
   StorageTrackerRegistry& tracker = *needs.trackers;
   std::atomic<bool> isSynced = false;
   StorageConflictNotificationQueue notices{isSynced, [this] { return CurrentResolver(); }};
-  std::int64_t syncAttempt = 0;    // the current synchronization; guarded by the storage's lock
+  std::int64_t syncAttempt = 0;    // the running synchronization, or 0; guarded by the storage's lock
   std::atomic<int> adoptions = 0;  // how often live instances have received the server's content
   TypesEvent onRemoteDataAdopted{"OnRemoteDataAdopted"};
 
@@ -74,13 +75,14 @@ struct StorageCore {
   std::string InstallationId() const { return needs.identity->GetInstallationId(); }
   StorageAccount Account() const { return {UserId(), inDoubt.Generation()}; }
 
-  // Returns the account's resolver; creates it with the registry if necessary.
+  // Returns the object that decides conflicts with the server's copies. Each account gets a new one from the registry
+  // of types, at the first call.
   std::shared_ptr<IConflictResolver> Resolver();
-  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // null if Resolver was not called yet
+  std::shared_ptr<IConflictResolver> CurrentResolver() const;  // null before that call
   void ForgetResolver();
 
-  // Call for each request. Both throw if the client is not ready; ClientFor throws AccountChanged if another player is
-  // signed in.
+  // Call for each request. Both throw if the client is not ready; ClientFor throws AccountChanged if the account is no
+  // longer signed in.
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
@@ -106,8 +108,8 @@ struct StorageCore {
   base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
                                           base::CancellationToken token = {});
 
-  // Reports a failed write, unless the object's last write has failed for the same reason: a full disk may make callers
-  // retry every few seconds.
+  // Logs a failed write and tells the trackers, unless the object's last write has failed for the same reason: a full
+  // disk may make callers retry every few seconds.
   void ReportUnsaved(const std::string& key, const std::exception_ptr& failure);
   void NoteSaved(const std::string& key);
 

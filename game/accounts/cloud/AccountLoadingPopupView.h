@@ -12,10 +12,12 @@ class AccountLoadingPopupView : public PopupView {
 
   Ref<Label> title, message;  // each may be null
   Ref<Rect> ribbon;           // as wide as the title; may be null
-  // Background and moving part of the progress bar. Their common parent object is hidden if no progress is shown.
+  // Background and moving part of the progress bar. AccountLoadingPopupData::ShowProgress shows or hides their
+  // common parent object.
   Ref<Rect> track, fill;
   float sweepDuration = 1.1f;
-  float timeoutSeconds = 30;  // the popup closes if the account's progress has not arrived by then
+  // Only if the popup is opened without data: it closes when the account's progress has arrived, or after this time.
+  float timeoutSeconds = 30;
 
   void OnInitialize() override;
   void OnPrepare(const std::any& data) override;

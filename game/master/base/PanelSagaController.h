@@ -16,7 +16,7 @@ class PanelSagaController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   static int GetCellCount();
   void SetCell(GameObject& cell, int position) const;
-  Ref<SagaItem> GetItem(int island) const;  // null while its row is invisible; -1: the last row
+  Ref<SagaItem> GetItem(int island) const;  // null while its row is invisible; -1: the top row, above all islands
   void FocusItem(int island);               // scrolls to the island after `island`
 
  private:

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A row in the list of islands. Locked islands are dark. The last row announces further islands.
+// A row in the list of islands. Locked islands are dark. The top row announces further islands.
 class SagaItem : public Component {
  public:
   // ---- set in the scene ----
@@ -17,7 +17,7 @@ class SagaItem : public Component {
   Ref<GameObject> lockOff;           // padlock of a locked island
   Ref<GameObject> lock;              // padlock that opens on a new island; may be null
   Ref<GameObject> defaultPicture;    // shared picture of locked islands; null: uses the island's own picture, darkened
-  Ref<GameObject> comingSoon, logo;  // replace the island in the last row
+  Ref<GameObject> comingSoon, logo;  // replace the island in the top row
   Ref<GameObject> title, line;       // background of the name; line from the previous island
   Ref<Button> button;
 

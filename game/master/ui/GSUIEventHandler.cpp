@@ -168,7 +168,7 @@ GSUIEventHandler::Action GSUIEventHandler::Chain(const Fields& fields) const {
 
 // ---- panels ----
 
-// True if the map's bus has other handlers for this panel. Logs once if no scene has the panel.
+// True if this handler is on GSEvents::World and does not have the panel. Logs once if no handler has it.
 bool GSUIEventHandler::IsSomebodyElses(const std::string& name) const {
   if (events != &GSEvents::World() || name.empty() || GetScreenContainerByName(name)) return false;
   static std::set<std::string> missing;

@@ -11,7 +11,7 @@ namespace game {
 class GSUIEffectManager;
 
 // Handles the channel "UI": manages the stack of open panels with the covers behind and before them, and passes effects
-// to GSUIEffectManager. The world's bus may have several of these handlers; each ignores panels that it does not have.
+// to GSUIEffectManager. GSEvents::World may have several of these handlers; each ignores panels that it does not have.
 class GSUIEventHandler : public GSEventHandler {
  public:
   static constexpr float FADE_VALUE = 0.4f;  // alpha of the cover behind a panel
@@ -26,16 +26,18 @@ class GSUIEventHandler : public GSEventHandler {
   GSUIEventHandler();
   static bool HasPanel(const std::string& name);  // searches all loaded scenes
 
-  // `onOpen` is called before the panel's Init. For a template, opens a copy.
+  // `onOpen` is called before the panel's Init. For a template, opens a copy. Throws if no panel has this name.
   Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen = {});
-  Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});     // does not call Init
-  void CloseScreen(Ref<GSUIPanel> container = nullptr, bool checkModal = false);  // null: the top panel
+  Ref<GSUIPanel> OpenScreen(Ref<GSUIPanel> panel, const Action& onOpen = {});  // does not call Init
+  // Null closes the top panel. With `checkModal`, a panel of the type PopupModal stays open.
+  void CloseScreen(Ref<GSUIPanel> container = nullptr, bool checkModal = false);
   void CloseAllScreens();
   Ref<GSUIPanel> GetTopOpenedScreen(bool onlyFull = false) const;
-  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;  // for a template, its prototype
+  // Null if there is none. For a template, returns its inactive prototype, not the open copy.
+  Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;
   // The targets for this type of reward in all open panels, the top one first. May contain null.
   std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
-  void UpdateOpenedContainers();                              // calls OnBehind before another panel opens
+  void UpdateOpenedContainers();                              // calls OnBehind of all open panels; OpenScreen does this
   void SetData(const Fields& fields, bool onlyFull = false);  // passes the fields to the top panel
   void SetDataToAll(const Fields& fields);
 
@@ -72,12 +74,13 @@ class GSUIEventHandler : public GSEventHandler {
   void CollectItem(const Fields& fields);
 
   bool IsSomebodyElses(const std::string& name) const;
-  const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null for a panel of the scene
+  const Template* TemplateOf(const Ref<GSUIPanel>& panel) const;  // null if the panel is no prototype
   Ref<GSUIPanel> Find(const std::string& name) const;             // throws if there is none
   bool IsDimmed() const;
   bool CloseFromBack();  // false if the key must be handled elsewhere
   void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
-  Action Chain(const Fields& fields) const;  // sends the command after the first field; null if there is none
+  // Returns a callback that sends the command in the fields after the first one; null if there is no command.
+  Action Chain(const Fields& fields) const;
 
   std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open panel is on top
 };

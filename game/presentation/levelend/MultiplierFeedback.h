@@ -25,7 +25,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   using SetScore = std::function<void(std::int64_t)>;
 
   // ---- for callers outside this game ----
-  // Does the same as LevelFinishFeelEvents::Payoff of this component.
+  // Shows how the score is multiplied. The game calls LevelFinishFeelEvents::Payoff instead, which does the same.
   Routine RunPayoff(std::int64_t oldScore, std::int64_t newScore, int multiplier, SetScore setScore);
 
  protected:

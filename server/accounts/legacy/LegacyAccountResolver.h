@@ -11,7 +11,7 @@ class LegacyAccountResolver {
                         LegacyMigrationRecord& record)
       : context_(context), selection_(selection), record_(record), merger_(context, selection, record) {}
 
-  // `isServerResolved`: the device has signed in with both its old and its current id.
+  // `isServerResolved`: at this sign-in, the device has named both its old and its current id.
   base::SharedTask<LegacyMigrationDecision> ResolveAsync(SessionRef session, bool isServerResolved, Token token);
 
  private:

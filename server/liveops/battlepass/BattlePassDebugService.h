@@ -3,8 +3,8 @@
 #include "server/liveops/battlepass/BattlePassLogger.h"
 #include "server/liveops/battlepass/IBattlePassService.h"
 
-// For future testers' tools that change a season on the server. While the module runs, the client is registered with
-// INakamaServer, and the service in the service registry.
+// For testers' tools outside this game, which change a season on the server. While the module runs, the client is
+// registered with INakamaServer, and the service in the service registry.
 namespace server {
 
 class IBattlePassDebugClient : public virtual INakamaClient {};

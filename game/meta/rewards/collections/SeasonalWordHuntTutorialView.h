@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Explains the season's hunt step by step. A tap shows all steps, the next tap closes the popup.
+// Explains the season's hunt; the steps appear one after another. A tap shows the remaining steps at once. When all
+// steps are visible, a tap closes the popup.
 class SeasonalWordHuntTutorialView : public PopupView {
  public:
   static constexpr const char* PopupId = GamePopupRequests::SeasonalWordHuntTutorial;

@@ -21,7 +21,8 @@ class PaintBucketInMainMenuButtonView : public Component {
   void SetFillAmount(int percent);
   void SetEnabled(bool isEnabled, bool instantly = false);
   void PlayShowAnimation();
-  // Flies the bucket to `target` on the canvas and pours it out. The button disappears, and the bucket a second later.
+  // Returns the animation in which the bucket flies to `target` on the canvas and is poured out. The caller plays it.
+  // The button disappears when the flight begins, and the bucket when it is empty.
   Tween PlayApplyAnimation(Vec2 target);
   void UpdateView(bool instantly = false);  // call when the country's colour may have changed
   void OnButtonClicked();

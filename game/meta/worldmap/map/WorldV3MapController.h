@@ -18,7 +18,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Template map;  // has a WorldV3MapView; copied each time the map opens. Unset: nothing is shown
   std::vector<Ref<Button>> closeButtons;      // of the panels over the map; the back key presses them first
   Vec2 cameraLookAtCountryOffset = {0, -26};  // a panel covers the lower part of the map
-  Ref<Transform> homeLight;                   // turned away while the map is open; may be null
+  Ref<Transform> homeLight;  // the home screen's light, turned aside while the map is open; may be null
 
   const WorldV3CountryModel* PlayerCurrentCountry = nullptr;  // the country that is being filled; set it before Show
 
@@ -27,7 +27,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   const Ref<WorldV3MapView>& MapView() const { return view_; }                   // null while the map is closed
   WorldV3CountryView* GetCountryView(const WorldV3CountryModel* country) const;  // null: not on the map, or closed
   std::vector<WorldV3CountryView*> AllCountries() const;                         // empty while the map is closed
-  void SetEnabled(bool isEnabled);                                               // false: closes the map
+  void SetEnabled(bool isEnabled);  // false: closes the map; to open it, call Show
   bool IsShown() const { return static_cast<bool>(view_); }
   const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // of the last Show
   // The player has chosen the country to fill next, or starts the quest in this country.
@@ -50,9 +50,10 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Event<const Entries&, const Entries&, bool> ActivityLogOpen;  // old entries, new entries, isAutomaticPrompt
   Event<> ActivityLogClose;  // the panel must close: a choice or a reward needs its place
 
-  // After a choice: hides the other offered countries, and moves the player's ball.
+  // Ends the choice of a country: hides the marks of the other offered countries.
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
-  Wait AnimateHopSkinTo(const WorldV3CountryModel& country);  // until the ball has landed
+  // Moves the player's ball to the country. The returned wait ends when the ball has landed.
+  Wait AnimateHopSkinTo(const WorldV3CountryModel& country);
   // Covers the map with clouds. The caller may then close the map: the clouds stay until the returned object is
   // destroyed.
   Ref<GameObject> PlayStartLevelTransition();

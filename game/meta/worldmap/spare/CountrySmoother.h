@@ -36,11 +36,14 @@ class CountrySmoother {
   Loop GetEdgeVertices(const PlainMesh& mesh, float vertexDistance);
   static Loop Resample(const Loop& controlPoints, int degree);  // along a closed curve
 
-  // ---- points on an open curve of degree `n` through the mainland ----
+  // ---- an open curve of degree `n` along the mainland's coast ----
+  // Call GetMainlandPoints, CacheControlPoints and CreateNodeVector before DeBoor.
   int n = 2;
   void CacheControlPoints() { cachedControlPoints_ = controlPoints_; }
   void CreateNodeVector();
-  Vec3 DeBoor(int r, int i, float u) const;  // throws std::out_of_range beyond the curve's ends
+  // Returns the point of the curve at `u`, which lies between `i` and `i + 1`. Pass `n` as `r`. Throws
+  // std::out_of_range if `i` is beyond the curve's ends.
+  Vec3 DeBoor(int r, int i, float u) const;
 
  private:
   Loop controlPoints_, cachedControlPoints_;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A button that offers something for a video, with picture, text and price.
+// The visible parts of a button that offers something for a video.
 class RvButton : public Component {
  public:
   // ---- set in the scene ----

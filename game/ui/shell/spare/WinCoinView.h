@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A simple end of a won level: the purse counts up, a reward flies into it, and the game continues.
+// A simple end of a won level: the purse counts up while a reward flies. The game continues when the reward has landed;
+// without a reward, this view only hides itself.
 class WinCoinView : public View<WinCoinView> {
  public:
   inline static Event<> OnWinCoinRewardOver;  // raised when the reward has landed
@@ -24,7 +25,8 @@ class WinCoinView : public View<WinCoinView> {
 
   void Show() override;  // shows the coins of the level
   void Show(bool /*isBonus*/) { Show(); }
-  // The coins are already in the wallet; without `forceShow`, the purse only counts up.
+  // Counts the purse up by `amount` coins, which are already in the wallet. `forceShow` also opens this view and lets
+  // the reward fly.
   void ShowCustomReward(int amount, bool forceShow);
 
  private:

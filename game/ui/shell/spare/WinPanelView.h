@@ -26,8 +26,9 @@ struct WinButtonData {
   EButtonType GetRandomButtonType() const;
 };
 
-// A simple end of a won level, perhaps with an optional button. The game continues by itself after a delay. If the
-// delay is 0 and there is no world leaderboard, the player continues with a button.
+// A simple end of a won level, perhaps with an optional button. The game continues by itself after
+// `timerContinueButton` seconds. If they are 0, it continues at once when the world leaderboard is switched on;
+// otherwise it waits for the continue button.
 class WinPanelView : public View<WinPanelView> {
  public:
   // ---- placed in the scene; each may be null ----
@@ -35,9 +36,9 @@ class WinPanelView : public View<WinPanelView> {
   Ref<GameObject> eventContinueButton;
   WinButtonData winButtonData;
   std::vector<WinButton> winButtons;
-  int timerContinueButton = 2;  // seconds; halved when a level is won that was played before
+  int timerContinueButton = 2;  // seconds; halved again by each win of a level that was played before
 
-  bool lastWasExotic = false;  // the won level was a bonus or boss level
+  bool lastWasExotic = false;  // set by Show: the won level was a bonus or boss level
 
   void Show() override;
   void Hide() override;
