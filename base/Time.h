@@ -18,8 +18,8 @@ class Date {
   static Date Now();  // in the device's time zone
   static Date UtcNow();
   // False while the game knows no valid date: after an empty battery, a device may begin in 1970 until it is online.
-  // Once the game has seen a valid date, UtcNow continues from there. Do not start or end offers and the like by such a
-  // date.
+  // Once the game has seen a valid date, UtcNow continues from there. Do not start or end offers while IsKnown is
+  // false.
   static bool IsKnown();
   // From now on, both Now and UtcNow return `now`, until the next call. For driven runs and tests.
   static void Pretend(Date now);
@@ -34,7 +34,8 @@ class Date {
   Date ToLocal() const;    // from UTC to the device's time zone
   Date FromLocal() const;  // from the device's time zone to UTC
 
-  // The time zone of the date. Unknown for some dates that were parsed. Comparisons ignore it.
+  // The time zone of the date. Unknown for dates from FromTicks, and from texts that are not ISO dates. Comparisons
+  // ignore it.
   enum class Zone : std::uint8_t { Unknown, Utc, Local };
   Zone In() const { return zone_; }
 

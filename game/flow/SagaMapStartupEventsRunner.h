@@ -16,10 +16,11 @@ class SagaMapStartupEventBase : public Component {
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  // True: runs no event if the map itself greets the player, or if the player has just seen many screens after a level
+  // True: runs no event while IsMapGreeting returns true, or if the player has just seen many screens after a level
   // (see LevelBreak).
   bool greetsOnce = false;
-  static bool IsMapGreeting();  // true if a chest or the second mode waits for the player
+  // Returns true if the map still has to show a chest, a prize or the introduction of the second mode.
+  static bool IsMapGreeting();
   // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since
   // the player may leave soon.
   Routine RunFirst(float realSeconds = 0);

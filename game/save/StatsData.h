@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Counts of sessions and fails.
+// Counts how often the player has failed and started again.
 class StatsData final : public SaveSection<StatsData> {
  public:
-  int SessionsCount = 0;
-  int FailsCount = 0;
+  int SessionsCount = 0;  // new starts after a failure
+  int FailsCount = 0;     // failures since the last win
 
   std::string Name() const override { return "stats"; }
   bool IsEmpty() const override { return SessionsCount < 1 && FailsCount < 1; }

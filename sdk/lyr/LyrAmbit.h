@@ -54,13 +54,12 @@ class ILyrAmbit {
   virtual Properties GetLatestSignals() const = 0;
 };
 
-// Asks a partner for signals about the phone's surroundings whenever something happens to an advert. Without the
-// partner's library there are no signals.
+// Asks a partner for signals about the phone's surroundings. Without the partner's library there are no signals.
 class LyrAmbit {
  public:
   // The first enabled configuration is used. Until then, the partner is not asked for signals.
   void Initialize(const LyrAmbitConfig& configuration);
-  // `trigger` is one of LyrAmbitTriggerNames.
+  // Asks for new signals. Call it whenever something happens to an advert; `trigger` is one of LyrAmbitTriggerNames.
   void RefreshSignal(const std::string& trigger, const std::string& adId, const std::string& placement);
   Properties GetLatestSignals() const;  // empty unless the partner is in use
 

@@ -17,7 +17,7 @@ enum class AccountLinkOutcome {
   TimedOut = 9,
   Cancelled = 10,
   ResolverMissing = 11,
-  MergedWithError = 12,  // merged, but the sign-in to the merged account has failed
+  MergedWithError = 12,  // the accounts are merged, but this device has not completely changed to the other account
   Failed = 13,
 };
 

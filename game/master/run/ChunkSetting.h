@@ -11,7 +11,7 @@ class ChunkSetting {
   int difficultyBegin = 1, difficultyEasy = 1, difficultyMid = 1, difficultyHard = 1;  // relative shares of a chunk
   float minRotation = 0, maxRotation = 0;                                              // degrees between two disks
   float diskGap = 15;
-  float chunkGap = 150;  // additional distance between chunks; 0 if the ball stays at the end of each chunk
+  float chunkGap = 150;  // additional distance between chunks; ignored if `IsEndChunkStay` is true
   int minDiskAmount = 10, maxDiskAmount = 20;  // of a chunk, with its reward disk; below `maxDiskAmount`
   int collectibleAmount = 5;
   bool IsFinishDiskLuck = false;  // true: a reward wheel at the end; false: a skill disk
@@ -19,13 +19,13 @@ class ChunkSetting {
 
   float autoPlayMaxSpeed = 0;
   float autoPlayStartDrag = 1.7f, autoPlayStopDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
-  int autoPlayTokenPassAmount = 0;                          // number of consecutively passed disks that give a token
+  int autoPlayTokenPassAmount = 0;                          // disks passed in a row for one token of automatic play
 
   // For towers with a spiral of equal disks.
   int minAsmrDiskAmount = 10, maxAsmrDiskAmount = 20;
   float asmrMinDiskRotation = 10, asmrMaxDiskRotation = 20;
   float asmrDiskGap = 5;
-  float asmrFirstDiskOffset = 8;  // distance below the first and the last disk
+  float asmrFirstDiskOffset = 8;  // replaces `asmrDiskGap` below the first and the last disk
 
   // Parts of `total` disks. Rounding may make their sum larger.
   int GetBeginDiskAmount(int total) const { return Share(difficultyBegin, total); }

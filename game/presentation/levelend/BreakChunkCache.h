@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Cuts pieces of rings into wedges around the axis of their tower, so that they can fly apart. Cuts each mesh once, and
-// keeps the result as long as the game runs.
+// Cuts pieces of rings into wedges around the axis of their tower, so that they can fly apart. Keeps the result for
+// each mesh, axis and number of slices until ResetStatics.
 class BreakChunkCache {
  public:
   struct Chunk {

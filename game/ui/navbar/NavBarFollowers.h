@@ -15,7 +15,7 @@ class NavBarBannerOffsetFollower : public Component {
   Vec2 defaultAnchoredPosition_;
 };
 
-// Moves its object up by the height of the bar, or of a banner in its place.
+// Moves its object up by the height of the navigation bar, or of the banner in the first levels, which have no bar.
 class StandsOnNavBar : public Component {
  private:
   void OnStart() override;
@@ -25,6 +25,7 @@ class StandsOnNavBar : public Component {
   float scale_ = 1;  // scale of its canvas, which depends on the screen's shape
 };
 
+// Always hides its target, even if there is no navigation bar.
 class HideIfNavBar : public Component {
  public:
   Ref<GameObject> target;  // null: this object
@@ -35,7 +36,7 @@ class HideIfNavBar : public Component {
 
 class ShowIfNavBar : public Component {
  public:
-  Ref<GameObject> target;
+  Ref<GameObject> target;                               // null: the component does nothing
   bool onlyIfNoSagaMap = false, onlyIfSagaMap = false;  // only before the player has reached the map; only after that
 
  private:

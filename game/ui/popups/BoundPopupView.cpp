@@ -45,7 +45,7 @@ void BoundPopupView::OnLateFrame() {
   if (Handle() && Handle()->State == PopupState::Open) RequestClose();
 }
 
-// Each part first ends its own animations, so that the next use starts at rest.
+// Deactivates the popup first: its parts then end their own animations, and the next use starts at rest.
 void BoundPopupView::OnRelease(PopupCompletion completion) {
   ReleaseStages();
   Object().SetActive(false);

@@ -6,12 +6,13 @@
 namespace game {
 class PopupWorldStage;
 
-// The view of a popup that is filled by a scene's managers. It opens without animation, unless an object below it has a
-// PopupTransition. The panels in the popup may animate themselves.
+// The view of a popup that is filled by a scene's managers. A PopupTransition in the popup animates the opening, except
+// after PopupManager::PresentImmediately. The panels in the popup may animate themselves.
 class BoundPopupView : public PopupView, public ViewOwner {
  public:
-  Ref<GameObject> visibilityRoot;                 // the popup closes when this object is deactivated
-  std::vector<Ref<PopupWorldStage>> worldStages;  // parts of the popup in the world
+  Ref<GameObject> visibilityRoot;  // the popup closes when this object is deactivated; may be null
+  // The models and canvases of the popup that are in the world while the popup is open.
+  std::vector<Ref<PopupWorldStage>> worldStages;
 
   Ref<ScenePopupBindings> SourceScene() const { return data_ ? data_->scene : nullptr; }
   bool OpensImmediately() const override;

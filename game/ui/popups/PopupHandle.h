@@ -44,7 +44,7 @@ class PopupHandle : public std::enable_shared_from_this<PopupHandle> {
   std::shared_ptr<PopupHandle> Parent;
   int Priority = 0;
   std::uint64_t Sequence = 0;
-  double Deadline = 0;  // in Clock::ForegroundTime
+  double Deadline = 0;  // time limit for loading, opening or closing, in Clock::ForegroundTime
   bool IsImmediate = false;
   bool IsAskedFor = false;  // the player pressed a button that leads to this popup; false if it opens by itself
   TapGuard Guard;           // the popup's controls ignore taps while it holds

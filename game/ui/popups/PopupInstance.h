@@ -13,7 +13,7 @@ struct PopupDefinition;
 // The objects of one popup, either on the screen or in the cache.
 struct PopupInstance {
   const PopupDefinition* Definition = nullptr;
-  Ref<GameObject> Root = nullptr;  // has the canvas and the group; parent of backdrop and view
+  Ref<GameObject> Root = nullptr;  // has the canvas and the group, and contains backdrop and view
   Ref<engine::Canvas> Canvas = nullptr;
   Ref<engine::Group> Group = nullptr;
   Ref<engine::Drawing> Backdrop = nullptr;

@@ -11,7 +11,7 @@ class IPopupPrefabLoad {
  public:
   virtual ~IPopupPrefabLoad() = default;
   virtual bool IsDone() const = 0;
-  virtual engine::Template Prefab() const = 0;  // null if the template does not exist
+  virtual engine::Template Prefab() const = 0;  // call once IsDone is true; null if the template does not exist
 };
 
 class IPopupPrefabLoader {

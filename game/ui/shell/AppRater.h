@@ -8,7 +8,7 @@ namespace game {
 // phones must open the system's sheet for ratings instead.
 class AppRater : public SingletonMB<AppRater> {
  public:
-  int minimumGamesPlayed = 10;  // before the question
+  int minimumGamesPlayed = 10;  // runs that the player must have started before the question
 
  private:
   void OnStart() override;

@@ -7,11 +7,13 @@
 
 namespace scenes {
 
-// All countries and the sea. Distant ones are one mesh with little detail, near ones have a mesh for each continent.
+// All countries and the sea. While the camera is far from the map, the countries are one mesh with little detail;
+// otherwise each continent has a mesh with more detail.
 class MapLands : public engine::Component {
  public:
   using Land = game::WorldV3MapSights::Land;
-  static void Prepare();  // makes the meshes in the background; otherwise the first map opens slowly
+  // Makes the meshes in the background; otherwise the first map opens slowly. Call it as soon as the tuning is loaded.
+  static void Prepare();
 
   void Paint(const game::WorldV3CountryModel& country, Land land, const game::WorldV3PlayerModel* owner);
   void FinishPainting();

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Whether this installation's id comes from a backup, which may be older than the Block Store. Main thread only.
+// Whether this installation's id comes from a backup, so that the Block Store may have a newer id. Main thread only.
 class IStickyIdRestoreState {
  public:
   virtual ~IStickyIdRestoreState() = default;

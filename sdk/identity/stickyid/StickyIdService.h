@@ -17,7 +17,8 @@ class StickyIdService {
   StickyIdService(std::shared_ptr<IStickyIdProvider> provider, std::shared_ptr<IStickyIdStorage> storage);
   bool IsReady() { return storage_->IsReady(); }
   StickyId GetOrCreate();  // empty while not ready
-  bool Reset();            // false if the old id could not be deleted
+  // Deletes the stored id; the next GetOrCreate asks the provider again. Returns false if the id could not be deleted.
+  bool Reset();
 
  private:
   const std::shared_ptr<IStickyIdProvider> provider_;

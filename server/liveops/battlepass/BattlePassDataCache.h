@@ -20,8 +20,8 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
 
   bool HasSyncedOnce(const std::string& containerId) const;
   void Forget(const std::string& containerId);  // call when the container's season is over
-  // Removes the data of all other containers, and returns how many had any. Keeps InstanceIdByContainerId: a later list
-  // may omit the instance id.
+  // Removes the data of all other containers, and returns how many had any. Keeps InstanceIdByContainerId, since a
+  // later list may have such a container again, but without its instance id.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);
   bool IsEmpty() const;
   void OnLoaded() override { SchemaVersion = CurrentSchemaVersion; }

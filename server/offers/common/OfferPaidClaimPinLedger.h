@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Used by offers so that no payment is forgotten.
+// Stores each claim until the player has received the product, so that no payment is forgotten.
 class IOfferPaidClaimPinning {
  public:
   virtual ~IOfferPaidClaimPinning() = default;
@@ -21,7 +21,7 @@ class IOfferPaidClaimPinning {
 class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
                                 public std::enable_shared_from_this<OfferPaidClaimPinLedger> {
  public:
-  // `type` is the stored class.
+  // `type` is the class of the stored object, such as SingleOfferPaidClaimPinsCache.
   OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                           std::function<std::string()> currentUserId);
 
@@ -29,18 +29,17 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
   base::SharedTask<bool> UnpinAsync(std::string claimId) override;
   void Abandon(const std::string& claimId) override;
 
-  // Call in the same step in which the player receives the product: Preferences then store both or neither, even if the
-  // game is killed.
+  // Call in the same frame in which the player receives the product: Preferences then store both or neither, even if
+  // the game is killed.
   void SetGiven(const std::string& claimId);
   bool IsGiven(const std::string& claimId) const;
-  // Unpins a claim marked by SetGiven, after Preferences were written. Fails if they cannot be written; the caller may
-  // try again.
+  // Saves Preferences, and then unpins a claim marked by SetGiven. If either fails, the caller may try again.
   base::SharedTask<> SettleAsync(std::string claimId);
 
   // Returns the player's claims that are not in use, including those of earlier runs of the game. The caller must unpin
   // or abandon each of them.
   base::SharedTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
-  std::int64_t InvalidationGeneration() const;  // changes when another player signs in
+  std::int64_t InvalidationGeneration() const;  // changes when the player signs out or another signs in
   base::SharedTask<> CloseAsync() { return store_->CloseAsync(); }
 
  private:

@@ -121,7 +121,7 @@ bool SkinDatabase::HasUnlockedNewSkin() {
   return hasNew;
 }
 
-constexpr const char* seenKey = "SkinsSeen";  // the number of balls that the player had at the last visit of the shop
+constexpr const char* seenKey = "SkinsSeen";  // the number of balls that the player had at the last MarkAllSeen
 
 void SkinDatabase::MarkAllSeen() {
   Preferences::Set(seenKey, static_cast<int>(std::ranges::count(Skins(), true, &SkinData::isUnlocked)));

@@ -8,7 +8,7 @@ class SagaMapShopButton : public Component {
  public:
   Ref<GameObject> newSkinNotification;  // the badge
   bool doNotification = true;
-  bool isOnNavBar = true;  // updates the badge with the navigation bar; false: with the map
+  bool isOnNavBar = true;  // updates the badge when the navigation bar appears; false: when the map appears
   // True: the badge disappears when the player has seen the shop. False: it stays until every new skin was chosen once.
   bool clearsWhenSeen = false;
 

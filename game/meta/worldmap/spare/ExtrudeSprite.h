@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Extrudes a flat shape.
+// Makes a solid body from a flat shape. The component itself does nothing: call CreateMesh.
 class ExtrudeSprite : public Component {
  public:
   Color extrudeColor;
   float frontDistance = -0.249f, backDistance = 0.249f;
 
-  // Returns a closed body between the two distances, for any direction of the polygon. A `frontDistance` above 0 and a
-  // `backDistance` below 0 count as 0.
+  // Returns a closed body between the two distances. The polygon may be clockwise or counter-clockwise. A
+  // `frontDistance` above 0 and a `backDistance` below 0 count as 0.
   static PlainMesh CreateMesh(std::span<const Vec2> polygon, float frontDistance, float backDistance);
 };
 
