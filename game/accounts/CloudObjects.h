@@ -3,11 +3,11 @@
 
 namespace game {
 
-// The cloud's copy of a section of the save. `Json` is its whole text, which only the section itself can read.
+// The cloud's copy of a section of the save. `Json` is the whole section, as `SaveDataBase::Json` returns it.
 struct ICloudPayload {
   virtual ~ICloudPayload() = default;
   int SchemaVersion = 0;
-  std::int64_t UpdatedAt = 0;  // Unix seconds
+  std::int64_t UpdatedAt = 0;  // when a device last wrote the section, in Unix seconds
   std::string Json;
 };
 
@@ -45,7 +45,7 @@ struct OnboardingCloudObject : CloudObject<OnboardingCloudObject> {
   static const base::Record& Fields();
 };
 
-// The save of earlier releases in the cloud. Only read.
+// The save of earlier releases in the cloud. The game reads it, and never writes it.
 struct VortelCloudProgress : server::StorageObject<VortelCloudProgress> {
   static constexpr int CurrentSchemaVersion = 1;
   int SchemaVersion = 0;

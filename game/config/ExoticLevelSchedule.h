@@ -6,14 +6,15 @@
 namespace game {
 struct KWZExoticLevelsRemoteConfig;
 
-// Tells which levels are bonus or boss levels. The configuration says where they begin and how many levels lie between
-// them; the types take turns.
+// Tells which levels are bonus or boss levels. From level `ExoticLevelsStart` of the configuration on, one in
+// `ExoticLevelsSeparation` levels is such a level. Bonus and boss levels take turns.
 class ExoticLevelSchedule {
  public:
   static bool IsScheduled(int levelIndex, LevelType type);  // `levelIndex` counts from 0
   static int CountBefore(int levelIndex, LevelType type);
   static std::vector<LevelType> GetActiveTypes();  // in the order in which they take turns
-  static int GetMinimumLevel(const KWZExoticLevelsRemoteConfig& config, LevelType type);  // counts from 1
+  // Returns the lowest level that may be of this type, counted from 1.
+  static int GetMinimumLevel(const KWZExoticLevelsRemoteConfig& config, LevelType type);
 };
 
 }  // namespace game

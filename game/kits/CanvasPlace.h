@@ -8,8 +8,8 @@ class Label;
 
 namespace game {
 
-// Returns where the camera sees a point of the world, in canvas units from the lower left of the screen. These are the
-// same for all canvases.
+// Returns where the camera sees a point of the world, in canvas units from the lower left of the screen. The screen is
+// always 1080 of these units wide, even for a canvas that is scaled down.
 base::Vec2 PointOnCanvas(const engine::Camera& camera, base::Vec3 worldPoint);
 
 // Returns the position that places the pivot of `area` at this point of the canvas.

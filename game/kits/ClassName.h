@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Returns "BallMotor" for game::BallMotor. Templates and messages use these names.
+// Returns "BallMotor" for game::BallMotor. For log messages, and for templates that are named after a class.
 template <class T>
 constexpr std::string_view ClassName() {
   std::string_view name = __PRETTY_FUNCTION__;  // "... [T = game::BallMotor]"

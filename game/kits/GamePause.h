@@ -7,7 +7,7 @@ namespace game {
 class GamePause {
  public:
   enum class Reason { Offline, Banner, Advert, Settings, Privacy, Leaderboard, Tester, Pictures, Unfocused };
-  static void Hold(Reason reason);  // pauses at once
+  static void Hold(Reason reason);  // pauses at once; has no effect if the reason is already held
   // Does nothing if the reason is not held. The game continues when the last reason is released.
   static void Release(Reason reason);
   static bool IsHeld();

@@ -10,8 +10,8 @@ namespace game {
 // Waits for an object of another scene.
 class SceneObjectUtilities {
  public:
-  // Checks every `timeStep` seconds of real time. After `timeout` seconds, logs an error and ends without the object.
-  // Without a timeout, waits forever.
+  // Calls `getter` every `timeStep` seconds of real time, and ends when it returns an object. After `timeout` seconds,
+  // logs an error and ends, too. Without a timeout, waits forever.
   static Routine WaitForInstance(std::function<Ref<GameObject>()> getter, float timeStep,
                                  std::optional<float> timeout = {});
 };

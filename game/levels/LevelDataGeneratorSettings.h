@@ -21,11 +21,11 @@ struct LevelDataGeneratorSettings {
 
   Curve gapCount = Curve::Linear(0, 3, 0.8f, 1);
   Curve gapArc = Curve::Linear(0, 75, 1, 30);
-  Curve turn = Curve::Linear(0, 20, 1, 30);  // turn from the gap of the ring above
-  float turnVariety = 25;
+  Curve turn = Curve::Linear(0, 20, 1, 30);               // turn from the gap of the ring above
+  float turnVariety = 25;                                 // greatest random difference from `turn`
   Curve sameDirection = Curve::Linear(0, 0.6f, 1, 0.5f);  // chance to turn further in the same direction
 
-  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly share of the ring
+  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly share of the ring without its gaps
   float failNextToGapFrom = 0.6f;                   // from this difficulty on, deadly pieces may lie beside a gap
   Curve trapChance = Curve::Linear(0.3f, 0, 1, 1);  // chance that deadly pieces may lie under a gap of the ring above
 
@@ -46,8 +46,8 @@ struct LevelDataGeneratorSettings {
   Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // turn from ring to ring in such a stretch
   float finishFactor = 0.6f;                     // factor for the difficulty of the last ring
 
-  float ballWidth = 12.2f;
-  float turnSpeed = 360;  // how fast players can turn the tower, in degrees per second
+  float ballWidth = 12.2f;  // in degrees of a ring
+  float turnSpeed = 360;    // how fast players can turn the tower, in degrees per second
 
   std::vector<int> AllowedArcs(PieceKind kind) const;
   static int MaxArc(PieceKind kind) { return kind == PieceKind::Gap ? 180 : 90; }

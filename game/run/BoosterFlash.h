@@ -8,10 +8,12 @@ namespace game {
 class BoosterFlash : public Component, public SurvivesLevelChange {
  public:
   Ref<Transform> content;
-  float stay = 1, fxDuration = 1;  // seconds before the picture shrinks, and seconds for shrinking
-  float secondsToVanish = 0;       // seconds to vanish after the picture has come down
+  // In seconds. The picture stays for `stay`, and then shrinks for `fxDuration`. If it moves down before it shrinks,
+  // moving takes `fxDuration`, and shrinking takes `secondsToVanish`.
+  float stay = 1, fxDuration = 1;
+  float secondsToVanish = 0;
 
-  void Play(float distance = 0);  // a positive distance: the picture first comes down over the tower by this distance
+  void Play(float distance = 0);  // if above 0, the picture moves down by this distance before it shrinks
   void SuspendForLevelTransition() override;
 
  private:

@@ -21,7 +21,9 @@ class CollectionsData final : public SaveSection<CollectionsData> {
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.
   static std::map<std::string, int> WordsBySeason(const std::string& found);
-  static const char* LettersKey();  // the preference with TotalLetters; another key during a season's hunt
+  // Returns the key of the preference that has TotalLetters now. While the player spells the word of a season, this is
+  // not PlayerPrefsKeys::LETTERS, which then counts the letters of that word.
+  static const char* LettersKey();
 
   std::string Name() const override { return "collections"; }
   bool IsEmpty() const override;

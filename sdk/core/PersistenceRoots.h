@@ -3,7 +3,8 @@
 
 namespace sdk {
 
-// The folders for lasting data. The shadow root holds second copies of the files below the primary root.
+// The folders for lasting data. `CompressedFileSystem` writes files below the primary root, and a second copy of each
+// below the shadow root.
 class PersistenceRoots {
  public:
   static std::string Primary();

@@ -5,10 +5,11 @@ namespace sdk {
 
 enum class SettingsLoadStatus { Ok, MissingFile, EmptyIdentifier, UnresolvableType, LoadFailed, RuntimeNotInBuild };
 
-// Explains why settings are missing. `settingsType` is the name of their class, such as "NakamaSettingsAsset".
+// Explains why settings cannot be loaded. `settingsType` is the name of their class, such as "NakamaSettingsAsset".
 struct SettingsLoadDiagnostics {
+  // Sets `message` to the explanation, or to an empty text if the settings can be loaded.
   static SettingsLoadStatus TryDiagnoseRuntime(const std::string& settingsType, std::string& message);
-  // Does nothing without a message. A missing file is a warning, anything else an error.
+  // Logs the message as an error, or as a warning if the status is MissingFile. Does nothing if the message is empty.
   static void LogLoadFailure(const std::string& settingsType, SettingsLoadStatus status, const std::string& message);
 };
 

@@ -11,7 +11,7 @@ namespace sdk {
 // only.
 class RemoteTuning {
  public:
-  static void Load();       // for the start-up; does nothing if the build's settings disable remote tuning
+  static void Load();       // for the start-up; loads no items if the build's settings disable remote tuning
   static void LoadOnce() {  // for callers before the start-up
     if (loads_ == 0) Load();
   }

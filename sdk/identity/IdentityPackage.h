@@ -17,7 +17,7 @@ class IdentityPackage : public sdk::IPackage {
   static void RegisterPackage();          // does nothing if already registered, or without a registry
   static void ResetStaticState();
 
-  // The service that was created last.
+  // Returns the service that Initialize has created. Throws base::InvalidOperation if there is none yet.
   static std::shared_ptr<server::IIdentityService> IdentityService();
   static void SetIdentityService(std::shared_ptr<server::IIdentityService> service);
 
@@ -28,7 +28,7 @@ class IdentityPackage : public sdk::IPackage {
   void Initialize() override;
 
   // ---- for callers outside this game ----
-  // Adds a way to sign in. Call before the packages of the SDK start.
+  // Adds a way to sign in. Call it after OnSubsystemRegistration, and before the packages of the SDK start.
   static void RegisterAuthProvider(UserAuthProviderSelector::Provider provider);
 
  private:

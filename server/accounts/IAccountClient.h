@@ -9,8 +9,8 @@
 namespace server {
 
 // The server's calls about the player's account. Each acts for the current session, unless it gets the token of another
-// one. An empty text where one is required fails the task with base::ArgumentError. A refusal of the server fails the
-// task with the server's error.
+// one. An empty id, e-mail address, password, code or login token fails the task with base::ArgumentError. A refusal of
+// the server fails the task with the server's error.
 class IAccountClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;

@@ -24,7 +24,8 @@ class NakamaAuthProviderManager {
   // Null if there is none. A derived class may return another provider, which is then used for the platform, too.
   virtual std::shared_ptr<INakamaAuthenticator> GetAuthenticator(NakamaLoginType loginType) const;
   std::shared_ptr<INakamaAuthenticator> GetAuthenticator(const std::string& authenticatorId) const;
-  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;  // the provider that also signs the device in
+  // Returns the provider of the phone's platform, such as Google. It can also sign in with the id of the device.
+  std::shared_ptr<INakamaAuthenticator> GetPlatformAuthenticator() const;
   bool IsSupported(NakamaLoginType loginType) const;
   static bool IsLoginTypeSupportedForPlatform(NakamaLoginType loginType);  // ignores providers that the game adds
   void InvalidateLinkedCaches() const;                                     // call it when the player has changed
@@ -38,8 +39,8 @@ class NakamaAuthProviderManager {
   std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticatorsByStringId_;
 };
 
-// Maps login types to the platform's names and to groups of identities, and tells whether an account has such an
-// identity.
+// Maps login types to the providers of IIdentityService, and to groups of identities. Tells whether an account has an
+// identity of such a group.
 class NakamaAuthProviderMapping {
  public:
   static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);

@@ -28,16 +28,16 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   struct Launch {
     std::string storedToken = {}, refreshToken = {};
     std::string storedUserId = {};
-    std::string recordedOwner = {};    // the recorded owner of the tokens
-    std::string discardedUserId = {};  // the player whose session a rolled-back build had created
+    std::string recordedOwner = {};    // see SessionOwnerRecord; another player if an older build stored the tokens
+    std::string discardedUserId = {};  // the player of a discarded session, see RolledBackSessionGuard; usually empty
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
   };
   std::shared_ptr<Launch> LookBack() const;
 
   // Returns the stored session if it does not expire soon, otherwise a new one for the refresh token. Null if the
-  // server rejects that. If a rolled-back build has created the stored session, `authenticateDevice` may replace it,
-  // and `launch` records the discarded player.
+  // server rejects this token. If an older build has stored the session, RolledBackSessionGuard may discard it, set
+  // `launch->discardedUserId`, and return the session from `authenticateDevice` instead.
   using AuthenticateDevice = std::function<base::SharedTask<SessionRef>(Token token)>;
   base::SharedTask<SessionRef> TryRestoreStoredSessionAsync(std::shared_ptr<Launch> launch,
                                                             AuthenticateDevice authenticateDevice, Token token);

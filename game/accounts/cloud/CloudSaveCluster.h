@@ -14,14 +14,14 @@ struct VortelCloudProgress;
 
 // The cloud's copy of a section.
 struct ClusterRead {
-  bool Known = false;  // false: the cloud's copy cannot be read yet, which does not mean that there is none
-  bool HasData = false;
+  bool Known = false;    // false: the cloud's copy cannot be read yet, which does not mean that there is none
+  bool HasData = false;  // false while Known is true: the cloud has no readable copy
   std::shared_ptr<const SaveDataBase> Data = nullptr;
   std::string Json = {};  // the text that Data was read from
 };
 
-// Thrown if the caller must upload again at once. Either the copy of another device has replaced the uploaded one, or
-// the flush has ended early because it could not write the file of another object.
+// Thrown by WriteAsync if the caller must read, merge and upload again at once: another device has written its copy
+// meanwhile, or the flush has ended early because it could not write the file of another object.
 struct MustUploadAgain : base::InvalidOperation {
   using InvalidOperation::InvalidOperation;
 };
@@ -41,11 +41,11 @@ class CloudSaveCluster {
   bool IsWallet() const;  // the cloud's copy is a CloudWallet
 
   base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
-  // Uploads `section`. Ends when the server has it, and fails if the server does not get it, for any reason. If
-  // `section` is null, uploads what the storage already holds, which may still wait for its upload. Writes nothing if
-  // `work` is cancelled, or if the storage no longer holds `madeFrom`, the copy with which `section` was merged. Puts
-  // the section into the storage, and then calls `flush` to upload it. If the storage keeps no objects in memory,
-  // uploads the section at once, without `flush`. Several calls may wait for the same flush.
+  // Puts `section` into the storage, and then calls `flush` to upload it. Several calls may wait for the same flush.
+  // Ends when the server has the section, and fails if the server does not get it, for any reason. If `section` is
+  // null, uploads what the storage already holds. Fails before it writes anything if `work` is cancelled, or if the
+  // storage no longer holds `madeFrom`, the copy with which `section` was merged. If the storage keeps no objects in
+  // memory, uploads the section at once, without `flush`.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

@@ -11,8 +11,8 @@ class MeshCreator {
  public:
   // Returns a new object that shows the mesh. The mesh is destroyed together with the object.
   static GameObject& CreateMeshGivenVertices(const std::vector<Vec3>& vertices, const std::vector<int>& triangles);
-  // Replaces the whole content of the mesh. Throws if a triangle uses a vertex that does not exist; the mesh then stays
-  // unchanged.
+  // Replaces the vertices and triangles of the mesh. Throws if a triangle uses a vertex that does not exist; the mesh
+  // then stays unchanged.
   static void UpdateMesh(Mesh& mesh, const std::vector<Vec3>& vertices, const std::vector<int>& triangles);
   static Mesh& CloneMesh(const Mesh& mesh);  // the caller must destroy the copy
 

@@ -7,7 +7,8 @@
 namespace game {
 enum class GamePhase;
 
-// Shows the score, without points that still fly to it. Before a run it can show the best score instead.
+// Shows the score, without points that still fly to it. If `ShowHighScore` is on in the tuning, the best score is shown
+// instead until the run begins.
 class GameplayScoreWidget : public Component {
  public:
   Ref<Label> currentScoreLabel;

@@ -83,7 +83,7 @@ void UI::ReportDaysPlayed() {
 void UI::ShowBest() {
   const std::int64_t best = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
   const std::string text = AbbrevationUtility::AbbreviateScore(static_cast<double>(best));
-  // The best score is shown in place of the score.
+  // With this setting, GameplayScoreWidget shows the best score.
   const bool isAbove = Config<VTL_SimplerUIConfig_Extensions>().ShowHighScore;
   SetText(bestText, best > 0 && !isAbove ? LocalizationManager::GetString("BEST", text) : "");
 }
@@ -137,7 +137,7 @@ void UI::OnPhaseChanged(GamePhase, GamePhase phase) {
 
 void UI::OnFrame() {
   if (!isDrawerOpen_) return;
-  // Closes the drawer when the player continues to play, but not while another finger rests on it.
+  // Closes the drawer when the player continues to play, but not while another finger rests on the interface.
   const bool playsOn = Pointer::WasPressed() && !Pointer::IsOverUi() && !Input::OnUi();
   if (playsOn || (PopupManager::LeavesBackKey() && Input::TakeBackPress())) SetDrawerOpen(false);
 }

@@ -18,7 +18,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<GameObject> topBar;
   Ref<Rect> safeArea;
   Ref<Rect> currencyBlock;          // target of flying coins
-  Ref<GameObject> blockingOverlay;  // blocks touches for a moment at the start
+  Ref<GameObject> blockingOverlay;  // blocks touches for a moment after the scene has been loaded; may be null
   Ref<Label> bestText;
   Ref<PreStartScreen> preStartScreen;
   Ref<Button> soundButton, gdprButton, moreButton;  // in the drawer: sound, privacy, all settings

@@ -30,7 +30,7 @@ class TuftPressable : public Element {
   Playback tween_;
 };
 
-// For a Button with a Picture. Makes its size whole and even, so that its edges are sharp.
+// For a Button with a Picture. Rounds its size up to even numbers of canvas units, and its position to whole numbers.
 class TuftButton : public TuftPressable {
  public:
   bool overridePixelPerfect = false;  // keeps the authored size
@@ -42,10 +42,10 @@ class TuftButton : public TuftPressable {
   void Init() override;
 };
 
-// Lights up when released.
+// A TuftButton that also lights up when released, if AlphaTarget is above 0.
 class TuftSelectable : public TuftButton {
  public:
-  float AlphaTarget = 0;  // brightest alpha, up to 1
+  float AlphaTarget = 0;  // alpha of the light at its brightest, 0 to 1
   float flashUp = 0.2f, flashDown = 0.7f;
 
   void ResetHighlight();

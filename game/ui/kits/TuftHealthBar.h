@@ -8,7 +8,8 @@
 namespace game {
 class TuftSlider;
 
-// A health bar with an animation for hits: the health drops, a trail follows, and the bar flashes and swells.
+// A health bar with an animation for hits: the health drops, a trail follows, and the bar flashes. It jumps to a larger
+// size and shrinks back.
 class TuftHealthBar : public Component {
  public:
   struct AnimationSettings {
@@ -17,7 +18,7 @@ class TuftHealthBar : public Component {
     float Delay = 0;
   };
   // Each may be null.
-  Ref<Rect> inner;                                                  // the part that swells
+  Ref<Rect> inner;                                                  // the part that changes its size
   Ref<TuftSlider> health, damage, highlightYellow, highlightWhite;  // each needs a Picture
   Ref<Label> label;
   std::string labelFormat = "{0}";  // {0} is the health, {1} the maximum

@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Fills its object by changing its width, from one side.
+// A bar. To show how full it is, it changes the width of its object; one end stays in place.
 class TuftSlider : public Component {
  public:
   bool leftToRight = true;
   float slideDuration = 0.7f;
   Ease easeType = Ease::OutCirc;
-  float fill = 1;  // initial value
-  bool initOnAwake = false;
+  float fill = 1;            // initial value
+  bool initOnAwake = false;  // calls Init before the first frame
 
   void Init();  // stores the present width as the full width; call it before anything else
   void SetFill(float value, bool animated = false);  // 0 to 1; ignores changes below 0.01

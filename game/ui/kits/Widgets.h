@@ -74,21 +74,22 @@ class Rotator : public Component {
   void OnFrame() override;
 };
 
-// Shows its second text after about `time` seconds.
+// Changes once to its second text, after about `time` seconds.
 class TextChangeList : public Component {
  public:
   Ref<Label> text;
   float time = 1;
   std::vector<std::string> texts;
 
-  void ChangeText();  // shows the next text
+  void ChangeText();  // shows the next text; the first one comes after the last one
 
  private:
   void OnStart() override;
   std::size_t index_ = 1;
 };
 
-// A TransitionView slides in from the middle of its parent, along one axis.
+// A TransitionView slides to its place from the anchor of its layout, along one axis. By default, the anchor is the
+// middle of the parent.
 enum class ETransitionType { HORIZONTAL = 0, VERTICAL = 1 };
 struct TransitionData {
   float delay = 0, duration = 0.3f;
@@ -103,7 +104,7 @@ class TransitionView : public Component {
   void TransitionShow();
 
   // ---- for callers outside this game ----
-  void TransitionHide();  // slides back to the middle
+  void TransitionHide();  // slides back to the anchor
 
  private:
   void OnStart() override { TransitionShow(); }
@@ -119,7 +120,7 @@ class TransitionView : public Component {
 class SafeArea : public Component {
  public:
   Ref<Rect> rectTransform;        // null: its own area
-  Ref<Rect> fullScreenReference;  // its margins are used by the SafeAreaIgnorers below the panel
+  Ref<Rect> fullScreenReference;  // passed to the SafeAreaIgnorers below the panel; may be null
   void Setup();
 
  private:
@@ -129,7 +130,8 @@ class SafeArea : public Component {
   Vec2 currentScreen_;
 };
 
-// Extends its area beyond the SafeArea that contains it, by the margins of `fullScreenReference`.
+// For an area inside a SafeArea. Makes it reach beyond the edges of its parent, by the same lengths as `reference`
+// reaches beyond the edges of its own parent.
 class SafeAreaIgnorer : public Component {
  public:
   void UpdateRectTransform(const Rect& reference);
@@ -158,8 +160,8 @@ class AnimatorPlay : public Component {
   void SetBoolParameterValue(bool value);  // false returns to the first state
 };
 
-// A bar that fills by changing its width. Place its left end, which must be its pivot, half of the full width to the
-// left of its anchor.
+// A bar that fills by changing its width. Its pivot must be at its left end, and half of the full width to the left of
+// its anchor.
 class RectSizeFill : public Component {
  public:
   // ---- for callers outside this game ----
@@ -167,7 +169,7 @@ class RectSizeFill : public Component {
   float GetAmount() const;
 };
 
-// Lets a slider rest only at two values.
+// Moves a slider to the nearer of two values.
 class SliderSnap : public Component {
  public:
   Ref<engine::Slider> slider;

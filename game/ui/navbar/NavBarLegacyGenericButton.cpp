@@ -71,7 +71,7 @@ static bool IsOnWorldMap(const SceneLoader& scenes) {
   return !scenes.IsSagaMap() && world && world->IsWorldMap();
 }
 
-// Leaves out the cloud, which is not needed between two parts of the map.
+// Marks the clouds as away, so that they do not cover a change between two parts of the map.
 static void ForgetCloud() {
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->currentCloudXPos = 1;
 }

@@ -10,7 +10,7 @@ namespace game {
 class SceneLoader;
 
 // A tab of the navigation bar. Its action depends on its type, and on whether the player is on the map or in a level.
-// The tab with the focus is larger; its content scales with it.
+// The focus changes the size of the tab.
 class NavBarLegacyGenericButton : public Component {
  public:
   NavBarButtonType buttonType = NavBarButtonType::Map;
@@ -18,7 +18,7 @@ class NavBarLegacyGenericButton : public Component {
 
   Ref<GameObject> buttonSelectedMarker;  // active only while the tab has the focus
 
-  // Raised by a press in addition to the type's own action: on the map, and in a level.
+  // A press raises the first event on the map, and the second event in a level. The tab's own action is a subscriber.
   Event<> sagaMapOpenedAction, sagaMapClosedAction;
 
   void ButtonPressed();

@@ -15,7 +15,8 @@ class PopupInstances {
  public:
   using CountInUse = std::function<int(const PopupDefinition&)>;  // counts popups that are loading or on the screen
 
-  // Creates the objects below `host`.
+  // Call it once, before all other functions. The objects of popups are created below `host`. If `templates` is null,
+  // the templates of popups are found by their names.
   void Initialize(const PopupCatalog& popups, GameObject& host, std::unique_ptr<IPopupPrefabLoader> templates,
                   CountInUse countInUse);
 
@@ -25,21 +26,24 @@ class PopupInstances {
     std::string error = "";  // set if ready without an instance
   };
   Acquired TryAcquire(const PopupDefinition& definition, bool useCache = true);
-  void Activate(PopupInstance& instance, float dimming);  // shows its objects on the screen
-  void Retain(PopupInstance instance);                    // caches or destroys the instance, as the catalog says
-  std::uint64_t NextNumber() { return ++sequence_; }      // one sequence for requests and cached instances
+  // Moves the instance from the cache to the open popups and paints its backdrop, whose opacity is multiplied by
+  // `dimming`. The caller then activates the objects.
+  void Activate(PopupInstance& instance, float dimming);
+  void Retain(PopupInstance instance);                // caches or destroys the instance, as the catalog says
+  std::uint64_t NextNumber() { return ++sequence_; }  // higher at each call; for requests and cached instances
   int CountCached() const { return static_cast<int>(cache_.size()); }
   // `keepsForPrewarming`: keeps the templates from which WarmOneInstance will still create instances.
   void ClearCache(bool keepsForPrewarming);       // also unloads the templates
   void DropUnusedLoads(bool keepsForPrewarming);  // unloads templates that no popup needs
 
-  void Prewarm(const PopupDefinition& definition, int count);  // throws if the catalog does not allow `count` instances
-  void WarmOneInstance();                                      // call it in frames without other work
+  // Requests this number of instances, which WarmOneInstance creates. Throws if the catalog does not allow so many.
+  void Prewarm(const PopupDefinition& definition, int count);
+  void WarmOneInstance();  // call it in frames without other work
 
  private:
   struct PrefabLoad {
     std::unique_ptr<IPopupPrefabLoad> Operation;
-    double StartedAt = 0;  // in the same clock as the deadlines of requests
+    double StartedAt = 0;  // Clock::ForegroundTime
   };
   std::optional<PopupInstance> TakeCached(const PopupDefinition& definition);
   PopupInstance CreateInstance(const PopupDefinition& definition, const Template& prefab);

@@ -10,7 +10,7 @@ class SurveyPopupState {
   static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
   static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
   static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
-  inline static bool SessionStartEvaluated = false;  // since the start of the program
+  inline static bool SessionStartEvaluated = false;  // true once this launch has checked whether to show the survey
 
   static int ShownCount();
   static int FirstShownSession();

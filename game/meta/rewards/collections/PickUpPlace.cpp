@@ -16,7 +16,7 @@
 
 namespace game {
 
-// Returns the place where the ball falls, at the height of the pick-up.
+// Returns where the ball meets the pick-up. The object of the pick-up itself stands on the axis of the tower.
 static Vec3 PlaceOf(const Transform& pickUp) {
   constexpr float fromAxis = 8.6f;
   return pickUp.Position() - pickUp.Forward() * fromAxis;

@@ -12,7 +12,7 @@ class ChallengesOnboardingPopup : public Component {
   std::vector<Ref<Rect>> boosterIcons;
   Ref<Group> visualParent;  // holds the text and everything around it
   Ref<Button> button;
-  Ref<Picture> backGround;        // stays until the boosters arrive; null: part of `visualParent`
+  Ref<Picture> backGround;        // fades out after the boosters have arrived; may be null
   Ref<Transform> manualTargetUI;  // target of the boosters; null: the tab
   SagaMapSoundEffectType feedbackAudio = SagaMapSoundEffectType::Collect;
   std::vector<float> pitchAudio = {1, 1.12f, 1.24f};  // pitch of the sound for each arrival

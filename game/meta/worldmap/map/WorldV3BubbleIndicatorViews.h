@@ -8,16 +8,18 @@ namespace game {
 class WorldV3PlayerSkinView;
 class WorldV3QuestIndicatorView;
 
-// A round button at the edge of the screen that points to an invisible place on the map. Its area is the whole screen.
+// Shows a round button near the edge of the screen while a place of the map is outside the screen. The arrow of the
+// button points to this place.
 class WorldV3AbstractBubbleIndicatorView : public Component {
  public:
   // ---- set in the scene ----
   Ref<Button> playerIndicator;                    // the bubble
   Ref<Transform> playerIndicatorToRotate;         // the arrow of the bubble
   Ref<WorldV3AbstractBubbleIndicatorView> other;  // this bubble moves aside for it
-  float coveredBelow = 0;  // share of the screen's height, from its lower edge, where panels hide the map
+  // A place in this lowest part of the screen also counts as outside, since panels cover the map there. 0 to 1.
+  float coveredBelow = 0;
 
-  Event<Vec2> Click;  // the target place
+  Event<Vec2> Click;  // raised when the player taps the button, with the place on the map
 
   void OnClick();
   void SetEnabled(bool isEnabled) { isEnabled_ = isEnabled; }  // false: hides the button
