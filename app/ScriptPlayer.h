@@ -12,11 +12,12 @@ void CheckCommand(const Line& line);  // throws if the command is unknown, or ha
 struct Progress {
   std::size_t line = 0;  // index of the next line
   int starts = 0;
-  bool goesOn = false;  // the process has ended as planned; the next one continues at `line`
-  std::int64_t date = 0;
+  bool goesOn = false;    // the process has ended as planned; the next one continues at `line`
+  std::int64_t date = 0;  // simulated date at which the next process begins, in ticks
 };
 
-// Plays to the end of the script, or ends the process where the game restarts. Returns 0 if all expectations held.
+// Plays the script to its end, and returns 0 if all expectations held. Where the script restarts or kills the game, the
+// function sets `progress.goesOn` and ends the process instead of returning.
 int PlayScript(const Script& script, Progress& progress, const std::function<void()>& startGame);
 
 }  // namespace app

@@ -22,9 +22,9 @@ class Target {
   void Draw() const;  // directs all drawing here and keeps the present content
   // The same, if the next drawing covers everything: phones that draw in tiles then do not load the old content.
   void DrawAnew() const;
-  // Completes a picture that was drawn with depth, and drops its depth. Call it before Texture() or Readable().
+  // Ends drawing into a target with depth, and discards the depth. Call it before Texture(), Readable() or CopyInto().
   void Finish() const;
-  void CopyInto(const Target& other) const;  // `other` must have the same size; call Finish first
+  void CopyInto(const Target& other) const;  // `other` must have the same size
   GLuint Texture() const { return texture_; }
   GLuint Readable() const { return frame_; }  // for glReadPixels
 

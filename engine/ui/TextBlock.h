@@ -47,7 +47,7 @@ class TextBlock {
   // For texts written by players: shows tags as plain text, and removes characters that no font has.
   static std::string Plain(const std::string& text);
   static std::string Writable(const std::string& text);  // removes characters that no font has
-  static std::string MissingGlyphs();                    // all such characters since the start; for tests
+  static std::string MissingGlyphs();  // codes of all characters that texts have shown as "?" so far; for tests
   // Selects Chinese instead of Japanese forms for characters that both share. Applies to texts set afterwards.
   static void PreferChinese(bool chinese);
 

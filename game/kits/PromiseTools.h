@@ -15,7 +15,7 @@ namespace game {
 // disabled or destroyed before, the promise is never resolved.
 class PromiseTools {
  public:
-  static Promise Duration(float seconds, bool scaledTime);  // scaledTime: game time, otherwise real time
+  static Promise Duration(float seconds, bool scaledTime);  // scaledTime: game time, otherwise Clock::ForegroundTime
   static Promise WaitUntil(Component& context, std::function<bool()> condition);
   static Promise WaitFrame(Component& context) { return WaitFrames(context, 1); }
   static Promise WaitFrames(Component& context, int frames);  // 0 frames: resolved at once

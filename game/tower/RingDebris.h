@@ -16,7 +16,8 @@ class RingDebris : public Component {
     float passedFactor = 1;  // scales speed and time for rings that the ball only passes
     float smashUpSpeed = 0;  // smashed pieces first rise at this speed
     // Keeps pieces away from the camera and the ball: they shrink, and turn on the spot instead of around the tower's
-    // axis. Pieces of ring stacks also fly outward instead of to both sides. Unbreakable rings shrink into the trunk.
+    // axis. `RingBreak::Way::ToBothSides` then means the same as `Outward`. When the ball passes an unbreakable ring,
+    // the ring shrinks into the trunk.
     bool clearsView = false;
   };
   Style style;

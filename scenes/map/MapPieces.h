@@ -9,13 +9,13 @@ class Particles;
 class Transform;
 }  // namespace engine
 
-// The visible parts of the map. MapScene.cpp places these pieces and controls them: it shows, hides and turns them, and
-// moves the levels along the path of MapPath.h. The origin of each piece is on the ground.
+// The visible parts of the map. MapScene.cpp creates them and gives them to the components of game/meta/saga/map/,
+// which show, hide and move them. The origin of each piece is on the ground.
 namespace scenes {
 using base::Ref;
 
-// Water, islands and light. They follow the main camera along the path. Returns the water's material: "_LevelNumber" is
-// the highest level reached, and "_ColorFade" fades from "_OldColor" to "_NewColor".
+// Water, islands and the clouds at the horizon. They follow the main camera along the path. Returns the water's
+// material: "_ColorFade" fades from "_OldColor" to "_NewColor".
 engine::Material& AddMapSurroundings(engine::GameObject& map);
 
 // A level on the path. Its number is drawn `numberHeight` above the ground.
@@ -25,20 +25,21 @@ struct LevelPieces {
   Ref<engine::GameObject> padlock;                     // shown on a locked level
   // Replaces the padlock when the player reaches the level. Has the trigger "Unlock".
   Ref<engine::Animator> openingPadlock;
-  Ref<engine::Particles> chosen;  // plays when the level is tapped
+  Ref<engine::Particles> chosen;  // plays when the level is selected
 
   // Objects beside the level, towards the middle of the island, at local X > 0. For levels on the right they move to
   // -X.
   Ref<engine::GameObject> bonus, boss;  // platforms of the bonus or boss level that belongs to it; both can be tapped
   Ref<engine::GameObject> chest;        // the empty place for a chest
-  Ref<engine::Transform> sights;        // parent of all sights; every fourth level shows one of them, in turn
+  Ref<engine::Transform> sights;        // parent of all sights; every fourth level shows one if nothing else is there
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path
 };
 LevelPieces AddLevelPieces(engine::GameObject& level);
 
-// A chest of either kind. Its lid has the states "Closed" and "Opened", and opens with "Opening".
+// A chest beside a level. The caller shows one of its three objects: `ball`, `closedCoins` or `openedCoins`.
 struct ChestPieces {
+  // Turns the lid of `ball`: at once in the states "Closed" and "Opened", and slowly in the state "Opening".
   Ref<engine::Animator> lid;
   Ref<engine::GameObject> ball;                      // the chest that contains a new ball
   Ref<engine::GameObject> closedCoins, openedCoins;  // the chest that contains coins
@@ -48,7 +49,7 @@ ChestPieces AddChest(engine::GameObject& place);
 // A windmill or another sight; see `MapSight`.
 engine::GameObject& AddMapSight(engine::GameObject& parent, int sight);
 
-// A cloud over the map, about 5 wide at size 1.
+// A cloud over the map, about 4 wide at size 1.
 engine::GameObject& AddMapCloud(engine::GameObject& parent, float size);
 
 }  // namespace scenes

@@ -7,7 +7,7 @@
 #include "sdk/ads/AdProvider.h"
 #include "sdk/analytics/Properties.h"
 
-// The data of the publisher signals.
+// What LyrPublisherSignals tells the advert network about the player and the session.
 namespace sdk {
 
 using LyrAdFormat = AdFormat;

@@ -12,10 +12,10 @@
 
 namespace server {
 
-// If the store withdraws a release, the older build signs in with the device's former id, which no longer leads to the
-// player's account. It gets a new account, whose session remains for the next build. This guard recognises such a
-// session and returns to the account of the current id. In case of doubt it keeps the session. Used by the sign-in of
-// this device, one at a time, on the main thread.
+// Returns the player to the right account after an older build of the game was installed for a while. That build signs
+// in with the former id of the device, which no longer leads to the player's account, and so gets a new account. This
+// guard finds the stored session of the new account, and signs in to the account of the current id instead. In case of
+// doubt it keeps the session. Used by the sign-in of this device, one at a time, on the main thread.
 class RolledBackSessionGuard {
  public:
   struct Needs {
@@ -33,7 +33,8 @@ class RolledBackSessionGuard {
   };
   explicit RolledBackSessionGuard(Needs needs);
 
-  // Returns the player whose session an earlier launch has discarded without getting another one. May be empty.
+  // Returns the id of the new account whose session an earlier launch has discarded, or an empty text. If the device
+  // has stored tokens again, forgets this id and returns an empty text.
   std::string TakePendingDiscardedUserId(bool hasStoredTokens);
   // Returns false if `storedUserId` is certainly not such a new account of an older build.
   bool CouldBeRolledBackMint(const std::string& storedUserId);

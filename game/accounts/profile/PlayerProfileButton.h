@@ -9,7 +9,7 @@ class PlayerProfileButton : public Component {
  public:
   Ref<Button> button;
 
-  void RefreshVisibility();  // the button itself calls it whenever settings have been loaded
+  void RefreshVisibility();  // called each time the tuning has been loaded
 
  private:
   void OnCreated() override;

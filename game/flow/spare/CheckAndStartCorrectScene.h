@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Place it in scenes that may be opened first. Loads the first scene of the game if the SDK has not started.
+// Place it in scenes that may be opened without the start of the game. Opens the scene `Preload` if the SDK has not
+// started.
 class CheckAndStartCorrectScene : public Component {
  protected:
   void OnStart() override;

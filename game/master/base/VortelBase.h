@@ -33,7 +33,7 @@ class VortelBase : public Component {
   // For attacks only.
   Ref<SlingShot> slingShot;
   Ref<BallInAttack> ball;
-  Ref<engine::Animator> shield;  // shown while it blocks the ball
+  Ref<engine::Animator> shield;  // appears during the flight of a ball that it will block
 
   // ---- the player's island ----
   void ShowBase();
@@ -47,7 +47,7 @@ class VortelBase : public Component {
   void ShowEnemy(bool isRevenge);
   void PutShotAway();  // hides slingshot and ball for a steal
   void Attack(int segmentIndex);
-  void RVDone(bool isWatched);  // call after the video that breaks a shield
+  void RVDone(bool isWatched);  // continues the attack after the offer of a video that breaks the shield
   int GetLastAttackReward() const { return lastAttackReward_; }
 
   void ResumeTutorial();

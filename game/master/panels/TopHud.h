@@ -9,7 +9,7 @@ class EventCollectionBar;
 class MasterEventNavButton;
 class ObjectActivator;
 
-// Resources and buttons above all screens of the second mode.
+// The resources and buttons at the upper edge of the second mode's screens.
 class TopHud : public Component {
  public:
   using Layout = MasterLayout;
@@ -25,8 +25,9 @@ class TopHud : public Component {
   void SetupCollectionBar();  // shows the current step, or hides the bar
   Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
   void SetCollectionBar(const std::string& state);  // sets the bar's state; does nothing if there is no event
-  void SetNavButton(const std::string& state);      // sets the button's state; hides it once the event is unlocked
-  void OnCashChange(int amount);                    // updates the text; the same for stars
+  // Sets the button's state. Hides the button during the lessons, and once the event is unlocked.
+  void SetNavButton(const std::string& state);
+  void OnCashChange(int amount);  // updates the text; the same for stars
   void OnStarChange(int amount);
 
  private:

@@ -63,7 +63,8 @@ class ChunkGenerator : public Component {
   static Vec2 RandomPositionOnDisk(float inner, float outer);                        // distances from the middle
 
   void SetDecal(const Contact& contact, float x, float z, Color color, const SkinData* skin);
-  // Call when a disk is hidden, before it is destroyed: takes its splats off, so that they can be used again.
+  // Takes the splats off all hidden disks, so that they can be used again. Call after hiding a disk and before
+  // destroying it.
   void KeepDecals();
   void RemoveCollectible(CollectibleItem& item);
 

@@ -7,11 +7,12 @@
 namespace game {
 class BonusEndPlatformView;
 
-// Breaks the platform on which the ball has come to rest into flying wedges and small debris. Creates all pieces in
-// advance and reuses them.
+// Breaks the piece of a platform on which the ball has come to rest into flying wedges and small debris. The finish
+// platform breaks as a whole. Wedges and debris are created in advance and reused.
 class PlatformShards {
  public:
-  // Call before each break; creates the pieces in the scene `where`.
+  // Call before each break. The first call creates wedges and debris in the scene `where`. `how` must outlive this
+  // object.
   void Prepare(const MultiplierFeedbackTuning& how, Scene& where);
   void Break(BonusEndPlatformView& platform, Vec3 impact);
   void SpawnEffect(Vec3 position, std::optional<Color> platformColor) const;

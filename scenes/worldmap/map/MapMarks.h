@@ -17,7 +17,9 @@ class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;
   base::Event<const Country&> Click;
-  std::vector<base::Ref<engine::Rect>> panels;  // panels over the map; a flag or face that overlaps with one is hidden
+  // Panels over the map. Small flags and faces of rivals are hidden where a panel would cover them. Set `panels` before
+  // adding marks.
+  std::vector<base::Ref<engine::Rect>> panels;
 
   game::WorldV3UpgradeIndicatorView& AddUpgrade(const Country& country);
   game::WorldV3OpponentProfileView& AddProfile(const Country& country, const game::WorldV3PlayerModel& rival,

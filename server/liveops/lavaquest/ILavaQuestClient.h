@@ -14,14 +14,15 @@ struct LavaQuestLocalRunSnapshot {  // the run as the game knows it
 };
 
 struct LavaQuestClientSyncResult {
-  LavaQuestSyncStatus Status = LavaQuestSyncStatus::Ok;  // stale: the cycle or run that the game has sent is over
+  LavaQuestSyncStatus Status = LavaQuestSyncStatus::Ok;  // stale: the server no longer knows the run that was sent
   std::optional<LavaQuestData> Data;
 };
 
 // Calls the server's service "LavaQuest".
 class ILavaQuestClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation if the server reports an error or its answer is invalid.
+  // Sends the run and returns the server's data. Fails with InvalidOperation if the answer reports a failure or has
+  // unknown values.
   virtual base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
                                                                 std::optional<LavaQuestLocalRunSnapshot> run,
                                                                 base::CancellationToken token = {}) = 0;

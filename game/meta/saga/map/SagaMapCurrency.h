@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The player's coins over the map. The first child holds all visible parts.
+// Shows the number of the player's coins over the map. If the tuning switches coins off, the first child is hidden: put
+// all visible parts into it.
 class SagaMapCurrency : public SingletonMB<SagaMapCurrency> {
  public:
   Ref<Label> currencyText;

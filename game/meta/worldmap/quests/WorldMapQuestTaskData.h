@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Kinds of tasks.
+// Names of tasks in stored data and in the table. They do not tell what the player has to do: see `Event`.
 enum class WorldMapQuestTasks {
   Undefined = 0,
   KillNumberOfEnemies = 1,
@@ -28,9 +28,10 @@ const base::EnumNames& NamesOf(WorldMapQuestTasks);
 // A task that quests can have, from assets/tables/quests.json.
 struct WorldMapQuestTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
-  std::string Event = {};  // the counted event; see SingularMissionsManager::Report
-  int Min = 0, Max = 0;    // required count: from Min up to, but not including, Max
-  std::string TaskDescription = "{0} completed.", TaskProgressDescription = "{0}s";  // or keys of texts
+  std::string Event = {};  // counted event of SingularMissionsManager::Report; a won level also completes the task
+  int Min = 0, Max = 0;    // required count: Min if both are equal, else a random number from Min to Max - 1
+  // Keys of texts, or texts. {0} is the required count in the first, and the count so far in the second.
+  std::string TaskDescription = "{0} completed.", TaskProgressDescription = "{0}s";
   static const base::Record& Fields();
 };
 
@@ -39,7 +40,7 @@ struct WorldMapQuestActiveTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
   int CountryIndex = -1;
   int RequiredCount = 0, CurrentCount = 0;
-  bool IsApproved = false;                                 // progress counts
+  bool IsApproved = false;                                 // set for each new task; otherwise no progress counts
   std::int64_t QuestOfferDate = 0, QuestOfferEndDate = 0;  // UTC, in seconds
   bool IsClaimed = false, IsCompletedInPrevSession = false;
 
@@ -50,6 +51,7 @@ struct WorldMapQuestActiveTaskData {
   static const base::Record& Fields();
 };
 
+// The table assets/tables/quests.json. The game reads only `SupportedQuests`.
 struct WorldMapQuestConfigData {
   bool AllowFillCountryInATask = false;
   float InitialChance = 0.25f, ChanceIncRate = 0.25f;
