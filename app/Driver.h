@@ -43,10 +43,10 @@ namespace app {
 //     pinch X Y F S   moves two fingers F times as far apart at this place, within S seconds
 //     tap random S    random taps and drags for S seconds
 //     autoplay on     the game's autoplayer plays the level: it turns the tower until the ball is above the edge of a
-//                     gap. `autoplay off` ends all kinds of autoplay
+//                     gap, and collects letters and keys. `autoplay off` ends all kinds of autoplay
 //     autoplay lose   the autoplayer turns deadly pieces under the ball
 //     autoplay S D    a simulated finger plays the level, with S seconds of reaction time and up to D degrees of error.
-//                     It aims at the middle of gaps, and collects letters and keys: 0.2 5 is a good player
+//                     It aims at the middle of gaps: 0.2 5 is a good player
 //     back            the back key
 //     type TEXT       replaces the text in the text field that was tapped, then presses the return key
 //   Events during a game:

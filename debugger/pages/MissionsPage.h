@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// Starts any mission, bonus level or boss level, independent of the player's progress. Replaces the open level.
+// Starts any mission, bonus level or boss level in place of the open level. Does nothing if no level is open. Missions
+// start only for players who have unlocked the missions tab.
 class MissionsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Missions"; }

@@ -6,7 +6,7 @@ namespace engine {
 // Lets the game play by itself in driven runs. Everything here is off outside of them.
 class Autoplay {
  public:
-  // On: the game's autoplayer turns the view, in this scene and all later ones.
+  // True: the game's autoplayer turns the view, in this scene and all later ones.
   inline static bool isOn = false;
   inline static bool loses = false;  // true: the autoplayer loses on purpose
 

@@ -13,8 +13,9 @@ struct Pixels;
 // sticker, logs an error and returns the number of the first one.
 float StickerNumber(const std::string& sprite);
 
-inline constexpr int paperEdge = 7;  // in pixels of the picture
-// Adds `margin` pixels on each side, which must be more than `paperEdge`.
+inline constexpr int paperEdge = 7;  // width of the white edge, in pixels of the file
+// Puts the picture on white paper, and makes it `margin` pixels larger on each side. `margin` must be more than
+// `paperEdge`.
 gl::Pixels OnPaper(const gl::Pixels& picture, int margin);
 
 // Only this folder uses these.

@@ -15,9 +15,9 @@ namespace game {
 // Announces an interstitial for some seconds, and shows a small reward after it.
 class UIPanelInsterstitialBreakController : public GSUIPanelController {
  public:
-  // Raised when the time is over, and when the reward has been shown. Subscribers are removed after the call.
-  inline static Event<> OnInterstitialBreakEnd;
-  inline static Event<> OnRewardParticleComplete;
+  // Each subscriber is called at most once.
+  inline static Event<> OnInterstitialBreakEnd;    // raised when the interstitial should appear
+  inline static Event<> OnRewardParticleComplete;  // raised when the reward has been shown
 
   // ---- set in the scene; any may be null ----
   Ref<Label> rewardsText;
@@ -26,7 +26,7 @@ class UIPanelInsterstitialBreakController : public GSUIPanelController {
   Ref<Emitter> particles;
 
   void SetData(const std::vector<std::string>& arguments) override;  // `arguments`: "REWARD" and the number of coins
-  void PlayParticle(int rewardAmount);                               // flies the coins to the counter
+  void PlayParticle(int rewardAmount);                               // shows the number of coins, and a burst of coins
 
  protected:
   void OnCreated() override;

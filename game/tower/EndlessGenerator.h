@@ -8,10 +8,12 @@ namespace game {
 struct EndlessModeSettings;
 class PlatformData;
 
-// The endless tower. It builds rings from authored levels below the ball, and changes its colours from time to time.
+// The endless tower. Adds rings of authored levels below the ball, and changes the colours of the scene from time to
+// time.
 class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLevelChange {
  public:
-  // Raised when the run begins, and on the screen before it. Other classes raise it, too.
+  // Raised when an endless run begins. Also raised by the screen before each level: when it appears, and when the
+  // player switches there between the level and the endless tower.
   inline static Event<> OnStateChanged;
   inline static Event<> OnEndlessLevelIncrease;
 
@@ -20,7 +22,7 @@ class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLe
   int level = 1;                                  // increases with each change of colours
 
   static bool IsActive() { return isActive; }  // true during an endless run
-  static bool IsSelected();                    // true if the next run will be endless
+  static bool IsSelected();                    // true if the player has chosen the endless tower; also during the run
   static bool IsAvailable() { return IsActive() || IsSelected(); }
   static void ResetSession() { isActive = false; }
   void Run();

@@ -4,14 +4,15 @@
 
 namespace sdk {
 
-// Starts the SDK. The first scene calls Start. Some frames later the init-finished event is raised, even if steps have
-// failed. Main thread only.
+// Starts the SDK. The first scene calls Start. The start-up continues when the question for consent is answered, and
+// ends with the init-finished event, even if steps have failed. Main thread only.
 class MorvikTevlaBehaviour {
  public:
-  inline static base::Event<bool> AnalyticsConsentAnswered;  // raised before the analytics start
+  // Raised at each start, before the analytics start. The value is true if the player allows analytics.
+  inline static base::Event<bool> AnalyticsConsentAnswered;
 
   static void Start(Vendors vendors = Vendors::Simulated());  // does nothing if already running
-  static bool Exists();                                       // whether Start was called
+  static bool Exists();                                       // true from Start to Stop
   static void Stop();  // call at the end of the program; Start may be called again
 };
 

@@ -10,15 +10,15 @@ namespace server {
 // sign-in. A new value applies at once, on any thread, and is stored on the main thread.
 class NakamaAutoAuthSuppress {
  public:
-  static void Prime();                             // reads the stored value for the other functions
-  static bool IsSuppressed();                      // false while the value cannot be read
-  static std::optional<bool> TryPeekSuppressed();  // empty until another function was called
+  static void Prime();                             // reads the stored value; call first, on the main thread
+  static bool IsSuppressed();                      // false on other threads while the value was not read
+  static std::optional<bool> TryPeekSuppressed();  // empty while the value was not read
   static void SetSuppressed(bool value);
   // Like SetSuppressed, but stores the value with `persist`. Returns false if that throws: the value that
   // `readPersisted` returns then applies, if it can be read.
   static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                const std::function<bool()>& readPersisted);
-  static void Forget() { cached_ = unknown; }  // call when the player's folder has changed
+  static void Forget() { cached_ = unknown; }  // for tests that change the player's folder
 
  private:
   static void Load();

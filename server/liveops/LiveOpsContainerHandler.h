@@ -39,7 +39,7 @@ class LiveOpsContainerHandler
   // Whether the player has changed something in this container that the server has not confirmed. Such a container is
   // synced before a sign-out, since the device forgets it then.
   bool HasUntoldChanges() const { return toldChanges_ != changes_; }
-  void FollowClock() {  // call after the trusted clock was set
+  void FollowClock() {  // corrects the stored moments; call after the trusted clock was set
     {
       const std::lock_guard lock(cache_->Content());
       if (IsOver() || !moments_.FollowClock()) return;
@@ -61,8 +61,8 @@ class LiveOpsContainerHandler
     if (found != cache_->DataByContainerId.end()) current_.Exchange(std::make_shared<const Content>(found->second));
   }
 
-  // Whether another player has taken over. A subscriber of an earlier event may have signed another player in, who must
-  // not get this player's winnings.
+  // Whether another player has signed in, or this player's data was deleted. Check before each event that follows
+  // another event: its subscribers may have signed in another player, and that player must not get the winnings.
   bool IsNextPlayerHere() const {
     const std::string player = LiveOpsCaches::SignedInPlayer();
     return cache_->IsDeleted() || (!player.empty() && !playerId_.empty() && player != playerId_);
@@ -140,7 +140,7 @@ class LiveOpsContainerHandler
     return SyncResult::FromCachedData(known);
   }
 
-  // ---- the state; call these with the cache's lock held, which guards everything that changes in a handler ----
+  // ---- the state; call with the cache's lock held, unless the comment says "without the lock" ----
 
   using Content = std::remove_const_t<typename Data::element_type>;
   bool IsOver() const { return isShutDown_ || cache_->IsDeleted(); }

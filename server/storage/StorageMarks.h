@@ -61,13 +61,13 @@ class StoragePendingUploadLedger {
   std::set<std::string> keys_;
 };
 
-// The hash of the text last written, for the most recent keys. Avoids writing the same text twice.
+// The hash of the text in the file, for the keys read or written most recently. Avoids writing the same text twice.
 class StorageWriteHashCache {
  public:
   std::optional<std::string> TryGet(const std::string& key) { return hashes_.TryGet(key); }
   void Set(const std::string& key, const std::string& text);  // does nothing if the key or the text is empty
   bool IsSame(const std::string& key, const std::string& text);
-  int LocalContentVersion(const std::string& key) const;  // changes with each write
+  int LocalContentVersion(const std::string& key) const;  // changes with each Set and Clear
   void Clear();
 
  private:

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// Marks a gap of a ring. A coin can be placed at its first child.
+// Marks a gap of a ring.
 class PlatformGap : public Component {
  public:
-  Vec3 Pos() const;
+  Vec3 Pos() const;  // the place for a coin: that of the first child, or of the object if it has no children
 };
 
 }  // namespace game

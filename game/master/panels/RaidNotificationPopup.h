@@ -27,7 +27,7 @@ class RaidNotificationPopup : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
-  void Shrink(float seconds);  // hides the card
+  void Shrink(float seconds);  // shrinks the card during this time, then hides it
 
   Playback closing_;
 };

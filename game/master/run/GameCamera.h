@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The camera of the second mode. It looks down at the tower and follows the ball down, but never up. The shop is to the
-// left, the island to the right and seen from the front.
+// The camera of the second mode. At the tower, it looks down and follows the ball down, but never up. The shop is to
+// the left of the tower. The island is to the right, and the camera looks straight ahead there.
 class GameCamera : public Component {
  public:
   static constexpr float ShopX = -90, TowerX = 0, BaseX = 90;
@@ -16,13 +16,13 @@ class GameCamera : public Component {
   // In degrees, for usual screens. Tall screens show more above and below, so that the whole reward wheel is visible.
   // 0: the value of the Camera, on all screens.
   float fieldOfView = 0;
-  float fieldOfViewAtTop = 0;  // at the top of the tower, where the ball bounces highest and the HUD covers it
+  float fieldOfViewAtTop = 0;  // a wider view for the top of the tower, where the HUD would cover the ball; 0: none
 
   void SetTarget(Ref<GameObject> object);  // null: keeps the current height
   void CacheTargetTransform();             // call after changing `target` directly
   void SetCameraBaseRotation();
   void SetPositionX(float x, float seconds);  // slides to ShopX, TowerX or BaseX
-  void ResetPosition();                       // moves the camera to the top of the tower
+  void ResetPosition();                       // moves the camera up to the height of the tower's top
   float PositionX() const { return positionX_; }
   void Shake(float seconds, float frequency, float amplitudeFactor);
 

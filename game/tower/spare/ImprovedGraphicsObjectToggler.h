@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows one of two sets of objects: the basic one, or the one for improved graphics.
+// Shows one of two sets of objects. The configuration decides whether it is the set for improved graphics.
 class ImprovedGraphicsObjectToggler : public Component {
  public:
   std::vector<Ref<GameObject>> baseGraphicObjects, improvedGraphicObjects;

@@ -5,9 +5,10 @@
 
 namespace game {
 
-// Draws the meshes of several renderers as one mesh. The renderers stay independent: a hidden or destroyed renderer
-// disappears, and a renderer with other colours, another material or another mesh shows them itself. While the batch is
-// inactive, all renderers show their own meshes. The batch is destroyed together with its last renderer.
+// Draws the meshes of several renderers as one mesh. The renderers must not move, except together with the batch. A
+// hidden or destroyed renderer disappears. A renderer that gets other colours, another material or another mesh leaves
+// the batch and draws itself. While the batch is inactive, all renderers draw themselves. The batch is destroyed
+// together with its last renderer.
 class StaticBatch : public Component {
  public:
   // True if the renderer is active and would look the same after merging.

@@ -11,8 +11,8 @@ class TuftNavigationButton : public Component {
  public:
   Ref<Picture> icon, activeState;  // visible only while the button is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
-  // The button's share of the width, if the bar shares it out. Becomes `activeIconScale` as soon as the button was
-  // active once.
+  // The button's share of the width, if the bar has `sharesWidth`. When the button becomes active for the first time,
+  // the share changes to `activeIconScale` and stays so.
   float flexibleWidth = 1;
 
   // `recursively` has no effect.

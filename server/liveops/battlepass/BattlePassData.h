@@ -23,7 +23,7 @@ struct BattlePassMilestoneData {
 
 struct BattlePassTrackData {
   bool Locked = false;
-  // By milestone number; a milestone's position in the map is its step.
+  // By milestone number; a milestone's position in the map is its step, from 0.
   std::map<int, BattlePassMilestoneData> Milestones;
   bool operator==(const BattlePassTrackData&) const = default;
   static const base::Record& Fields();

@@ -7,7 +7,7 @@ namespace server {
 
 struct BattlePassSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // binds and syncs after each sign-in; otherwise the game must start it
+  bool autoInitializeOnAuth = true;  // false: call InitializeAfterAuthenticationAsync after each sign-in
   std::string premiumTrackId = "battlepass_premium";
   static const base::Record& Fields();
 };

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Calls the server's service "BattlePass". The calls fail with InvalidOperation if the server reports an error, and
-// return empty if the server has no data.
+// Calls the server's service "BattlePass". The calls fail with base::RpcError, or with InvalidOperation if the answer
+// reports a failure. They return empty if the server has no data.
 class IBattlePassClient : public virtual INakamaClient {
  public:
   // Sends the player's state to the server, and returns the server's state.

@@ -6,7 +6,7 @@ namespace server {
 
 struct DailyRewardsSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // binds and syncs after each sign-in; otherwise the game must start it
+  bool autoInitializeOnAuth = true;  // false: call InitializeAfterAuthenticationAsync after each sign-in
   static const base::Record& Fields();
 };
 

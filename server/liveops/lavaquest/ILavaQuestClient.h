@@ -21,8 +21,7 @@ struct LavaQuestClientSyncResult {
 // Calls the server's service "LavaQuest".
 class ILavaQuestClient : public virtual INakamaClient {
  public:
-  // Sends the run and returns the server's data. Fails with InvalidOperation if the answer reports a failure or has
-  // unknown values.
+  // Fails with InvalidOperation if the answer reports a failure or is invalid.
   virtual base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
                                                                 std::optional<LavaQuestLocalRunSnapshot> run,
                                                                 base::CancellationToken token = {}) = 0;

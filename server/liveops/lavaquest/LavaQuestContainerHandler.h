@@ -46,7 +46,7 @@ class LavaQuestContainerHandler
   // Call these with the cache's lock held:
   bool IsLocalRunOver(const LavaQuestRun* run, LavaQuestSyncStatus status, const Run& pushed) const;
   bool Reconcile(const LavaQuestRun& local, std::optional<LavaQuestRun>& run, bool isAuthoritative, int changes) const;
-  int TakeNewStepLevels(const LavaQuestData& data);  // 0 if there is no step to report
+  int TakeNewStepLevels(const LavaQuestData& data);  // returns the length of the quest; 0 if there is no step to report
   int ResolveEffectiveTotalLevels(const LavaQuestData& data);
 
   const std::shared_ptr<const LavaQuestNeeds> needs_;

@@ -6,7 +6,7 @@ namespace server {
 
 struct StreakTournamentSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;       // binds and syncs after each sign-in; otherwise the game must start it
+  bool autoInitializeOnAuth = true;       // false: call InitializeAfterAuthenticationAsync after each sign-in
   std::vector<std::string> botPortraits;  // pictures for the made-up players that the server sends
   static const base::Record& Fields();
 };

@@ -6,9 +6,9 @@
 // runs.
 namespace server {
 
-// Both calls fail with InvalidOperation if the server reports an error. The next SyncAllAsync applies the change to the
-// game, but only forwards: if the device has a later position, it reports that to the server. To go back, delete the
-// device's data, too.
+// Both calls fail with InvalidOperation if the answer reports a failure. The next SyncAllAsync applies the change to
+// the game, but only forwards: if the device has a later position, it reports that to the server. To go back, delete
+// the device's data, too.
 class IEndlessOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;

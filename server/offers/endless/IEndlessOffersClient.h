@@ -12,7 +12,7 @@ class IEndlessOffersClient : public virtual INakamaClient {
   virtual base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(
       std::vector<std::string> instanceIds, base::CancellationToken token = {}) = 0;
   // Reports a position, and returns the server's position after that. If its slot id is empty, only
-  // asks for the server's position. Fails with InvalidOperation if the server reports an error.
+  // asks for the server's position. Fails with InvalidOperation if the answer reports a failure.
   virtual base::SharedTask<EndlessOfferCursor> SyncAsync(std::string instanceId, EndlessOfferCursor position,
                                                          base::CancellationToken token = {}) = 0;
 };

@@ -54,7 +54,7 @@ void ChestRoomABManager::CompleteLevelPreparation() {
   pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
 }
 
-// Each key is `spawnRange` rings below the previous one, but not over the last two rings.
+// Chooses a ring of the range at random, and moves the range down for the next key. The last two rings get no key.
 std::optional<int> ChestRoomABManager::FindSpot(int rings) {
   const int lowest = rings - 2;
   std::optional<int> spot;

@@ -9,17 +9,18 @@
 
 namespace game {
 
-// Puts a key for the chest room into the tower, at most one in a level.
+// Puts a key for the chest room into the tower. If the ball falls past the key, another one appears further down. The
+// player can take one key in a level.
 class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public SurvivesLevelChange {
  public:
   Template key;                          // has a ChestRoomKey and a PickupMissedTrigger
   Ref<GameObject> ribbon, checkMark;     // shown while a key waits, and when it is taken; may be null
-  int spawnRange = 5;                    // rings between a missed key and the next one; 0: no further key
-  int spawnPosFrom = 1, spawnPosTo = 5;  // range of rings for the key; `spawnPosTo` is excluded
+  int spawnRange = 5;                    // rings by which the range below moves down after each key; 0: only one key
+  int spawnPosFrom = 1, spawnPosTo = 5;  // rings over which the next key may appear; `spawnPosTo` is excluded
   int spawnPos = 0;                      // ring of the latest key
   bool canSpawn = true;                  // false while the level has no room for another key
 
-  Ref<GameObject> SpawnKey();  // null if the level has no key, or no room for it
+  Ref<GameObject> SpawnKey();  // returns null in special levels, and if no ring is left for a key
   void HideRibbon();
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoomKeys; }

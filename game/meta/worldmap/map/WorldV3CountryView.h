@@ -22,7 +22,7 @@ class WorldV3CountryView {
   bool IsLockedAsContinent() const { return isLockedAsContinent_; }
   void UpdateView();
   void PrepareFillAnimation();                   // raises the country, still without colour
-  Wait PlayFillAnimation(float from, float to);  // ends when the country flashes
+  Wait PlayFillAnimation(float from, float to);  // the returned wait ends when the final flash begins
 
   // ---- marks ----
   // Picture of the rival that owns the country; never shown on countries to choose.
@@ -36,7 +36,7 @@ class WorldV3CountryView {
   void Clear();  // removes marks and owner
 
   // ---- for callers outside this game ----
-  void SetObjectPositionToCenter(Transform& object) const;  // keeps the object's distance from the map
+  void SetObjectPositionToCenter(Transform& object) const;  // `object` is then as far from the map as its parent
 
  private:
   bool IsLatest() const;  // true for the latest visible country of its owner

@@ -11,7 +11,7 @@ namespace game {
 
 struct WorldMapQuestSaveData {
   bool IsFirstQuestSeenByPlayer = false;
-  WorldMapQuestActiveTaskData ActiveTask;  // of the current level; undefined outside of quests
+  WorldMapQuestActiveTaskData ActiveTask;  // of the current level; WorldMapQuestTasks::Undefined outside of quests
   std::vector<WorldMapQuestTasks> RecentlyUsedTasks;
   float BonusChanceForTask = 0;
   static const base::Record& Fields();
