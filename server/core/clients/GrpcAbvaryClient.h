@@ -4,7 +4,7 @@
 namespace server {
 
 // The client of the service "Abvary", which stores configurations: tunings of the game, each with an id. Make its calls
-// with CallAsync.
+// with GrpcNakamaClientBase::CallAsync.
 class IAbvaryClient : public virtual INakamaClient {};
 
 class GrpcAbvaryClient : public IAbvaryClient, public GrpcNakamaClientBase {};
