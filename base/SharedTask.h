@@ -75,7 +75,7 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
   detail::SharedWait<T> operator co_await() const { return {Typed(), Here()}; }
   detail::SharedWait<T> Anywhere() const { return {Typed(), State::GoOn::Anywhere}; }
 
-  // The result of a task that has ended. Throws the task's exception if it has failed.
+  // Returns the result, or throws the task's exception. Call it only after the task has ended.
   T Result() const { return detail::SharedWait<T>(Typed(), State::GoOn::Anywhere).await_resume(); }
 
   class promise_type;

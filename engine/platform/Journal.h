@@ -11,16 +11,16 @@ namespace engine {
 // and everything is stored twice, in PATH and PATH.bak. Main thread only.
 class Journal {
  public:
-  // Passes all stored records to `apply`, the oldest first. `everything` returns one record that replaces all earlier
-  // ones: the files are rewritten with it when they have grown long or one of them is damaged. Throws if the journal
-  // exists but neither file can be read now.
+  // Passes all stored records to `apply`, the oldest first. `everything` returns one record with all present data.
+  // Append and ToDisk may write it in place of all other records, even of the one that is being appended: change the
+  // data first, then append the change. Throws if the journal exists but neither file can be read now.
   Journal(const std::string& path, const std::function<void(std::string_view record)>& apply,
           std::function<std::string()> everything);
 
   bool IsWhole() const { return isWhole_; }  // true if the journal existed and no record was lost
 
   void Append(std::string_view record);  // throws if the disk is full; the caller can then try again
-  void ToDisk();                         // blocks until all records are on the disk
+  void ToDisk();                         // blocks until all records are on the disk; throws if the disk fails
   // Makes the next ToDisk rewrite the files with the record from `everything`, without all earlier records.
   void ForgetFormer();
 

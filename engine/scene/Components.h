@@ -14,7 +14,8 @@ class Components {
 
   static void Add(Component& component);     // call when the component wakes up
   static void Remove(Component& component);  // call when the component falls asleep
-  // Removes sleeping components from the lists; call it before freeing memory.
+  // Removes sleeping components from the lists that Run uses; until then, Run only skips them. Call it before the
+  // memory of components is freed.
   static void ForgetSleepers();
 
   // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.
@@ -23,7 +24,8 @@ class Components {
   static std::vector<detail::Found> All(detail::Cast cast);
   static std::vector<Component*> Awake();
 
-  // Calls the callback on all components that override it, in order, but not on those that wake up meanwhile.
+  // Calls the callback on all awake components that override it, by scene and then in the order of their creation; for
+  // LateFrame, LateOrder comes first. Leaves out components that wake up meanwhile.
   enum class Callback : unsigned char { PhysicsStep = 1, Frame = 2, LateFrame = 4 };
   static void Run(Callback callback);
   static void RunStarts();                                             // calls OnStart of all new components

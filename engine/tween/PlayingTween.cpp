@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The object itself, or one of its components.
+// Returns true if `who` is the object itself or one of its components.
 static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
   if (who == &object) return true;
   if (!dynamic_cast<const GameObject*>(&object)) return false;  // cheaper than the next cast
@@ -56,7 +56,7 @@ void PlayingStep::GoTo(TweenTime time, PlayingTween& whole, bool silent) {
   if (time == time_ || whole.IsOver() || (data_->linked && !data_->link)) return;
   const bool hadStarted = time_ >= data_->delay, hasStarted = time >= data_->delay;
   time_ = time;
-  if (motion_) {  // sets no value during its delay, also when a sequence repeats the tween
+  if (motion_) {  // does not touch the value during its delay, also in later runs
     if (hadStarted || hasStarted) ShowMotion(data_->Progress(time - data_->delay, seed_), whole);
   } else if (!data_->call) {
     RunSteps(time - data_->delay, whole, silent);

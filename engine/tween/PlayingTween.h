@@ -9,11 +9,12 @@ class PlayingStep {
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
   TweenTime Start() const { return start_; }  // its start in the surrounding sequence; all other times count from there
-  TweenTime NextStart() const;  // the start of its next step that has not started; `endless` if there is none
-  bool IsGone() const;          // its target was destroyed
+  // The next time at which this step, another run of it, or a step inside it starts; `endless` if there is none.
+  TweenTime NextStart() const;
+  bool IsGone() const;  // its target or linked object was destroyed, or its motion has thrown
   bool Changes(const base::Referable& object) const;
 
-  void Prepare(PlayingTween& whole);                            // shows the first value of backwards tweens
+  void Prepare(PlayingTween& whole);                            // shows the first value of tweens with `Backwards`
   void GoTo(TweenTime time, PlayingTween& whole, bool silent);  // `silent`: does not run calls
 
  private:

@@ -9,7 +9,7 @@ class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> title, levelText;
   Ref<GameObject> notificationImage;  // marks news in the shop, see ShowNotification
-  bool hidesKnownLevel = false;       // true: hides the number if the HUD shows it, or a title instead
+  bool hidesKnownLevel = false;       // true: hides the number if other parts of the screen name the level
 
   using View::Show;
   void Show(int level);

@@ -11,6 +11,7 @@ namespace game {
 bool CanMerge(const Renderer& look);
 
 // Merges the meshes of several renderers at their positions in the world. Leaves out renderers that cannot be merged.
+// The caller must destroy the returned mesh.
 Mesh& MergeMeshes(const std::string& name, const std::vector<Ref<Renderer>>& renderers);
 
 }  // namespace game

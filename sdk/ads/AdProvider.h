@@ -48,8 +48,10 @@ class AdProvider {
   base::Event<AdFormat, const AdError&> LoadFailed;
   base::Event<AdFormat> Impression;  // the advert counts as seen, and earns money
   base::Event<AdFormat> Clicked;
-  base::Event<AdFormat, const std::string&> Reviewed;  // the network's ad review gave this id to the advert's content
-  // The player has complained about the advert: the reasons, as "USER_DEFINED_APP|...", and what it promoted.
+  // The network has reviewed the shown advert. Passes the id that the review gave to the creative.
+  base::Event<AdFormat, const std::string&> Reviewed;
+  // The player has complained about the advert. Passes the reasons, such as "USER_DEFINED_APP|...", and the name of the
+  // promoted app, or "Unknown".
   base::Event<AdFormat, const std::string&, const std::string&> Incident;
   base::Event<> BannerClicked;
 };

@@ -12,7 +12,7 @@
 #include "base/Text.h"
 
 // The result of an operation that can fail in expected ways: a success, usually with a value, or an error with a code
-// of the caller's own enumeration. Await a task before using its result: `(co_await Load()).Map(Decode)`. An
+// from the operation's own enumeration. Await a task before using its result: `(co_await Load()).Map(Decode)`. An
 // asynchronous step can follow, too: `co_await result.BindAsync(Send)`.
 //
 //   Result<Profile, LoadError> Load();    // with a value
@@ -238,7 +238,7 @@ class Result {
   bool isSuccess_ = false;
 };
 
-// A success without a value.
+// A result whose success has no value.
 template <class Code>
 class Result<Code, void> : public Result<Done, Code> {
  public:

@@ -8,8 +8,8 @@
 namespace server {
 
 // Moments that a container stores on the device, by the trusted clock. Until a server has told the time, the trusted
-// clock follows the device's clock, which may be hours off. When the trusted clock is set, FollowClock corrects the
-// moments noted since the program started. Call with the cache's lock held.
+// clock follows the device's clock, which may be hours off. Call FollowClock after the trusted clock was set: it
+// corrects the moments noted since the program started. Call all functions with the cache's lock held.
 class KeptMoments {
  public:
   using ByContainer = std::map<std::string, base::Date>;

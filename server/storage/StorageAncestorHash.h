@@ -17,8 +17,8 @@ class StorageAncestorHash {
   static std::string ComputeJsonHash(const std::string& text);  // hashes the text unchanged
   static std::string Compute(IStorageObject& object);
   static bool HasAgreed(IStorageObject& object);  // whether there is an agreed version
-  // Makes the version with this hash the agreed one. The agreed sequence number becomes Sequence() - 1 of the object.
-  // Call with the object's lock held.
+  // Makes the version with this hash the agreed one. Its row on the server then counts as number Sequence() - 1; if it
+  // has another number, set AncestorSequence afterwards. Call with the object's lock held.
   static void Agree(IStorageObject& object, const std::string& hash);
   // Whether the object is based on data that the server has. False for objects created after a sign-out. True for files
   // of earlier releases, which were uploaded, but have no AncestorHash.

@@ -17,8 +17,8 @@ class StorageDefinitions {
 
   std::set<std::string> KeysOfAllAccounts() const;  // see StorageObject::IsOfAllAccounts
 
-  // The keys that are synchronized, in the order of the registry. If a class is defined with several keys, only the
-  // first one counts: the class has one live object, which an older row of another key would replace.
+  // The keys that are synchronized, in the order of the registry. Each class has only one object in memory: if it is
+  // defined with several keys, only the first key can be synchronized.
   const std::vector<std::string>& KeyScope() const { return keyScope_; }
   const Definition* FindSynced(const std::string& key) const;  // null if the key is not synchronized
   bool IsSynced(const std::string& key) const { return FindSynced(key) != nullptr; }

@@ -61,7 +61,7 @@ StorageService::StorageService(StorageNeeds needs)
 
 // ---- loading ----
 
-// Returns an object that is loaded already at once, even during a synchronization.
+// If the object is already loaded, returns it at once, even during a synchronization.
 SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   token.ThrowIfCancelled();
   core_.types.Get(type);  // throws for unregistered classes in every state

@@ -13,7 +13,7 @@ namespace server {
 
 // The synced storage. All work on stored data runs under one lock, on background threads: one load, flush or
 // synchronization at a time. Each kind of work has a class of its own. This class connects them, and owns the lock: a
-// logout removes the lock, and the next synchronization creates a new one.
+// logout removes the lock, and the next sign-in creates a new one.
 class StorageService : public IStorageService,
                        public IUnsyncedChangesSource,
                        public IAutomaticFlushNotifier,
@@ -120,9 +120,11 @@ class StorageService : public IStorageService,
   void RequireUser(const char* withoutId) const;
   base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
   // Ends all work under the lock, and removes the lock. A new lock can be created only when that is done. If
-  // `isReplaced`, later flushes wait for the new lock.
+  // `isReplaced`, later operations wait for the new lock.
   base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
-  void EndReplacement(const base::SharedTask<>& of = {});  // empty `of`: any replacement
+  // Ends the wait for a new lock, whether or not there is one. If `of` is given, only if `newLock_` still has this
+  // task.
+  void EndReplacement(const base::SharedTask<>& of = {});
   // Marks the storage as synchronized. Call with the lock held, so that waiting operations find the new state. Returns
   // a function that notifies the subscribers; call it after releasing the lock. Returns null if the lock was replaced.
   // `attempt` identifies the notifications of this synchronization.

@@ -12,7 +12,7 @@ class Rect;
 namespace game {
 class HudBurst;
 
-// Effects for points that are added to the score in the HUD: a label flies to the score, the score jumps, changes its
+// Effects for points that are added to the score in the HUD: a label flies to the score, the score swells, changes its
 // colour, and counts up. All times are real time.
 class ScoreBankFeedback : public Component {
  public:
@@ -35,7 +35,7 @@ class ScoreBankFeedback : public Component {
   void Land(bool playBurst);
   Routine CountUp(std::int64_t amount, std::function<void(std::int64_t delta)> onDelta) const;
   void EndPunch();       // restores the size of the score at once
-  void ResetFeedback();  // ends all running effects
+  void ResetFeedback();  // ends all effects except flying labels and CountUp
 
  protected:
   void OnCreated() override;

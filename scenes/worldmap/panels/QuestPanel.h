@@ -9,7 +9,8 @@ class WorldV3MapController;
 
 namespace scenes {
 
-engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);  // "14:32", while the quest runs
+// Adds a countdown of the quest's remaining minutes and seconds, such as "14:32".
+engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);
 
 // Offers the quest's country.
 class WorldV3StartQuestPanelView : public engine::Component {
@@ -19,7 +20,7 @@ class WorldV3StartQuestPanelView : public engine::Component {
   base::Ref<engine::Picture> countryFlag, countryShape;
   base::Ref<engine::Label> countryTitle, questObjectiveText;
   base::Ref<engine::Button> startButton, closeButton;
-  base::Ref<engine::Transform> timer;  // moves with each second
+  base::Ref<engine::Transform> timer;  // the icon beside the countdown; wobbles every second
 
   base::Event<> StartClick, CloseClick;
   void Show();  // does nothing without a quest

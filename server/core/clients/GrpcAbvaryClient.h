@@ -3,8 +3,8 @@
 
 namespace server {
 
-// The client of the server's service "Abvary", which stores tunings of the game. It has no methods for single calls:
-// use CallAsync.
+// The client of the service "Abvary", which stores configurations: tunings of the game, each with an id. Make its calls
+// with GrpcNakamaClientBase::CallAsync.
 class IAbvaryClient : public virtual INakamaClient {};
 
 class GrpcAbvaryClient : public IAbvaryClient, public GrpcNakamaClientBase {};

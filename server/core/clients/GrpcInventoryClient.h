@@ -3,8 +3,8 @@
 
 namespace server {
 
-// The client of the service "Inventory": the player's items, and purchases and gifts that were not delivered yet. Make
-// its calls with CallAsync.
+// The client of the service "Inventory": what the player owns and will receive. Make its calls with
+// GrpcNakamaClientBase::CallAsync.
 class IInventoryClient : public virtual INakamaClient {};
 
 class GrpcInventoryClient : public IInventoryClient, public GrpcNakamaClientBase {};

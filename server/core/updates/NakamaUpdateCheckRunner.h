@@ -20,10 +20,11 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   using Resolver = std::shared_ptr<IUpdateCheckResolver>;
   NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server, std::shared_ptr<const NakamaSettingsAsset> settings);
 
-  base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);  // may end cancelled
+  // Both tasks also end cancelled if the game's resolver cancels its own task.
+  base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
                                                base::CancellationToken token = {});
-  void ReleaseForcedUpdateWall();  // the next forced update shows the wall again
+  void ReleaseForcedUpdateWall();  // call after a sign-out: the next forced update then shows the wall again
   // Empty for a platform without update checks.
   static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);
 

@@ -7,15 +7,16 @@ namespace server {
 
 enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
-// Asks the game's resolver, checks its answers, and reverses decisions that its write guard refuses. Thread-safe.
+// Asks the game's resolver, checks its answers, and reverses decisions that the game's write guard refuses.
+// Thread-safe.
 class StorageConflictDecider : public base::OnAnyThread {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Decisions = IConflictResolver::Decisions;
   StorageConflictDecider(StorageCore& core, StorageSyncContentApplier& applier) : core_(core), applier_(applier) {}
 
-  // Returns a decision for each conflict. The resolver can read `rows` through its IConflictSnapshot. Fails if the
-  // resolver fails and at least one conflict is not resolved automatically.
+  // Returns a decision for each conflict. The resolver can read `rows` through its IConflictSnapshot. If the resolver
+  // fails, this also fails, unless ConflictInfo::IsAutoResolved is true for all conflicts.
   base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
                                           base::CancellationToken token);
 

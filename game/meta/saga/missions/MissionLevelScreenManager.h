@@ -33,14 +33,14 @@ class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> 
   Ref<Picture> collectionProgressionImage;
   Ref<GameObject> collectionProgressionCompleteObject;
 
-  // ---- set while their popups are open, or placed in a scene without them ----
+  // Each is null while its popup is closed. A scene without these popups places the screens itself, and sets them here.
   Ref<MissionObjectiveScreen> missionObjectivePopup;
   Ref<MissionLevelEndScreen> levelEndScreen;
   Ref<MissionReviveScreen> reviveScreen;
 
   bool restoresScore = false;  // true: after a lost mission, the score is the same as before it
 
-  bool MissionReviveDone = false;  // already used in this level
+  bool MissionReviveDone = false;  // the player was already revived in this level
   void ShowMissionRevive();        // offers a revive after a moment, so that the player first sees the failure
   void QuitCurrentMission();       // call when the player gives up
 

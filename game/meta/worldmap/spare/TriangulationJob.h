@@ -13,7 +13,7 @@ class TriangulationJob {
   // Returns true once, when `indexes` is filled. Blocks in the fourth call, and with `forceComplete`.
   bool UpdateJobStatus(bool forceComplete);
   bool IsTriangulating() const { return job_.valid(); }
-  void Dispose();  // drops the result
+  void Dispose();  // drops the result without waiting for it
 
   std::vector<int> indexes;
 
