@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A coin on a ring that the midas hand has touched.
+// The hoop with coins that MidasHandBoostManager lays round a ring.
 class MidasRing : public CollectibleBase {
  public:
   Ref<GameObject> look;
