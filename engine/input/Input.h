@@ -10,16 +10,17 @@ namespace engine {
 class Input {
  public:
   using Touch = Fingers::Touch;
-  // `pixel` is from the lower left. Takes effect in the next frame. `finger` tells the fingers apart.
+  // `pixel` is from the lower left. `finger` tells the fingers apart. Takes effect in the next frame, or later if
+  // several presses and releases wait.
   static void Report(Touch touch, base::Vec2 pixel, std::int64_t finger = 0);
   static void ReportPinch(base::Vec2 center, base::Vec2 moved, float spread);  // see Pointer::Pinch
   static bool IsPinchAwaited();  // true if code in the game asks for pinches; otherwise two fingers are two touches
 
-  static const Fingers::Finger* OnUi();  // see Fingers
+  static const Fingers::Finger* OnUi();  // the finger that touches the interface, see Fingers::OnUi
 
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame
-  // The same, but hides this press, and a second one right after it, from all other callers.
+  // Like WasBackPressed, but hides the press from all later callers. A second press within 0.25 s is then ignored.
   static bool TakeBackPress();
 
   // Text from a keyboard: "\b" deletes the last letter, "\n" ends the text. Takes effect in the next frame.

@@ -14,8 +14,8 @@ class PlayerFolder {
     Unreadable,  // the system refuses a file, as before the phone is unlocked, or the disk reports an error
   };
 
-  // Claims the folder for this program: two copies of the game would overwrite each other's files. Driven runs and
-  // tests do not call it.
+  // Lets Check claim the folder for this program until the program ends, since two copies of the game would overwrite
+  // each other's files. Driven runs do not call it.
   static void KeepOthersOut();
 
   // Reads all files, which takes a few milliseconds. Logs each new reason once.

@@ -8,11 +8,12 @@ namespace engine {
 class Album {
  public:
   using Read = gl::Pixels (*)(int page);
-  // WithAll: if gl::loadsAll is set, loads all pictures soon after the start. WhenNeeded: never loads them ahead.
+  // WithAll: if gl::loadsAll is set, loads all pictures one by one in the next frames. WhenNeeded: never loads them
+  // ahead.
   enum class Load { WithAll, WhenNeeded };
   Album(int pages, int size, Read read, Load load = Load::WithAll);
   Album(int pages, int size, Read read, int layers);
-  Album(const Album&) = delete;  // gl::LoadLater refers to it
+  Album(const Album&) = delete;  // functions that wait in gl::LoadLater use this object
   // Loads picture number `page` if needed, and returns its layer: number `page`, unless there are fewer layers.
   int Need(int page);
   GLuint Texture() const { return texture_; }

@@ -40,7 +40,7 @@ void LockObject::OnLock() {
   lockToolTipText->SetText(Condition());
   lockToolTip->Object().SetActive(true);
   lockToolTip->SetAlpha(1);
-  // The delay gives the player time to read the text.
+  // The delay leaves the player time to read the text.
   fade_ = lockToolTip->FadeTo(0, 1).Ease(Ease::InCubic).Delay(0.5f).InRealTime().Play(this);
 }
 

@@ -25,7 +25,7 @@ class LockObject : public Component {
   Playback fade_;
 };
 
-// Like LockObject, for the tab of the world.
+// The lock on the tab of the world map, which the player unlocks by filling countries.
 class LockObjectWM : public LockObject {
   bool IsOffered() const override;
   bool IsUnlocked() const override;

@@ -11,8 +11,8 @@
 namespace game {
 class BoosterFlash;
 
-// The booster that colours the tower's rings gold for a moment, and puts a golden hoop with coins round one ring after
-// another.
+// The booster that shows all rings of the tower in gold for some seconds, and lays a hoop with coins round one ring
+// after another. The player collects a hoop by falling past it.
 class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, public SurvivesLevelChange {
  public:
   // ---- set in the scene ----
@@ -29,7 +29,7 @@ class MidasHandBoostManager : public KnownFromStart<MidasHandBoostManager>, publ
   float goldStays = 0;      // seconds for which all rings stay gold
   float delay = 0.25f;      // seconds from ring to ring
   int maxRings = 50;
-  // Number of next rings that do not swing, since the ball above them could land on a deadly piece.
+  // This many rings below the ball neither swell nor turn, since a turn could bring a deadly piece under the ball.
   int ringsAtRest = 0;
 
   int colectedCoint = 0;  // hoops collected since the booster was used

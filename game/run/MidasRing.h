@@ -3,7 +3,7 @@
 
 namespace game {
 
-// A golden hoop round a ring of the tower, made by MidasHandBoostManager. The ball collects its coins in passing.
+// The hoop with coins that MidasHandBoostManager lays round a ring.
 class MidasRing : public CollectibleBase {
  public:
   Ref<GameObject> look;

@@ -42,7 +42,7 @@ class DynamicDifficulty {
   static bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config);
   // True for an ordinary level that is being built or played.
   static bool IsEligible(const LevelScriptableObject* source);
-  // Analytics values of the last change; empty if there was none.
+  // Returns the part of AnalyticsValue() that describes `result`; empty if `result` is empty.
   static std::string Targets(const std::optional<LevelAssist::Result>& result);
 
   // Set by testers: replaces the amount of help that the player has earned, in every adapted level. Null for players.

@@ -20,7 +20,7 @@ void AddRevivePopup(engine::Templates& templates);  // shown after a failed run
 void AddSettingsPopup(engine::Templates& templates);
 void AddSurveyPopup(engine::Templates& templates);
 void AddWinPopup(engine::Templates& templates);    // shown after a won level
-void AddWorldPopup(engine::Templates& templates);  // shown when the player has passed the last island
+void AddWorldPopup(engine::Templates& templates);  // shown when the home screen becomes a country of the world
 
 void AddLevelEnd(engine::GameObject& managers);                             // the steps after a run, with their popups
 void AddProfileButton(engine::Rect& screen, const engine::Layout& layout);  // the player's face; opens the profile

@@ -9,8 +9,7 @@
 
 namespace sdk {
 
-// Decides which adverts are loaded and shown, and when. Game code uses MorvikTevla instead, except to reload videos.
-// Main thread only.
+// Decides which adverts are loaded and shown, and when. Game code shows adverts with MorvikTevla. Main thread only.
 //
 // There are no adverts before Initialize. Calls of Banner and ButtonShown are kept until then; all others fail at once.
 class MorvikAds {
@@ -49,9 +48,9 @@ class MorvikAds {
 
   static void CountGame();  // call after each game; interstitials are paced by it
 
-  static bool IsShowing();  // a full-screen advert
+  static bool IsShowing();  // a caller is waiting for the end of a full-screen advert
 
-  // For the start-up only.
+  // For the start and the end of the SDK, and for the player's consent.
   static void Preload();  // raises OnMediationNameChanged with the configured mediation
   static void Initialize(std::unique_ptr<AdProvider> provider, bool consent);
   static void ChangeConsent(bool consent);

@@ -26,7 +26,7 @@ class AccountAnnouncer : public std::enable_shared_from_this<AccountAnnouncer> {
   void CancelPostAuthScope();  // call it when another player signs in, before the game knows that player
   void Reset();                // call it when no player is signed in any more
 
-  std::string AnnouncedUserId() const;  // the account that was announced last
+  std::string AnnouncedUserId() const;  // the account that was announced last; empty after Reset
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const;
   // Used by IAnnouncedAccountGate.
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected);

@@ -9,7 +9,7 @@ namespace server {
 class PackageRegistryExtensions {
  public:
   // ---- for callers outside this game ----
-  // Ends when all packages have started, or cancelled with the token. Main thread only.
+  // Ends when `registry` has tried to start all packages, or is cancelled with `token`. Main thread only.
   static base::SharedTask<> WhenAllPackagesInitializedAsync(std::shared_ptr<sdk::PackageRegistry> registry,
                                                             base::CancellationToken token = {});
 };

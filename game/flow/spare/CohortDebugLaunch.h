@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Does nothing. Older scenes have a button that calls it, to choose the player's variant of a running test. The remote
-// tuning now chooses the variant, see sdk::AbTest.
+// Does nothing. LaunchDebugMenu was for a button with which testers chose the variant of an A/B test. The remote tuning
+// now chooses the variant, see sdk::AbTest.
 class CohortDebugLaunch : public Component {
  public:
   void LaunchDebugMenu() {}

@@ -5,7 +5,8 @@
 namespace game {
 class RaidData;
 
-// All raid tables, and the selected one. Selected at the program start.
+// Holds all tables of raids (RaidData), and selects the table in use. PreloadAction selects the table that the tuning
+// names.
 class RaidDataAdaptor {
  public:
   static RaidDataAdaptor& Instance();

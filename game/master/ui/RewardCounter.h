@@ -10,14 +10,14 @@ namespace game {
 class RewardCounter : public Component {
  public:
   Ref<Label> text;
-  std::string picture;           // shown before the number
-  double secondsWithoutBet = 3;  // what SecondsFor returns without a bet
+  std::string picture;           // name of the sprite before the number; may be empty
+  double secondsWithoutBet = 3;  // what SecondsFor(1) returns
   float widest = 0;              // greatest width, including the animation; 0: no limit
 
   void Show(int amount);
   void ShowWithMultiplier(int amount, int multiplier);  // first the amount, then the product
   void GiveWay();                                       // hides at once to make room for a popup
-  // Seconds until a reward is counted and has landed.
+  // Returns the seconds to wait after a reward, until the player has seen it. `multiplier`: of the player's bet.
   static double SecondsFor(int multiplier);
 
  private:

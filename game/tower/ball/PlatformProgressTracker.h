@@ -47,8 +47,8 @@ class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
-  // Returns the points that a ring adds to the combo if the ball passes it without a bounce. More than three such rings
-  // charge the fever.
+  // Returns the points that each ring adds to the combo during a fall. The ring on which the fall began counts, too.
+  // More than three rings charge the fever.
   static int ComboStep();
   static bool IsCharged(int combo);
 
@@ -62,7 +62,7 @@ class PlatformProgressTracker {
   // Breaks the ring directly below the ball. `platform` has no effect.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
   void SmashStart();                           // breaks the start platform if a boost begins there
-  void BreakLayer(GameObject& go, int combo);  // breaks a special ring, which calls this function itself
+  void BreakLayer(GameObject& go, int combo);  // breaks the ring `go`; for PlatformMovementReaction
   void ResetForNewLevel();
 
  private:

@@ -49,7 +49,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
-  // Call when a screen over the level closes. In a level, no tab has the focus then. At home, the focus stays.
+  // Call when a screen closes that a tab has opened. In a level, its tab loses the focus. At home, the focus stays.
   void GiveFocusBack();
   void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badges
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
@@ -76,7 +76,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void FadeToPlayEnd();
   void FadeToTowerStart();
   void FadeToTowerEnd();
-  // Calls SceneLoader::FadeToSagaMapOver when the cloud covers the screen, or at once if the return needs no cloud.
+  // Moves the cloud over the screen and then calls SceneLoader::FadeToSagaMapOver. Calls it at once if the return needs
+  // no cloud. Does nothing if the cloud covers the screen already.
   void FadeToSagaMapStart(const HomeReturn& how);
   void FadeToSagaMapEnd(bool instant);
   void ParkCloudOffScreen();

@@ -36,7 +36,7 @@ class PopupView : public Component {
   virtual void OnCoverageChanged(bool) {}                             // true if another popup is above this one
   virtual void OnPresentationChanged(const PopupPresentationState&) {}
   virtual void OnRelease(PopupCompletion) {}
-  virtual void OnBackKey() { RequestClose(); }  // called while the popup is open and topmost
+  virtual void OnBackKey() { RequestClose(); }  // called by the back key, and by a tap beside the popup
 
   // For callers that use a view without a manager.
   void Open(const std::shared_ptr<PopupHandle>& request) { OnOpen(request); }

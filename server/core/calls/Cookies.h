@@ -5,7 +5,8 @@
 
 namespace server {
 
-// Remembers the cookies that the server sets, and sends them with all later calls of this connection.
+// Returns an invoker that passes its calls to `next`. It remembers the cookies that the server sets, and sends them
+// with later calls.
 std::shared_ptr<ICallInvoker> WithCookies(std::shared_ptr<ICallInvoker> next);
 
 }  // namespace server

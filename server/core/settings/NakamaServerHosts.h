@@ -20,7 +20,8 @@ class NakamaServerHosts {
   static std::optional<Parsed> TryParse(const std::string& host);
   static std::string GameTimeEndpointFor(const std::string& host);  // the server's clock; empty for any other address
 
-  // Returns the prefix for labels of custom environments: `customPrefix`, or the server name if that is empty.
+  // The label of a custom environment is a prefix and the environment's key. Returns this prefix: `customPrefix`, or
+  // `serverName` if `customPrefix` is blank.
   static std::string CustomPrefix(const std::string& serverName, const std::string& customPrefix);
   static void Resolve(NakamaSettingsAsset& settings);  // sets the addresses that are not full URLs
 };

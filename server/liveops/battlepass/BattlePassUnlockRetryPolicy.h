@@ -3,7 +3,8 @@
 
 namespace server {
 
-// How often and how long the battle pass's calls are repeated. Times are in seconds.
+// Each sync of the battle pass sends again the unlocks of tracks that the server has not answered. These values say how
+// often and how long it repeats these calls. Times are in seconds.
 struct BattlePassUnlockRetryPolicy {
   static constexpr double RecoverBaseDelay = LiveOpsRetryPolicy::InlineBaseDelay;
   static constexpr double RecoverMaxDelay = LiveOpsRetryPolicy::InlineMaxDelay;

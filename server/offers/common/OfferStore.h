@@ -4,7 +4,7 @@
 
 namespace server {
 
-// Thrown if the data to be read or written belonged to a player who has left.
+// Thrown if the data to be read or written belonged to a player who has left, or if the store is closed.
 struct OffersStorageInvalidatedException : base::InvalidOperation {
   explicit OffersStorageInvalidatedException(bool wasWriting = false)
       : InvalidOperation("The storage has dropped what belongs to the offers."), WasWriting(wasWriting) {}

@@ -20,8 +20,8 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
 
   void Report(std::string instanceId, EndlessOfferCursor position);
   base::SharedTask<> ReportedAsync();  // ends when the current reports have ended; never fails
-  // Call NoteConfirmed with each position that the server has sent or confirmed for the signed-in player. IsConfirmed
-  // returns whether `position` was the last one.
+  // Call NoteConfirmed with each position that the server has sent for the signed-in player. Successful reports are
+  // noted without a call. IsConfirmed returns whether `position` is the one that was noted last.
   void NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position);
   bool IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const;
   base::SharedTask<> DrainAsync();  // waits up to DrainTimeout for the current reports, and accepts no more

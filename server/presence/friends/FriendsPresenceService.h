@@ -22,7 +22,8 @@ class FriendsPresenceService : public IFriendsPresenceService,
     std::optional<MessageRecord> lastMessage = {};
     std::optional<base::Date> lastChange = {};
   };
-  // Create it on the thread that should get the changes. `requestReconnect` asks the stream for a new connection.
+  // Create it on the main thread, on which FriendsPresenceChanged is then raised. `requestReconnect` asks the stream
+  // for a new connection.
   explicit FriendsPresenceService(std::shared_ptr<FriendsPresenceStore> store,
                                   std::function<void()> requestReconnect = nullptr,
                                   std::function<base::Date()> utcNow = nullptr);  // null: the device's clock

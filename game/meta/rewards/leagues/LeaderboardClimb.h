@@ -38,7 +38,7 @@ class LeaderboardClimb {
 
   int Places() const { return ranks - 1; }  // number of gained places
   int EndPosition() const { return startPosition - Places(); }
-  std::int64_t ScoreOf(int row) const;                  // row 0 is the player's current score
+  std::int64_t ScoreOf(int row) const;                  // row 0: totalScore
   LeaderboardListItemModel GetListItem(int row) const;  // for a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb
 
