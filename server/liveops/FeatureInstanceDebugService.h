@@ -1,8 +1,8 @@
 #pragma once
 #include "server/core/calls/GrpcNakamaClientBase.h"
 
-// For the testers' tools that change the schedule on the server. The client and the service are registered in the
-// service registry while the module runs.
+// Meant for testers' tools that change the schedule of live features on the server. There are no such calls yet. The
+// service is registered in the service registry while FeatureInstanceModule runs, the client with INakamaServer.
 namespace server {
 
 class IFeatureInstanceDebugClient : public virtual INakamaClient {};
