@@ -28,7 +28,7 @@ struct VTL_SeasonalSkinEvents {
 
   bool IsEnabledAt(base::Date now) const;
 
-  // True while a test forces an event, whatever the calendar says. No such test exists yet.
+  // True while a tester forces an event, whatever the calendar says. Always false, since no cheat does this yet.
   bool IsDebugForced(base::Date now) const;
 
   std::string GetStartDateRaw(VortelEventType type) const;

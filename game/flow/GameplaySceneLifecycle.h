@@ -36,9 +36,9 @@ class GameplaySceneLifecycle : public Component {
   void OnDestroyed() override { Invalidate(); }
 
  private:
-  struct Switched {  // components that a suspension switched off
+  struct Switched {  // a component that a suspension switched off
     Ref<Component> component;
-    bool enabled = false;
+    bool enabled = false;  // before the suspension
   };
   struct HeldBody {
     Ref<Body> body;

@@ -51,7 +51,7 @@ struct FeatureRule {
   int maxPerLevel = 0;  // in a level of 25 rings
   int minRingsApart = 0;
   float score = 0.5f;          // difficulty of such a ring, 0 to 1
-  std::vector<int> arcs = {};  // arcs of the pieces that can be special; if empty, all
+  std::vector<int> arcs = {};  // sizes of the pieces that can be special, in degrees; if empty, all
   float share = 0;             // share of these pieces that becomes special
   std::vector<FeatureVariant> variants = {};
 

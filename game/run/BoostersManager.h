@@ -14,7 +14,8 @@ class BoosterMobView;
 enum class GamePhase;
 enum class MissionRewardType;
 
-// The boosters that missions give. The player may use one of them before the first ring of an ordinary level.
+// The boosters that missions give. The player may use one of them before the first ring of each level that is not a
+// mission level.
 class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesLevelChange {
  public:
   enum class BoosterType { None = 0, Shield = 1, Fever = 2, MidasHand = 3 };
@@ -43,7 +44,7 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   static void SetRvCount();  // adds one to that number
 
   // ---- the choice ----
-  void SelectBooster(BoosterType type);  // uses the booster; if none is left, plays a video that gives one
+  void SelectBooster(BoosterType type);  // uses the booster; if none is left, plays a video that adds it to the stock
   void SelectBooster(int number);        // the same, for buttons that store the type as a number
   void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // does nothing if none is left
   void OnRVWatched(bool successful);  // call with the result of the video; gives the booster selected last

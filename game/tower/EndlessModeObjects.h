@@ -23,7 +23,8 @@ class EndlessModeObjectHandler : public Component {
   bool follows_ = false;
 };
 
-// Raises events when the player chooses or leaves the mode.
+// Raises the event for the chosen mode in OnEnabled and at each EndlessGenerator::OnStateChanged, also if the
+// mode is the same as before.
 class OnEndlessModeChangedCallback : public Component {
  public:
   Event<> OnEndlessSelected, OnEndlessUnselected;
@@ -39,7 +40,7 @@ class OnEndlessModeChangedCallback : public Component {
 
 class EndlessModeCosmeticWorld : public Component {
  public:
-  Event<> onWorldChangeNotActive;  // raised if the mode has no scenery of its own
+  Event<> onWorldChangeNotActive;  // raised in OnCreated if the mode has no scenery of its own
 
  protected:
   void OnCreated() override;

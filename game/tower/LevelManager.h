@@ -10,8 +10,8 @@ namespace game {
 struct LevelGroupScriptableObject;
 struct LevelScriptableObject;
 
-// Chooses the level and has it built into the tower. Levels and groups live as long as the game, except for levels that
-// are generated during the run.
+// Chooses the level and has it built into the tower. Levels and groups live as long as the game, except for a randomly
+// generated level, which is deleted when the next level is prepared.
 class LevelManager : public Component {
  public:
   static Ref<LevelManager> Instance() { return instance_; }
@@ -44,7 +44,7 @@ class LevelManager : public Component {
   const LevelScriptableObject* CurrentLevelSO() const { return current_; }
   const LevelGroupScriptableObject* CurrentGroup() const { return currentGroup_; }
 
-  // For authors of levels: logs rings that a level names but that do not exist.
+  // For authors of levels: logs rings that a level of the first group names but that do not exist.
   void Check() const;
 
   // ---- for callers outside this game ----
@@ -58,7 +58,7 @@ class LevelManager : public Component {
   struct Resolved {
     LevelType type = LevelType::NORMAL;
     int group = 0;
-    bool isSound = true;  // false if one of the groups that were checked does not exist
+    bool isSound = true;  // false if one of the groups that were checked does not have the level
   };
   int GetGroupIndex() const;
   Resolved ResolveLevel(int index) const;

@@ -3,7 +3,8 @@
 
 namespace server {
 
-// Signs in to the device's own account, without linking. For builds without a login of the platform.
+// Signs in to the device's own account. Linking this account to a login always fails. For builds without a login of the
+// platform; this build has one, and does not use the class.
 class DeviceNakamaAuthenticator : public NakamaAuthenticatorBase {
  public:
   using NakamaAuthenticatorBase::NakamaAuthenticatorBase;

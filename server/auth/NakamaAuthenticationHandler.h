@@ -47,7 +47,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string AuthToken() const override { return sessions_->AuthToken(); }
   std::string RefreshToken() const { return sessions_->RefreshToken(); }
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  // The current player, or the previous one until the game knows of the change.
+  // The current player. During a switch to the account of another person on the phone, this is the previous player
+  // until the game knows the new one.
   std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;
@@ -128,9 +129,9 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   auto& OnAuthenticationFailed() { return failureFunnel_->OnAuthenticationFailed; }
   auto& OnSessionRecoveryFailed() { return recoveryFlow_->OnSessionRecoveryFailed; }
   auto& OnLegacyMigrationAttempted() { return onLegacyMigrationAttempted_; }
-  // Both are raised when another account is signed in on the platform. OnPlatformAccountChanged: the player stays in
-  // the present account of the game. OnPlatformAccountSwitchedAtBoot: the client has switched to the account of the new
-  // login.
+  // One of them is raised if the client finds another account signed in on the platform. OnPlatformAccountChanged: the
+  // player stays in the present account of the game. OnPlatformAccountSwitchedAtBoot: the client has switched to the
+  // account of the new login.
   auto& OnPlatformAccountChanged() { return onPlatformAccountChanged_; }
   auto& OnPlatformAccountSwitchedAtBoot() { return onPlatformAccountSwitchedAtBoot_; }
 

@@ -19,9 +19,9 @@ class NakamaAuthenticatorBuilder {
   static constexpr bool IsAppleAvailable = false, IsMockAvailable = false, IsGameCenterAvailable = false,
                         IsDeviceAvailable = false;
   static bool IsAvailable(NakamaLoginType loginType);
-  static NakamaLoginType GetPlatformLoginType();  // the phone's login; analytics use its name for device sign-ins, too
+  static NakamaLoginType GetPlatformLoginType();  // GoogleSignIn; analytics use this name for device sign-ins, too
 
-  // Throws base::InvalidOperation for logins of other platforms, and MissingDeviceIdException while this device has no
+  // Throws base::InvalidOperation for Apple, GameCenter and Mock, and MissingDeviceIdException while this device has no
   // id. Null for values that are not a login type.
   static Authenticator Create(NakamaLoginType loginType, Settings settings, Identity identityService,
                               LinkCache emailLinkCache = nullptr);

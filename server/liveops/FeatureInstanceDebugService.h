@@ -1,8 +1,8 @@
 #pragma once
 #include "server/core/calls/GrpcNakamaClientBase.h"
 
-// For future testers' tools that change the schedule on the server. While the module runs, the client is registered
-// with INakamaServer, and the service in the service registry.
+// Meant for testers' tools that change the schedule of live features on the server. There are no such calls yet. The
+// service is registered in the service registry while FeatureInstanceModule runs, the client with INakamaServer.
 namespace server {
 
 class IFeatureInstanceDebugClient : public virtual INakamaClient {};

@@ -8,7 +8,8 @@ namespace server {
 // The result of a request for profiles. Not used yet.
 enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3, InvalidArgument = 4 };
 
-// Keeps the profiles that were fetched. In the service registry while the server client runs. Thread-safe.
+// Keeps fetched profiles of other players. No code fetches any yet. In the service registry while the server client
+// runs. Thread-safe.
 class IPlayerProfileService : public sdk::Disposable {
  public:
   virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after the end

@@ -7,8 +7,8 @@ class Animator;
 
 namespace game {
 
-// A picture that greets the player and fades out some time after loading has finished. Place it on the canvas object
-// itself, not on a child: only then does it survive the change of scene.
+// A picture that greets the player and fades out when loading has finished. Place it on an object without a parent:
+// only then does it survive the change of scene.
 class SplashScreenHandler : public Component {
  public:
   static constexpr float FadeOutSeconds = 2.33f;

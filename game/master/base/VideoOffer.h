@@ -20,7 +20,7 @@ class VideoOffer : public GSUIPanelController {
 
  private:
   virtual const char* Placement() const = 0;
-  virtual void SetSeen() const = 0;  // starts the delay until the next offer
+  virtual void SetSeen() const = 0;  // called after a watched video; no such offer for the next 12 hours
   virtual void Answer(bool isWatched) const = 0;
   void OnCreated() override;
   void CountDown();

@@ -33,7 +33,7 @@ class GSUIWorldHandler : public GSEventHandler {
   std::vector<Ref<GSUIWorldPanel>> worldPanels;  // by index; empty: created by the first Init
 
   GSUIWorldHandler();
-  // Later calls reuse the panels, and ignore objects beyond their number. `texts`: one for each object, or empty.
+  // Later calls reuse the panels, and ignore objects beyond their number. `texts`: the data for each panel, or empty.
   void Init(const std::vector<Ref<GameObject>>& targets, const std::vector<std::string>& texts = {});
 
  private:

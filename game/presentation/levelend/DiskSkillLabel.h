@@ -9,8 +9,9 @@
 
 namespace game {
 
-// The pictures on a slot of a reward disk, one for each amount that the slot may bring. For the player's reward, the
-// pictures run past like on a slot machine until the right one stays.
+// The pictures on a slot of a reward disk, one for each amount that the slot may bring. Shows one picture at a time.
+// When the ball has landed, the slot of the player's reward runs like a slot machine, and then shows the picture of the
+// won amount.
 class DiskSkillLabel : public Component {
  public:
   using RewardType = DiskLuckReward::RewardType;
@@ -22,18 +23,20 @@ class DiskSkillLabel : public Component {
     std::vector<InputData> pictures;
   };
 
-  Template spriteRenderer;  // a renderer that shows a sticker
+  Template spriteRenderer;  // a renderer with the material "sticker", for one picture
   Ref<Transform> spriteContainer;
-  std::vector<std::string> blurredCash, blurredToken;  // blurred pictures that also run past
+  std::vector<std::string> blurredCash, blurredToken;  // pictures that run past first; the label blurs them
   float yOffset = 1;                                   // distance between two pictures
 
   void SetData(const std::vector<Entry>& entries);     // replaces the earlier pictures
   void StartShuffle(RewardType kind, int finalIndex);  // works for cash, tokens and symbols; does nothing for others
 
-  void SetSprite(int finalIndex, RewardType kind);                   // shows the result
-  void MoveSprite(Transform& picture, float step, bool four) const;  // `four`: the reel has four pictures
-  void SetFadeSprite(Renderer& picture, float height) const;  // fades the picture with its distance from the middle
-  // Maps the value from the first range to the second; Remap01 maps it to 0 to 1.
+  void SetSprite(int finalIndex, RewardType kind);  // slides the result into the slot
+  // Moves a picture of the running reel down by `step` times yOffset. A picture that leaves at the bottom comes back at
+  // the top. `four`: the reel has four pictures.
+  void MoveSprite(Transform& picture, float step, bool four) const;
+  void SetFadeSprite(Renderer& picture, float height) const;  // `height` above the middle: 0 is opaque, 1 invisible
+  // Limits the value to the first range, and maps it to the second. Remap01 maps it to 0 to 1.
   static float Remap(float value, float fromLow, float fromHigh, float toLow, float toHigh);
   static float Remap01(float value, float min, float max) { return Remap(value, min, max, 0, 1); }
 

@@ -19,7 +19,7 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   // platform.
   base::SharedTask<LinkResult> LinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<LinkResult> LinkEmailAccountAsync(std::string email, std::string password, Token token);
-  // Without a `code`, the server sends one by e-mail, and the player is asked for it.
+  // If `code` is empty, the server sends a code by e-mail, and the game asks the player for it before the task ends.
   base::SharedTask<LinkResult> LinkEmailAccountWithCodeAsync(std::string email, std::string code, Token token);
   base::SharedTask<bool> UnlinkAccountAsync(NakamaLoginType loginType, Token token);
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);

@@ -97,8 +97,8 @@ class OffersService : public Interface,
                       std::string("Nobody is signed in, the client is not ready, or the service has ended."));
   }
 
-  // Applies stored claims, which the server may not know, to the current offers. If the stored data could not be read
-  // when the offers arrived, this is called as soon as it can be read.
+  // Applies stored claims, which the server may not know, to the current offers. Called before the next claim, if the
+  // stored data was not loaded when the offers arrived.
   virtual void CatchUp() = 0;
   // Returns why an offer is not in snapshot_. Throws if the offer may come back.
   OfferDiscardedPaidClaimReason WhyMissing() const;

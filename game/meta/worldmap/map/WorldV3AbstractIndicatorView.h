@@ -22,13 +22,13 @@ class WorldV3AbstractIndicatorView : public Component {
   float land = 0;                 // size of the country; a mark that is larger than its country is hidden; 0: no limit
   Ref<GameObject> leader;         // line to the place, for a mark beside it
   std::vector<Ref<Rect>> panels;  // the mark is hidden where one of these would cover it
-  float raised = 0;               // height above the place that is tested against `panels`
+  float raised = 0;               // on the canvas: how far the middle of the mark's picture is above the place
 
   Vec3 InWorld() const { return {place.x, place.y, -height}; }
   Vec2 OnCanvas() const;  // position without the offset
   void SetVisible(bool isVisible, bool instantly, float delay = 0);
   bool IsVisible() const { return isVisible_; }
-  void UpdateScale();  // call when the camera or the mark has changed
+  void UpdateScale();  // the mark calls this itself when it has moved or the camera has; call it after other changes
 
  protected:
   virtual float GetScale() const;  // 0: hidden
