@@ -9,7 +9,7 @@ const uint kind = ONLY;
 #else
 flat in uint kind;
 #endif
-#ifndef PLAIN  // the same for what most shapes do not have: rims of light and shade, and a part that is shown
+#ifndef PLAIN  // PLAIN: for shapes without rims of light and shade, and without a hidden part, as most are
 const bool isPlain = false;
 #else
 const bool isPlain = true;
