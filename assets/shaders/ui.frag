@@ -9,7 +9,7 @@ const uint kind = ONLY;
 #else
 flat in uint kind;
 #endif
-#ifndef PLAIN  // PLAIN: a program for shapes without rims of light and shade, of which every part is shown
+#ifndef PLAIN  // PLAIN: for shapes without rims of light and shade, and without a hidden part, as most are
 const bool isPlain = false;
 #else
 const bool isPlain = true;

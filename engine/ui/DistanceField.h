@@ -12,7 +12,7 @@ struct Coverage {
 };
 
 // Returns each pixel's distance from the outline, negative inside. The result is `margin` pixels wider on every side.
-// Distances beyond `reach` are not exact.
+// Distances beyond `reach` pixels may be wrong by about a pixel.
 std::vector<float> DistancesTo(const Coverage& shape, int margin, float reach = 1e9f);
 
 }  // namespace engine

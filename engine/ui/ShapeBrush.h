@@ -12,13 +12,14 @@ struct Shape {
   base::Vec2 centre, half;
   base::Vec2 from, to;  // part of the texture in pixels; upper left corner first
   std::uint32_t top = 0, bottom = 0, edgeColor = 0;
-  float rounding = 0, edge = 0, softness = 0, turn = 0;  // `edge`: outline of glyphs; `turn`: radians
+  // `edge`: width of a box's edge, or of a letter's outline; `turn`: radians.
+  float rounding = 0, edge = 0, softness = 0, turn = 0;
   float light = 0, shade = 0;
-  // Letters: the colour gradient goes from `fadeFrom` to `fadeTo`, as shares of the height. Other shapes: `fadeTo` is
-  // the visible part, clockwise from the top.
+  // Letters: the colour changes from `top` to `bottom` between these two heights, as shares of the rectangle's height
+  // from above. Boxes and pictures: `fadeTo` is the visible part of the full circle, clockwise from the top.
   float fadeFrom = 0, fadeTo = 1;
   std::uint32_t kind = Box;
-  std::uint32_t place = 0;  // index of the element in the picture
+  std::uint32_t place = 0;  // index of the element in the list that is drawn
   std::int32_t sprite = 0;  // for a picture: `from` and `to` are relative to this sprite until it is drawn
 };
 

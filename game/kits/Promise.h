@@ -9,8 +9,8 @@
 
 namespace game {
 
-// An event that happens once. Copies refer to the same promise. Screens use promises to chain their steps. In a
-// routine, use co_await instead.
+// An event that happens once. Copies refer to the same promise. Screens use promises to chain their steps. New code
+// needs none: write the steps as a Routine.
 //
 //   PromiseTools::Duration(0.5f, true).Then([=] { return panel->Open(); }).Then([=] { ShowButtons(); });
 class Promise {

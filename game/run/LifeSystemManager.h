@@ -12,8 +12,8 @@ class LifeSystemManager : public SingletonMB<LifeSystemManager> {
   inline static Event<int> OnLifeUsed;    // with the number of lives left
   inline static Event<> OnLifeGivenBack;  // raised by a revive
 
-  bool IsEnabled() const;                      // for the current level
-  bool HasLife() const { return lives_ > 1; }  // the ball survives the next hit
+  bool IsEnabled() const;                      // true if the current level has lives
+  bool HasLife() const { return lives_ > 1; }  // true if the ball survives the next hit; only valid if IsEnabled
   int GetLives() const { return lives_; }
   void UseLife(bool effect);
   void ResetForNewLevel();

@@ -22,8 +22,8 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Ref<Material> platformRef, badassRef, backgroundRef;
   std::vector<Ref<Material>> baseCylinderRefs;
   Ref<Material> trailRef, trailGlobal, trailFog, splashMat;
-  Ref<Renderer> spot;              // the renderer of a splat
-  std::vector<int> spotMaterials;  // the shapes of splats
+  Ref<Renderer> spot;              // a splat; null in this game, where PlayerDecalController colours the splats
+  std::vector<int> spotMaterials;  // numbers of the shapes that `spot` can have
   Ref<Light> dLight;
   // Two materials for the shader and the look of the sky. Collections from `currentBackgroundFromIndex` on use the
   // second one.
@@ -55,8 +55,8 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Color GetBaseColor() const { return currentColorScheme().tower.Main; }
   ColorSchemeAsset::ColorPreset BallColors() const;  // colours of the ball in this level, also while fever hides them
 
-  void SwitchSpot();       // shows the shape that belongs to the skin of the rings
-  void SwitchSpotColor();  // shows one of three colours at random
+  void SwitchSpot();       // gives `spot` the shape that belongs to the skin of the rings
+  void SwitchSpotColor();  // gives `spot` one of three colours at random
 
   // True if the colours of the ball show fever. Some skins have effects for it instead.
   static bool UsesOriginalBallColors();

@@ -18,6 +18,6 @@ void AddCoinPickup(engine::GameObject& hud, engine::Transform& ball);       // f
 void AddLevelRibbons(engine::GameObject& hud, game::ThemeManager& themes);  // the titles of bonus and boss levels
 void AddQuestBar(engine::Rect& hud);                 // shown in levels that the player plays for a country quest
 void AddHudTemplates(engine::Templates& templates);  // the texts that pop up
-const game::ComboFeedbackData& ComboPraise();        // praise for combos, louder for longer combos
+const game::ComboFeedbackData& ComboPraise();        // words of praise, stronger for longer combos
 
 }  // namespace scenes

@@ -3,7 +3,8 @@
 
 namespace sdk {
 
-// Provides the pauses between attempts of one operation: random, and longer each time. For one task at a time.
+// Provides the pauses between attempts of one operation. Each pause is random, up to a limit that doubles each time.
+// For one task at a time.
 class BackOff {
  public:
   BackOff(int maxRetries, int baseDelayMs, int maxDelayMs);

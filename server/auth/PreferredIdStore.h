@@ -15,8 +15,8 @@ class UuidV7 {
 };
 
 // The user id that this device proposes for a new account. Once an account has it, it is never proposed again, even if
-// the disk is full. Main thread only, except Cached and IsHeldIdOf. On other threads GetOrMint throws
-// base::InvalidOperation unless the id is cached, and the others log that they do nothing.
+// the disk is full. Call GetOrMint, Rotate and RetireIfOwnedBy on the main thread. On other threads, GetOrMint throws
+// base::InvalidOperation unless the id is cached, and the other two keep the id.
 class PreferredIdStore {
  public:
   static std::string GetOrMint();

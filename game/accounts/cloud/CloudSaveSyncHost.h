@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Calls CloudSaveSync::Tick every few seconds. Created by CloudSaveSync; lives as long as the game.
+// Calls CloudSaveSync::Tick every few seconds, and when the game goes to the background or comes back. Created by
+// CloudSaveSync; lives as long as the game.
 class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
  public:
   static constexpr double TickSeconds = 5;

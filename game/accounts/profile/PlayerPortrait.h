@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The player's picture, framed in the colour of the player's league. Follows changes of the profile.
+// The player's picture, framed in the colour of the player's league. Updates itself when it is enabled, and when
+// the profile changes.
 class PlayerPortrait : public Component {
  public:
   Ref<Picture> picture, frame;

@@ -13,7 +13,8 @@ namespace game {
 class AttackerCalloutFrame : public Component {
  public:
   Ref<Cutout> playerSpriteRenderer;
-  void SetData(const std::string& picture, Vec3 position);  // hidden if `picture` is empty
+  // `position`: where the picture stands, not the building. An empty `picture` hides it.
+  void SetData(const std::string& picture, Vec3 position);
 };
 
 }  // namespace game

@@ -33,7 +33,8 @@ class PlayerRunTracking {
   void CheckPlatformBounceCount();
   void ResetCurrentPlatformBounceCount() { currentPlatformBounceCount = 0; }
   void LevelFinishTracking(bool win);
-  void NoteOpenLoss();  // call when the player is offered to continue
+  // Call when the player is offered a revive: if the player then closes the game, the level counts as lost.
+  void NoteOpenLoss();
   void SuspendForLevelTransition() { suspended_ = true; }
   void ResetForNewLevel();
 

@@ -5,18 +5,19 @@
 
 namespace game {
 
-// Measures the frame rate of a session, and stores whether it is good enough on this device.
+// Measures the frame rate between OnSessionStart and OnSessionEnd. ApplyPendingChanges then stores whether the frame
+// rate of this device is good enough.
 class FpsController : public KnownFromStart<FpsController> {
  public:
   static constexpr float FpsLower = 30, FpsHigher = 55;  // below FpsLower is too slow, above FpsHigher is good enough
   static constexpr const char* PlayerPrefsKey = "FpsController_qualityLevel";
 
-  Event<bool> Change;  // with the new state
+  Event<bool> Change;  // with the new value of IsFpsAdequate
 
   bool IsFpsAdequate() const { return isFpsAdequate_; }
   void OnSessionStart();
   void OnSessionEnd();
-  void ApplyPendingChanges();  // applies the results of the measured sessions
+  void ApplyPendingChanges();
 
  protected:
   void OnCreated() override;
@@ -28,7 +29,7 @@ class FpsController : public KnownFromStart<FpsController> {
   bool isSessionRecording_ = false;
   float sessionDuration_ = 0;
   int sessionFrames_ = 0;
-  int pendingQualityChange_ = 0;  // -1: the last session was too slow; 1: it was fast enough
+  int pendingQualityChange_ = 0;  // the latest clear result: -1 too slow, 1 good enough
 };
 
 }  // namespace game

@@ -5,8 +5,9 @@
 
 namespace game {
 
-// Opens a popup that belongs to no scene, by the button on its object or by Show. The popup waits until no other is
-// open. A button inside a popup uses GamePopupRequests::ShowAbove instead.
+// Opens a popup when the player presses the button on the same object, or when Show is called. The popup waits until no
+// other is open. A button inside a popup uses GamePopupRequests::ShowAbove instead. Popups that a manager of a scene
+// fills are opened with ScenePopupBindings.
 class PopupLauncher : public Component {
  public:
   std::string popupId;

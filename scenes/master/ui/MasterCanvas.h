@@ -7,8 +7,8 @@ class Templates;
 
 namespace scenes {
 
-// The interface of the second mode: panels from the lowest to the top, with the cover, effects and lessons above them,
-// and the handlers of their commands.
+// Adds the interface of the second mode, from back to front: signs above the buildings, panels, flying rewards, the
+// cover that hides a change of panels, and lessons. Also adds the sounds, and the handlers of commands.
 void AddMasterCanvas(engine::Scene& scene);
 void AddMasterCanvasTemplates(engine::Templates& templates);
 

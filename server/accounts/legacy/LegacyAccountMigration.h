@@ -10,10 +10,12 @@ namespace server {
 // found by the old id, gets the current id, and loses the old one. The authentication handler calls this in each
 // sign-in:
 //
-//   NoteLaunch -> IsPending? -> ChooseLoginAsync, if there is no session -> ResolveAsync
-//   -> FinishAsync, if the result of ResolveAsync has ShouldFinish -> EnsureLegacyStickyIdUnlinkedAsync
+//   1. NoteLaunch
+//   2. only if IsPending returns true: ChooseLoginAsync, if there is no session; then ResolveAsync; then FinishAsync,
+//      if the result of ResolveAsync has ShouldFinish
+//   3. EnsureLegacyStickyIdUnlinkedAsync
 //
-// Main thread, one sign-in at a time. What fails is tried again on the next launch.
+// Main thread, one sign-in at a time. Steps that fail are tried again at the next sign-in.
 class LegacyAccountMigration : public std::enable_shared_from_this<LegacyAccountMigration> {
  public:
   using Token = base::CancellationToken;

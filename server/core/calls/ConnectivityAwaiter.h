@@ -18,7 +18,8 @@ class ConnectivityAwaiter {
   static std::int64_t RemainingMs(base::Date deadline);
 
   // Ends when the device is online, or after `timeoutMs`. Ask `connectivity` afterwards whether the device is online.
-  // Ends at once if `connectivity` is null or `timeoutMs` is 0. Throws Cancelled if the token is already cancelled.
+  // Ends at once if `connectivity` is null or `timeoutMs` is 0. Throws Cancelled if `token` is cancelled before or
+  // during the wait.
   static base::SharedTask<> WaitForConnectedAsync(std::shared_ptr<sdk::IConnectivityService> connectivity,
                                                   std::int64_t timeoutMs, base::CancellationToken token = {});
 

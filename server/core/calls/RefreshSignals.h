@@ -14,7 +14,7 @@ namespace server {
 class RefreshHeader {
  public:
   static std::string Find(const Metadata& headers);  // empty if there is none
-  // Keeps the order. Omits unreadable entries, and repeated entries of a scope.
+  // Keeps the order. Omits unreadable entries, and all but the first entry of a scope.
   static std::vector<std::pair<int, std::string>> Parse(const std::string& text);
   static std::vector<std::pair<int, std::string>> Read(const Metadata& headers) { return Parse(Find(headers)); }
   static bool TryGet(const Metadata& headers, int scope, std::string& value);  // `value` is empty if there is none

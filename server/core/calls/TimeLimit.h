@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Starts work and waits for it. After the time limit, cancels the work's token and fails with base::TimeoutError. If
-// the work still runs then, `onAbandoned` gets its task.
+// Starts work and waits for it. Fails with base::TimeoutError after the time limit, or with base::Cancelled if `token`
+// is cancelled. In both cases, also cancels the work. If the work does not end at once, `onAbandoned` gets its task.
 template <class T>
 base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
                                     std::function<base::SharedTask<T>(base::CancellationToken)> start,

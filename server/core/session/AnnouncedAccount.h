@@ -20,8 +20,8 @@ class IAnnouncedAccountGate {
  public:
   virtual ~IAnnouncedAccountGate() = default;
   virtual std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const = 0;
-  // Keep the returned object until the request has ended: a sign-out or a change of the account waits for it. If it is
-  // null, do not send the request.
+  // Keep the returned object until the request has ended: a sign-out or a change of the account waits some seconds for
+  // it. If it is null, do not send the request.
   virtual std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) = 0;
 };
 

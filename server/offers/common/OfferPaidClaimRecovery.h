@@ -11,7 +11,8 @@ class IOfferPaidClaimRecoveryFamily {
   virtual ~IOfferPaidClaimRecoveryFamily() = default;
   // Returns why the claim can no longer be delivered, or Unspecified if it can. Throws if that is not known now.
   virtual OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const = 0;
-  // Stores that the player has claimed this product. Repeated calls for one claim have no further effect.
+  // Stores on the device that the player has claimed this product, and then tells the server. Repeated calls for one
+  // claim have no further effect.
   virtual base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin pin) = 0;
 };
 
@@ -25,8 +26,8 @@ class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClai
   OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPinLedger> pins, RecordDiscarded recordDiscarded,
                          std::weak_ptr<IOfferPaidClaimRecoveryFamily> family);
 
-  // Charges the player for a claim. After a payment the caller must keep the claim and give the product, or abandon the
-  // claim.
+  // Charges the player for a claim. After a payment, call KeepClaimAsync, give the product, and call OnGiven. If
+  // KeepClaimAsync fails, call Abandon of the ledger instead: RecoverAsync then delivers the product later.
   base::SharedTask<sdk::Result<OfferPayment, OffersError>> PayAsync(Payments payments, OfferPaidClaimPin pin);
   // Call in the same step in which the player receives the product.
   void OnGiven(const std::string& claimId);

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Cancels the refreshes of an account that has signed out or was replaced. Thread-safe.
+// When an account signs out or is replaced, clears the settings in use and cancels the refreshes. Thread-safe.
 class RemoteConfigAccountSwitchGuard {
  public:
   using TrackedRefresh = std::shared_ptr<const base::CancellationSource>;  // release it when the refresh has ended

@@ -13,7 +13,7 @@ struct CountryMilestonesContentModel;
 struct WorldV3CountryFillShow {
   bool showFill = true;                      // shows the points that flow into the country
   float pauseDuration = 0.6f, delay = 0.3f;  // seconds until the points flow, and from then until the country grows
-  bool removeClaimedMilestones = true;       // passed gifts are already open
+  bool removeClaimedMilestones = true;       // shows gifts that were passed earlier as open
   bool allowPaintbucket = true;
 };
 
@@ -25,7 +25,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   Ref<Button> tapButton;    // covers the whole screen
   Ref<GameObject> blocker;  // blocks touches on everything below
 
-  Event<> Continue;            // the player taps to continue
+  Event<> Continue;            // the player has tapped, or the screen has ended by itself
   Event<> PaintbucketClick;    // the player uses a bucket; the controller then calls ApplyPaintbucket
   Event<> PaintBucketRvClick;  // the player wants a bucket for a video
 
@@ -34,7 +34,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   float PaintbucketFillAmount = 0;  // fraction of a country
   bool IsFirstTimeUserExperience = false, IsQuest = false;
   bool IsPaintbucket = false;                              // the gain comes from a bucket
-  bool IsLevelLost = false;                                // the level was lost, which brings less
+  bool IsLevelLost = false;                                // no level was won: the player lost it, or used a bucket
   std::optional<WorldV3PlayerModel> StealingFromOpponent;  // the rival that owns the country
   std::optional<std::pair<Color, Color>> Colors;           // of the full and the empty part; unset: unchanged
 
@@ -43,7 +43,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   // The gain of the level, and the progress before and after it, as fractions of a country. `to` may be above 1.
   virtual void Show(float fillAmount, float from, float to, const WorldV3CountryFillShow& how) = 0;
   virtual void ApplyPaintbucket(float from, float to) = 0;
-  virtual Ref<Transform> PaintBucketTransform() const { return nullptr; }  // the bucket of this screen
+  virtual Ref<Transform> PaintBucketTransform() const { return nullptr; }  // the button for a bucket
   float ProgressEnd() const { return progressEnd_; }                       // progress after the last Show
   void SetBlockerEnabled(bool isEnabled);                                  // blocks touches during animations
   void Hide();

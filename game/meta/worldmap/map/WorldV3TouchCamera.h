@@ -12,7 +12,7 @@ class WorldV3TouchCamera : public Component {
   Vec2 boundaryMin, boundaryMax;  // for the map's point in the middle of the screen
   Vec2 zoomMinMax;                // distances from the map
 
-  // Touches on the map, in pixels.
+  // Call these for touches of one finger on the map. Two fingers need no call.
   void Press(Vec2 pixel);
   void Drag(Vec2 pixel);
   void Release();

@@ -15,11 +15,11 @@ class CoinAnimScript : public Component {
 
   Template coin;
   Curve curve = Curve::EaseInOut();  // progress on the way to the player's coins, over time from 0 to 1
-  bool playing = false;              // true after the first burst
+  bool playing = false;              // stays true after the first burst
 
   // `screenSpace`: coins end at a fixed place of this object's canvas. Otherwise they end at `targetOverride`; if that
-  // is null, at the coin display of the level's UI. Never calls `onComplete` if `coinCount` is 0. Nothing flies while
-  // this component is disabled.
+  // is null, at the coin display of the level's UI. Never calls `onComplete` if `coinCount` is 0. Does nothing
+  // while this object is inactive.
   void PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride = nullptr,
                 std::function<void()> onComplete = {});
 
