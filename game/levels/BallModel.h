@@ -15,7 +15,8 @@ class BallModel {
   static BallModel FromConfigs(float width, float turnSpeed);  // with the ball's current configuration
 
   float BounceTurn() const { return turnSpeed * bouncePeriod; }
-  // How far the player can turn the tower while the ball falls to `drop` below the bounce, in degrees.
+  // How far the player can turn the tower, in degrees, while the ball falls from the height of its bounce to `drop`
+  // below it.
   float FallTurn(float drop) const;
   // Returns the seconds from a bounce until the ball comes down to `height`, which is negative below the bounce.
   float TimeToHeight(float damping, float height) const;

@@ -4,13 +4,13 @@
 namespace game {
 class IPlayerPresentationContext;
 
-// Turns the visible ball: while it falls, at a speed that grows with its fall, and a little after each bounce.
+// Turns the visible ball: the faster it falls, the faster it turns. It also turns a little after each bounce.
 class BallSpin {
  public:
   explicit BallSpin(IPlayerPresentationContext& ball) : player_(ball) {}
 
-  void Turn();  // call in each frame
-  void ChooseBounceSpin();
+  void Turn();              // call in each frame
+  void ChooseBounceSpin();  // call at each bounce
   void Reset();
 
  private:

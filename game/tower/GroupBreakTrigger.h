@@ -9,8 +9,8 @@ namespace game {
 // and the rings break one after another.
 class GroupBreakTrigger : public Component {
  public:
-  std::vector<Ref<GameObject>> platforms;  // from top to bottom; must be part of the tower
-  float delay = 0.15f;
+  std::vector<Ref<GameObject>> platforms;  // the rings from top to bottom; only the first must be part of the tower
+  float delay = 0.15f;                     // seconds from ring to ring
 
   void DoReaction();
 

@@ -13,10 +13,11 @@ namespace scenes {
 
 inline constexpr float playButtonTop = 452;  // above the lower edge of the screen, in canvas units
 
-// The top of both home screens: profile, balances, settings and events.
+// Adds the top of a home screen, which is the map or a country: profile, balances, settings and events.
 void AddHomeTop(engine::Rect& screen);
 
-// The buttons over the map: PLAY, and the ways back to the player's level.
+// Adds everything that lies over the map: the top, PLAY, the ways back to the player's level, the race, the chests and
+// the names of the lands.
 void AddMapButtons(engine::GameObject& map, game::SagaMapView& view, game::SceneLoader& flow);
 
 }  // namespace scenes

@@ -18,7 +18,8 @@ class MapGarden {
  private:
   bool IsFree(base::Vec2 at, float radius) const;
   bool HidesLevel(base::Vec2 at, float size) const;
-  base::Vec2 Anywhere(const MapCoast& coast, float nearest);  // `nearest`: least distance from the middle
+  // `nearest`: 0 to 1; a larger value leaves out more of the middle.
+  base::Vec2 Anywhere(const MapCoast& coast, float nearest);
   void AddTree(base::Vec2 at, float size, bool blossoms);
   void AddSmall(const MapCoast& coast, int index);
 

@@ -25,7 +25,8 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
   base::SharedTask<SessionRef> AuthenticateDeviceOperationAsync(
       std::function<base::SharedTask<SessionRef>(base::CancellationToken)> signIn, base::CancellationToken token);
   // Ends when no sign-in is running. Fails with NativeDeviceAuthDrainTimeoutException if that takes too long.
-  // After such a timeout, every further call fails at once until the sign-ins that caused the timeout have ended.
+  // After such a timeout, every call of these two functions fails at once until the sign-ins that caused the timeout
+  // have ended.
   base::SharedTask<> DrainNativeDeviceAuthAsync(base::CancellationToken token);
   // Ends with the task and never fails. If the task has failed, this is logged with `description`.
   static base::SharedTask<> AwaitWithoutObservingResultAsync(base::AnySharedTask task, std::string description);

@@ -9,13 +9,13 @@
 namespace server {
 
 // Gets a new session for a refresh token, for the start and the recovery. The server may accept each token only once:
-// callers with the same token get the same session, which is stored in the keychain first. Main thread only.
+// callers with the same token get the same session. It is stored in the keychain before they get it. Main thread only.
 class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
  public:
   SessionRefresher(std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions, std::shared_ptr<INakamaServer> server)
       : sessions_(std::move(sessions)), server_(std::move(server)) {}
 
-  // The token cancels only the wait. A session that comes later is kept for the next caller or launch.
+  // `token` cancels only the wait: the request continues, and its session is kept for the next caller or launch.
   base::SharedTask<SessionRef> RefreshAsync(std::string refreshToken, base::CancellationToken token);
 
  private:
@@ -24,7 +24,7 @@ class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
   const std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions_;
   const std::shared_ptr<INakamaServer> server_;
   std::string refreshToken_;               // the latest token
-  std::vector<base::AnySharedTask> late_;  // unanswered calls with this token that no caller waits for
+  std::vector<base::AnySharedTask> late_;  // earlier calls with this token that took too long for a caller
   base::SharedTask<SessionRef> sending_;   // the latest call with this token
 };
 

@@ -36,7 +36,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   virtual std::shared_ptr<Handler> MakeHandler(const std::string& containerId) = 0;
   // Returns true if these containers are bound already, so that a bind need not do anything.
   virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }
-  // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed.
+  // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed. An
+  // empty list removes nothing.
   virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
                                        base::CancellationToken token);
   // Removes the stored state of all other containers.

@@ -16,10 +16,11 @@ class AccountDeleter {
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
                                                             base::CancellationToken token = {});
 
-  // Deletes the account, and makes the next start erase the player's progress on this device. The request is stored
-  // first: if the program ends in between, FinishAsync does the rest. Returns true if the account is gone.
+  // Deletes the account. Returns true if the server has deleted it, or may have: the next start then erases the
+  // player's progress on this device. The request is stored first: if the program ends in between, FinishAsync does the
+  // rest.
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
-  // Finishes an interrupted deletion. Call it after each sign-in.
+  // Finishes an interrupted deletion, or drops it if it is more than a day old. Call it after each sign-in.
   static base::SharedTask<> FinishAsync();
   // Drops an interrupted deletion. Call it when the player links or leaves an account. Otherwise FinishAsync would take
   // the new account as a sign that the old one was deleted, and would erase the progress.

@@ -8,8 +8,9 @@
 #include "base/Log.h"
 #include "base/Random.h"
 
-// Functions that draw items from lists or change the order of lists. Most use the shared random generator. Unless a
-// comment says otherwise, they throw if the list is empty.
+// Functions that draw items from lists or change the order of lists. Unless a generator or a seed is passed, they use
+// the shared random generator. Functions that return one item throw if the list is empty, unless a comment says
+// otherwise.
 namespace game {
 
 // All ranges except vectors.

@@ -10,8 +10,7 @@ namespace game {
 class TrailCurveUtility {
  public:
   // Moves a point on a circle after a target. The point stays where it is while the target is within the dead zone, and
-  // is never further away than `maxOffset`. Both are distances along the circle. Angles are in degrees from +X toward
-  // +Z.
+  // is never further away than `maxOffset`. Both are straight distances. Angles are in degrees from +X toward +Z.
   static Vec3 FollowOrbit(float& angle, float& angularVelocity, Vec3 target, Vec3 center, float deadZone,
                           float smoothTime, float maxOffset, float seconds);
   static float AngleAround(Vec3 center, Vec3 point);

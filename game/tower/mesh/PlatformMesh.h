@@ -55,7 +55,7 @@ class PlatformMesh : public Component {
   void OnStart() override;
 
  private:
-  void FollowShape();  // updates all values that are not overridden
+  void FollowShape();  // makes all values without an override read `shape`
   PlatformMeshData Describe() const;
 
   bool hasOwnMeshes_ = false;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Scales a flat picture of the sky so that it fills the view of the main camera.
+// Moves and scales this object, a flat picture of the sky, so that it fills the view of the main camera.
 class MainCameraFakeSkyboxSizer : public Component {
  public:
   float baseScale = 1;

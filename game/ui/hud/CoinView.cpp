@@ -22,8 +22,8 @@ static int CoinsOfWin() {
   return ball ? ball->PlayerRunFlowSystem().CoinsToShow() : 0;
 }
 
-// Adds the reward of a word found in this level: the purse already shows these coins, the wallet gets them with the
-// win.
+// Returns the number to show for a balance. It includes the reward of a word found in this level, which is paid only
+// with the win.
 int CoinView::Shown(int balance) const {
   return balance + LetterCollectionController::PendingCoins() - onTheWay_ - CoinsOfWin();
 }

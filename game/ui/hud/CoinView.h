@@ -14,7 +14,8 @@ class CoinView : public View<CoinView> {
   void SetCurrency(int value, bool scaleFeedback = true);
   void SetDisplayedCurrency(int value, bool scaleFeedback = true);
   void SetDisplayedText(int value);
-  void SetOnTheWay(int coins);  // coins of the balance that still fly here; they are shown when they land
+  // Shows the balance without this number of coins, which still fly to the view. Call again when some have landed.
+  void SetOnTheWay(int coins);
 
   // ---- for callers outside this game ----
   void UpdateCurrency();  // shows the player's balance

@@ -9,7 +9,7 @@ class TuftPanel : public Component {
  public:
   static constexpr float AnimDuration = 0.5f;  // seconds for all swings together
   static constexpr float StartScale = 0.8f, MaxAnimScale = 1.02f, SmallAnimScale = 0.93f;
-  static constexpr float Decay = 0.2f;  // how much smaller each swing is than the one before
+  static constexpr float Decay = 0.2f;  // size of a swing, relative to the previous one in the same direction
   static constexpr int BounceNumber = 5;
 
   void TweenToScale();

@@ -26,8 +26,9 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   // ---- for the switch itself; out of order they throw base::InvalidOperation ----
   // Waits until no other switch runs; call Exit afterwards, unless this fails.
   base::SharedTask<> EnterAsync(Token token);
-  bool TryEnterDeviceId();  // false while an account call is held
-  void NoteInstalled();
+  // Call before moving the device to the new account. Returns false while an account call is held.
+  bool TryEnterDeviceId();
+  void NoteInstalled();  // call just before the new player's session is installed
   // Call the returned function when the game knows the player.
   std::function<void()> BeginAnnounce(std::string newUserId);
   void Exit();

@@ -3,8 +3,8 @@
 
 namespace server {
 
-// Remembers what happened to accounts that no longer exist. For code that stores something on the device under an
-// account's id. Thread-safe.
+// Stores on this device what happened to accounts that no longer exist. For code that stores something on the device
+// under an account's id. Thread-safe.
 class FormerAccounts {
  public:
   static void SetMerged(const std::string& userId, const std::string& into);

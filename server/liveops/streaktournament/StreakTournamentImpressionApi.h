@@ -11,8 +11,8 @@ class IStreakTournamentFeatureInstanceAssociationCache : public virtual IFeature
 class StreakTournamentFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                         public IStreakTournamentFeatureInstanceAssociationCache {};
 
-// For screens that report to analytics when the player sees the tournament. Registered in the service registry while
-// the module runs.
+// For screens that will report to analytics when the player sees the tournament. Has no functions yet, only the objects
+// that such a report needs. Registered in the service registry while the module runs.
 class IStreakTournamentImpressionApi {
  public:
   virtual ~IStreakTournamentImpressionApi() = default;
@@ -31,11 +31,11 @@ class StreakTournamentImpressionApi : public IStreakTournamentImpressionApi {
   };
   using ServiceResolver = std::function<std::shared_ptr<IStreakTournamentService>()>;
   using LocalUserIdResolver = std::function<std::string()>;  // empty if no player is signed in
-  // When the server sent the timing of a container's cycle.
+  // Returns the moment when the server sent the start and the end of a container's tournament.
   using SyncAnchorResolver = std::function<std::optional<base::Date>(const std::string& containerId)>;
 
   // Without `resolveService` and `resolveLocalUserId`, the service registry is asked. Without `resolveSyncAnchorUtc`,
-  // the timing is unknown.
+  // that moment is unknown.
   StreakTournamentImpressionApi(std::shared_ptr<StreakTournamentTrackerRegistry> registry,
                                 std::shared_ptr<IStreakTournamentFeatureInstanceAssociationCache> featureInstanceCache,
                                 ServiceResolver resolveService = nullptr,

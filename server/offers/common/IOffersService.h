@@ -31,7 +31,7 @@ class IOffersService {
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;  // ends the service; repeated calls return the same task
 
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // raised when the first offers are available
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // raised once, when the player's offers are known
   base::SharedEvent<void()> OnOffersChanged{"OnOffersChanged"};  // raised when the list of offers has changed
 };
 

@@ -8,7 +8,7 @@ namespace server {
 enum class EndlessOffersSnapshotSource { Cache = 0, Server = 1 };
 const base::EnumNames& NamesOf(EndlessOffersSnapshotSource);
 
-// An analytics event: the player's first offers are available.
+// An analytics event, sent once in each run of the service: the player's offers are known now. There may be none.
 class IEndlessOffersReadyEvent {
  public:
   virtual ~IEndlessOffersReadyEvent() = default;

@@ -9,7 +9,8 @@ namespace server {
 class RemoteConfigMerge {
  public:
   static std::map<std::string, std::string> KnownVersions(const RemoteConfigCacheEntries& cached);
-  // Returns exactly the keys that the server has. For keys without a new document the cached one is used.
+  // Returns the settings that the server has now. A key without a new document keeps its cached document; if there is
+  // none, the key is left out.
   static RemoteConfigCacheEntries Apply(const RemoteConfigCacheEntries& cached,
                                         const std::map<std::string, RemoteConfigServerEntry>& served);
   static RemoteConfigSnapshot ToSnapshot(const RemoteConfigCacheEntries& entries);

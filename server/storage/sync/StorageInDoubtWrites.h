@@ -35,12 +35,12 @@ class StorageInDoubtWrites {
   // Whether an earlier upload may still arrive and replace the server's row, including uploads that this device has
   // given up.
   bool MayArrive(const std::string& key);
-  // Call if an earlier run may have uploaded the key without recording it.
+  // Makes MayArrive true for up to ten minutes. Call if an earlier run may have uploaded the key without recording it.
   void Suspect(const std::string& key);
   // Removes the record of the key's uploads. They may still arrive, and are recognized for ten more minutes.
   void Clear(const std::string& key);
   // Call when the server has accepted this row. After an upload, earlier uploads are forgotten, since the server
-  // refuses them now. After a synchronization they may still arrive.
+  // refuses them now. After a synchronization, they are still recognized for up to ten minutes.
   void Confirm(const SyncedStorageObject& row, bool isUpload);
   void ForgetLate(const std::string& key);  // late uploads are no longer recognized
   void ForgetAll();

@@ -68,7 +68,7 @@ Routine LeagueInfoPanel::Climb(Ref<const LeaguesManager> leagues) {
   DOTAnimateSequence(*leagues, current);
 }
 
-// Animates the new league's medal and percentage.
+// Animates the new league's trophy and percentage.
 void LeagueInfoPanel::DOTAnimateSequence(const LeaguesManager& leagues, int current) {
   const auto hop = [](Transform& place, float larger) {
     constexpr float half = 0.5f;

@@ -9,7 +9,7 @@ class LeagueLeaderboardView;
 class LeaguesManager;
 struct League;
 
-// Shows the gems of the player's league.
+// Shows the sprite League::gems of the player's league.
 class LeaguesSumUpPanel : public Component {
  public:
   Ref<Picture> gems;
@@ -48,7 +48,7 @@ class LeagueInfoPanel : public Component {
   Ref<Button> closeButton;
   Ref<Picture> avatar;
   Ref<Label> playersPercentageText;
-  Ref<Rect> highlightMask, avatarIndicator;  // behind and above the slot of the player's league
+  Ref<Rect> highlightMask, avatarIndicator;  // behind and on top of the slot of the player's league
 
   void Show(const LeaguesManager& leagues);
   void ShowRankUp(const LeaguesManager& leagues);  // animates a promotion to the player's league, without buttons

@@ -6,14 +6,13 @@
 
 namespace game {
 
-// The visible parts of the map of the world, built by the scene: the land, and templates of the marks.
-// WorldV3CountryView and WorldV3MapView call it.
+// Draws the map of the world: the land, the marks on it, and the clouds over it. The scene implements this class.
 class WorldV3MapSights : public Component {
  public:
   // ---- land ----
   enum class Land { Free, Own, Rival, Locked };
   virtual void Paint(const WorldV3CountryModel& country, Land land, const WorldV3PlayerModel* owner) = 0;
-  virtual void FinishPainting() = 0;
+  virtual void FinishPainting() = 0;  // call after the last Paint
   // Raises one country and fills it with the player's colour, from 0 to 1; null: none. Stops `filling` of the previous
   // country.
   virtual void ShowFilling(const WorldV3CountryModel* country, float filled) = 0;
@@ -21,11 +20,11 @@ class WorldV3MapSights : public Component {
   Playback filling;
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;  // null: fades out
 
-  // ---- marks: each call creates a new mark over the country ----
+  // ---- marks: each Add function creates a new mark over the country ----
   virtual WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country,
                                                        const WorldV3PlayerModel* owner, int index) = 0;
-  virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // makes room for the ball
-  virtual void EndChoice(const WorldV3CountryModel& country) = 0;  // lowers the land
+  virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // moves its pick up, above the arriving ball
+  virtual void EndChoice(const WorldV3CountryModel& country) = 0;  // lowers the land that AddPick has raised
   // `isLatest`: visible from any distance.
   virtual WorldV3OpponentProfileView& AddProfile(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival,
                                                  bool isLatest) = 0;

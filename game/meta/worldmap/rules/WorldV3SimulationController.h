@@ -24,13 +24,13 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   std::vector<Ref<WorldV3BoundsModel>> regionBounds;
   Event<> Change;                                   // owners were changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of the country's owner
-  Event<> ShieldReplenish;                          // the player's shields are renewed
+  Event<> ShieldReplenish;                          // the player has got new shields
 
   // ---- creating the world ----
   void Load();  // loads the stored world; call it after all subscriptions
   bool IsCreated() const { return isCreated_; }
-  void Create(const WorldV3CountryModel& playerStartCountry);  // does nothing if a world exists or is stored
-  // Adds rivals if they are enabled, also to an existing world without them.
+  void Create(const WorldV3CountryModel& playerStartCountry);  // keeps a world that exists or is stored
+  // Adds rivals to an existing world without them, if they are enabled and the player is filling a country.
   void WelcomeOpponents();
   // The lowest priority is called first. Calls back immediately if the world exists.
   Subscription SubscribeOnCreated(int priority, const std::function<void()>& callback);
@@ -43,7 +43,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   std::vector<WorldV3PlayerModel*> AllOpponents();
   std::vector<WorldV3PlayerModel*> AllPlayers();  // the player is last
   WorldV3PlayerModel* GetCountryOwner(const WorldV3CountryModel& country);
-  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);  // for any country ever owned
+  // For countries that the player owns or has owned.
+  WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(const WorldV3CountryModel& country);  // null if it exists
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
   // What the player can fill next: up to ten, the nearest first. A quest's country only counts if no other is left.
