@@ -8,12 +8,13 @@ namespace engine {
 class Gallery {
  public:
   static bool IsBusy();  // the player is choosing
-  // Asks for permission if the system requires it, then lets the player choose a picture. Calls `chosen` later with a
-  // PNG or JPEG file, or with an empty text if the player chose none. A build for phones must offer all "image/*"
-  // files, and convert other formats.
+  // Asks for permission if the system requires it, then lets the player choose a picture. Calls `chosen` later with the
+  // path of a PNG or JPEG file, or with an empty text if the player chose none. A build for phones must offer all
+  // "image/*" files, and convert other formats.
   static void Choose(std::function<void(const std::string& file)> chosen);
 
-  static void Pretend(const std::string& file);  // for driven runs: Choose returns this file without asking the player
+  // For driven runs: from now on, Choose passes this path to `chosen` without asking the player.
+  static void Pretend(const std::string& file);
 };
 
 }  // namespace engine

@@ -15,7 +15,8 @@ class Font {
   static constexpr float SIZE = 64;  // size at which glyphs are measured and drawn
 
   static Font& Named(const std::string& name);  // logs once and returns another font if there is none
-  // This font, or the first other font that has the character, system fonts last. Null if no font has it.
+  // Returns this font, or the first other font that has the character. Asks the system's fonts last, and only for
+  // letters and currency signs. Returns null if no font has the character.
   Font* For(char32_t character);
   // True: characters of which Chinese and Japanese have different shapes are drawn in the Chinese shape.
   static void PreferChinese(bool chinese) { prefersChinese_ = chinese; }
@@ -26,7 +27,8 @@ class Font {
     float advance = 0;
     base::Vec2 offset;
   };
-  // Returns the glyphs in reading order with their distances, in units of SIZE. Valid until the next call.
+  // Returns the glyphs in reading order. Their distances are in pixels for texts of the size SIZE. Valid until the next
+  // call for any font.
   const std::vector<Glyph>& Shape(const char32_t* text, int count);
 
   struct Drawing {  // the coverage of a glyph, the top row first

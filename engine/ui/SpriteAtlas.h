@@ -13,9 +13,9 @@ struct Pixels;
 }
 
 // The pictures of the interface, in one texture. It has room for several screens. If it is full, the pictures not
-// visible for the longest time are removed, and read again when they become visible. The game on a screen reads
-// pictures in the background, mostly before their screen appears, and shows nothing in their place until then.
-// Otherwise pictures are read when they are drawn.
+// visible for the longest time are removed, and read again when they become visible. Worker threads read the pictures,
+// mostly before their screen appears; until a picture is read, nothing is shown in its place. In driven runs and tests,
+// pictures are read when they are drawn.
 //
 // Pictures are made for a screen width of 1080 pixels. On a screen with half of that or less, they are stored at half
 // size, except for those shown larger than their own size.
@@ -27,19 +27,22 @@ class SpriteAtlas {
   // Adds a square picture that is drawn by the renderer. Replaces an earlier one of the same name.
   using Draw = std::function<gl::Pixels()>;
   void AddDrawn(const std::string& name, int width, Draw draw);
-  // The same without the renderer: on a screen, `paint` runs on a worker thread.
+  // The same without the renderer: `paint` runs on a worker thread, except in driven runs and tests.
   void AddPainted(const std::string& name, int width, Draw paint);
 
-  // Call these in this order in each frame.
+  // In each frame, call Show, DrawWaiting and Bind, in this order.
   void Show(const std::vector<int>& sprites);  // reserves places for all visible pictures
-  void DrawWaiting();  // draws the pictures of AddDrawn that are needed; on a screen, one per frame
+  // Draws the pictures of AddDrawn that are needed; at most one per frame, except in driven runs and tests.
+  void DrawWaiting();
   bool IsWaiting() const { return !waiting_.empty(); }  // true while pictures are still loading
   void Bind();                                          // binds the texture with all loaded pictures
-  static base::Vec2 Size();                             // the size of the texture in which places are measured
+  static base::Vec2 Size();                             // size of the texture in the pixels of InTexture
 
-  void ShowLarge(int sprite);                             // call it for a sprite that is shown larger than its own size
-  base::Vec2 InTexture(int sprite, base::Vec2 at) const;  // from pixels of the sprite to pixels of the texture
-  int Arrangement() const { return arrangement_; }        // changes when visible pictures have moved or appeared
+  // Stores the sprite at full size on small screens, too. Call it if the sprite is shown larger than its own size.
+  void ShowLarge(int sprite);
+  // Converts pixels of the sprite to pixels of the texture. Returns an empty spot until the picture is loaded.
+  base::Vec2 InTexture(int sprite, base::Vec2 at) const;
+  int Arrangement() const { return arrangement_; }  // changes when visible pictures have moved or appeared
 
  private:
   struct Reading;  // the result of a worker
@@ -47,7 +50,7 @@ class SpriteAtlas {
     Sprite sprite;
     std::string file;                  // or the name of a drawn picture
     Draw draw, paint;                  // at most one is set, instead of a file
-    std::shared_ptr<Reading> reading;  // null once the texture has the picture
+    std::shared_ptr<Reading> reading;  // null unless the picture is loading
     int seen = 0;                      // the last frame that needed it
     bool isWanted = false, isPlaced = false;
     bool isThere = false;  // its place in the texture shows it, or an earlier picture of its name
@@ -82,7 +85,7 @@ class SpriteAtlas {
   std::vector<std::unique_ptr<Entry>> entries_;
   std::map<std::string, Entry*, std::less<>> names_;  // null if the file is missing
   std::vector<Entry*> cells_;                         // the picture in each cell of the texture, row by row
-  std::vector<Entry*> wanted_;                        // visible pictures without a place
+  std::vector<Entry*> wanted_;                        // requested pictures without a place
   std::vector<Entry*> waiting_;                       // pictures with a place that are still loading
   int frame_ = 1, arrangement_ = 0;
 

@@ -2,11 +2,11 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Balls and what they cost. Field names are keys of the remote configuration.
+// Settings of balls, of the buttons below a won ball, and of coins. Field names are keys of the remote configuration.
 namespace game {
 
 struct VTL_SkinConfig {
-  int startingSkinId = -1;  // -1: no skin
+  int startingSkinId = -1;  // the ball with which a new player begins; -1: the usual one
   static const base::Record& Fields();
 };
 

@@ -19,7 +19,7 @@ class SagaMapLevelObject;
 class SagaMapView;
 struct LevelScriptableObject;
 
-// How the player returns to the home screen. The first three fields matter only if the world map is the home screen.
+// How the player returns to the home screen. The fields have an effect only if the world map is the home screen.
 struct HomeReturn {
   bool shouldShowWorldMap = false;  // shows the map of the world, not the player's country
   float progress = 0;               // percentage of a level that the country gains
@@ -42,10 +42,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // navigation bar has one button with two icons: for levels with and without a video.
   Ref<GameObject> playWithRVButton, playIconSmallerNavBar, playWithRVIconSmallerNavBar;
   Ref<Rect> playSmallerNavBarButton;
-  float playButtonBottomModifier = -225;  // added once to the position of the small play button
+  float playButtonBottomModifier = -225;  // added to Y of the small play button at the start
   Ref<Picture> fadeOut;                   // covers the screen during a change; if null, the last picture dissolves
   bool skipLegacyMenu = false;
-  float gameplayPrewarmTimeout = 8;  // seconds
+  float gameplayPrewarmTimeout = 8;  // how many seconds the start waits at most for the gameplay scene
   float instantMapReturnRevealDelay = 0.3f;
   bool barComesWithMap = false;  // false: the bar appears when the map has been uncovered
 
@@ -63,7 +63,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool IsForScreenOnly() const;  // true if the level is entered only to open such a screen
 
   // ---- events ----
-  // sagaMapShowed: the map is completely visible. sagaMapHided: a level or the second mode begins.
+  // sagaMapShowed: the map is completely visible. sagaMapHided: the player leaves it for a level or the second mode.
   Event<> sagaMapShowed, sagaMapHided;
   Event<bool> OnSagaMapActiveChanged;
   Event<> OnLoadLevel;
@@ -99,7 +99,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void RemoveTowerScene();  // returns from the second mode
 
   // ---- the steps of a change, for callers that lead it themselves ----
-  // suspends popups, and cancels callbacks of earlier changes
+  // Suspends popups, and cancels callbacks of earlier changes. `destination` is the name of the next scene.
   void BeginPopupTransition(const std::string& destination);
   // Lets popups open again. Does nothing if `destination` is not that of the current change; "" always completes.
   void CompletePopupTransition(const std::string& destination);
@@ -203,7 +203,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   void GoOnToNextLevel();
 
   bool isSagaMap_ = true;
-  bool isFirstTimeLoading_ = true;  // true until the first level begins; used only if there is no map
+  bool isFirstTimeLoading_ = true;  // true until the first level begins; used only if the map is switched off
   Place place_ = Place::Home;       // where the player is; Tower also on the way there
   bool gameplayLoadingInProgress_ = false;
   Prewarm prewarm_ = Prewarm::None;

@@ -35,9 +35,10 @@ struct LevelDataSettings {
   const PlatformMeshRegistry* meshRegistry = nullptr;       // null: assumes a mesh for every segment
   std::vector<PlatformMeshRegistry::MeshData> leverMeshes;  // for authoring; the game does not read them
 
-  // Rules for edited levels. keepsLastDanger: a level that is made easier keeps at least one danger. opensNoDanger: no
-  // edit that makes a level easier lets the ball fall onto more deadly pieces than before, and no edit that narrows a
-  // gap takes away the part above safe pieces.
+  // Rules for LevelAssist.
+  // keepsLastDanger: a level that is made easier keeps at least one danger.
+  // opensNoDanger: a level that is made easier never has more deadly pieces below its gaps than before. In a level that
+  // is made harder, a gap above safe and deadly pieces is not narrowed on the safe side.
   bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null if there is none

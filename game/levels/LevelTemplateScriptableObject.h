@@ -8,7 +8,8 @@
 namespace game {
 struct PlatformsPoolScriptableObject;
 
-// The mix of rings for levels of one kind, for LevelMaker. `boostChances` and `rewardChances` are in percent.
+// The mix of rings from which LevelMaker makes levels of one kind. `boostChances` and `rewardChances` are in percent,
+// for each ring. Both maximal lengths are exclusive.
 struct LevelTemplateScriptableObject {
   struct Rule {
     int pool = 0;

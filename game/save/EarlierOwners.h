@@ -2,10 +2,11 @@
 
 namespace game {
 
-// Earlier releases stored the owner of the local progress in several preferences. For a player who waited while another
-// one played, they kept only the island and the countries.
+// The preferences in which earlier releases stored whose progress is on the device, and what they kept of players who
+// waited while another one played.
 struct EarlierOwners {
-  // Moves this data into DevicePlayers. Call it before the save is loaded. Does nothing from the second start on.
+  // Moves this data into DevicePlayers. Call it at each start, before the save is loaded. Only the first call on a
+  // device does something.
   static void TakeOver();
 };
 

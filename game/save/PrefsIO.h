@@ -9,7 +9,7 @@ namespace game {
 
 // Copies values between sections of the save and the preferences that they mirror. The Set functions never create a
 // preference only to store its default. The Pull functions take the value of an existing preference, and return true if
-// it differed. A preference of another type counts as damaged and changes nothing.
+// it differed. A preference of another type counts as damaged and changes nothing; only PullLong reads it as 0.
 class PrefsIO {
  public:
   static void SetInt(const std::string& key, int value, int whenAbsent = 0);
@@ -22,7 +22,7 @@ class PrefsIO {
   static std::int64_t GetLong(const std::string& key);
 
   static bool Pull(const std::string& key, int& field);
-  static bool Pull(const std::string& key, bool& field);  // true when the preference is 1
+  static bool Pull(const std::string& key, bool& field);  // 1 becomes true, any other number false
   static bool Pull(const std::string& key, std::string& field);
   static bool Pull(const std::string& key, float& field);
   static bool PullLong(const std::string& key, std::int64_t& field);

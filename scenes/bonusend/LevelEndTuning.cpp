@@ -1,4 +1,4 @@
-// Strength of the effects at the end of a level.
+// The effects at the end of a level, and their strength.
 #include "scenes/bonusend/LevelEndTuning.h"
 
 #include "engine/render/Mesh.h"

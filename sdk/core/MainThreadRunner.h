@@ -15,7 +15,8 @@ enum class MainThreadRunnerError { None, Faulted, Cancelled, Disposed };
 const base::EnumNames& NamesOf(MainThreadRunnerError);
 
 // Runs work from other threads on the main thread: a few milliseconds of work in each frame, and none while the game is
-// in the background. Use base::MainThread for urgent work. Failures are logged and returned.
+// in the background. Use base::MainThread for urgent work. Failures are logged. EvaluateAsync and RunAsync also
+// return them.
 class MainThreadRunner : public base::Referable, public Disposable {
  public:
   using Milliseconds = std::chrono::milliseconds;
@@ -31,7 +32,8 @@ class MainThreadRunner : public base::Referable, public Disposable {
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
 
-  // Once the function has begun, its result is returned, even if the token is cancelled.
+  // Runs the function at once if called on the main thread without a delay. Once the function has begun, its result is
+  // returned, even if the token is cancelled.
   template <class Function>
   auto EvaluateAsync(Function function, Milliseconds delay = {}, base::CancellationToken token = {})
       -> base::SharedTask<Result<std::invoke_result_t<Function>, MainThreadRunnerError>>;

@@ -4,7 +4,8 @@
 
 #include "sdk/analytics/Properties.h"
 
-// What the game tells the SDK about a level and about transactions. Empty values are not sent.
+// What the game tells the SDK about a level and about transactions. Empty values are not sent, unless a comment behind
+// them says otherwise.
 namespace sdk {
 
 struct GameStartedParameters {
@@ -12,7 +13,7 @@ struct GameStartedParameters {
   std::optional<int> ordinal = {};
   std::optional<int> loop = {};
   std::string levelDefinitionID = {};
-  std::string progression = {};
+  std::string progression = {};  // empty: "main"
   std::optional<int> levelMoves = {};
   std::optional<int> additionalMovesGranted = {};
   std::optional<int> numberOfObjectives = {};
@@ -22,12 +23,12 @@ struct GameStartedParameters {
 };
 
 struct GameFinishedParameters {
-  std::optional<int> gameDuration = {};
+  std::optional<int> gameDuration = {};  // milliseconds; empty: the time since the SDK was told of the start
   std::string level = {};
   bool status = false;  // whether the level was completed
   float score = 0;
   std::string levelDefinitionID = {};
-  std::string gameEndReason = {};
+  std::string gameEndReason = {};  // empty: "other"
   std::optional<int> nbStars = {};
   std::optional<int> movesUsed = {};
   std::optional<int> movesLeft = {};

@@ -11,10 +11,10 @@ namespace sdk {
 // the values of all registered generators. NakamaMtParamsGenerator is always the first of them. Unknown values are
 // omitted. Main thread only.
 struct MtParamsBridge {
-  // Returns a new map. Waits for slow values, but never longer than `patienceMs`.
+  // Returns a new map. Waits about `patienceMs` for slow values, and omits those that are still missing.
   static base::SharedTask<std::map<std::string, std::string>> GetMtParamsAsync(std::int64_t patienceMs = 5000);
 
-  // Modules of the game call this at their start. Later values replace earlier ones.
+  // Adds a generator. Its values replace those of the same name from earlier generators. Nothing in this game calls it.
   static void Register(std::shared_ptr<IMtParamsGenerator> generator);
   static void Close();  // at the end of the program: forgets the generators
 

@@ -5,8 +5,8 @@
 namespace server {
 class NakamaApiService;
 
-// Signs in as soon as all other packages of the SDK have started. Only added if the settings ask for it; otherwise the
-// game calls SignIn. Main thread.
+// Signs in as soon as all other packages of the SDK have started. Only added if `autoAuth` is set in
+// NakamaSettings.json; otherwise the game calls INakamaApiService::InitializeAsync. Main thread.
 class AutoAuthNakamaPackage : public sdk::IPackage {
  public:
   std::string Name() const override { return "io.morvik.nakama.AutoAuth"; }

@@ -26,8 +26,9 @@ class EmailNakamaAuthenticatorBase : public NakamaAuthenticatorBase {
   void MarkLinked() override { linkCache_->SetLinked(true); }
 
  protected:
-  // Handle the end of a call. It counts as cancelled only if the caller has cancelled; the server's answer "cancelled"
-  // is a failure. If the caller cancels while the server is being asked, the exception has the message `ifCancelled`.
+  // Handle the end of a call. It counts as cancelled if the caller has cancelled or the player has entered no code; the
+  // server's answer "cancelled" is a failure. If the caller cancels while the server is being asked, the exception has
+  // the message `ifCancelled`.
   base::SharedTask<SessionRef> EndSignInAsync(base::SharedTask<SessionRef> signingIn, const char* ifCancelled,
                                               Token token);
   base::SharedTask<LinkResult> EndLinkAsync(base::SharedTask<LinkResult> linking);

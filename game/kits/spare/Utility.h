@@ -36,13 +36,13 @@ class Utility {
   }
   static float PerlinNoiseRandomizator(float time);
 
-  // Finds a position on the ground up to 120 units away, and at most 50 units above or below the source. Returns false
-  // and the source itself if there is none.
+  // Sets `position` to the ground at a random place up to 120 units away. If that place has no ground within 50 units
+  // above or below the source, sets `position` to the source and returns false.
   static bool RandomPositionOnNavmesh(Vec3 source, Vec3& position);
   // Returns the highest ground below a height of 50, or the position itself.
   static Vec3 GetTerrainPosition(Vec3 position, int layerMask = -1);
 
-  // Returns the rotation from the axis to the cross product of both vectors. Does not turn the object.
+  // Returns the rotation from `axis` to the cross product of `direction` and `axis`. Ignores `object`.
   static Rotation RotateMyAxisWithThisDirection(Vec3 direction, Vec3 axis, const Transform& object);
   // Rotates the rotor so that its up axis points in the opposite direction of `direction`. Ignores the part of
   // `direction` along one axis of the rotor: the right axis if x of `axisSelector` is 1 or -1, the up axis if y is.

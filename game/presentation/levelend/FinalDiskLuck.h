@@ -37,20 +37,20 @@ class FinalDiskLuck : public Component {
   // True: if the wheel is already in the fifth of the turn where it should brake, it brakes one turn later.
   bool IsSkipFirstMatch = true;
 
-  // Draws the reward and stops the wheel. Set OnStop after this call. It is called once, a second after the stop, with
-  // the reward and the kind of the slot under the ball. It is not called if the wheel is destroyed before.
+  // Draws the reward and stops the wheel. OnStop is called once, a second after the stop, with the reward and the kind
+  // of the slot under the ball. It is not called if the wheel is destroyed before.
   DiskLuckReward SetTargetIndex();
   std::function<void(const DiskLuckReward&, RewardType)> OnStop;
 
   void OnBounced(const Contact& contact);                    // call at each contact; the slot dips and shines
-  void OnHitCollision(const Contact& contact);               // the first contact with a slot stops the wheel
+  void OnHitCollision(const Contact& contact);               // calls SetTargetIndex at the first contact with a slot
   bool IsStopTriggered() const { return isStopTriggered_; }  // true after OnHitCollision has stopped the wheel
   bool IsStopping() const { return isStopping_; }  // true while the wheel turns on to the place where it brakes
   bool IsStopped() const { return isStopped_; }
 
   // Draws a reward. Also returns the amount in the pay table from which the reward was calculated.
   std::pair<DiskLuckReward, int> GetRewardItem() const;
-  // Index of the picture for this amount; -1 if there is none.
+  // Returns the index of the picture for this amount; -1 for an amount of symbols that the pay table does not have.
   int GetFinalShuffleSprite(RewardType kind, int baseAmount) const;
 
  private:

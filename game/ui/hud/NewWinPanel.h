@@ -25,7 +25,7 @@ class TweenAnimation;
 // step is left out.
 class NewWinPanel : public View<NewWinPanel> {
  public:
-  Event<> Next;  // raised once for each Show, when the player continues
+  Event<> Next;  // raised once for each Show, after the player has continued and the coins have flown into the wallet
 
   void Show() override;
 
@@ -49,7 +49,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;
   int winsBeforeVideo = 0;              // number of levels that the player must have won before rvButton appears
-  Ref<Label> rvCoinText;                // the coins that the video brings
+  Ref<Label> rvCoinText;                // the coins of the level, doubled
   std::vector<Ref<Confetti>> confetti;  // in front of and behind the panel
   Ref<Picture> coinPileImage;
   std::string missionPileSprite;  // sprite of the pile after a mission's bonus; empty: unchanged
@@ -62,7 +62,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<SingularMissionProgressView> missionView;
   Ref<Transform> trophy;  // shrinks when the mission is shown below it
   float missionSlideOffset = 700;
-  float missionCoinGroupShift = 80;  // how far the coins move to make room for the mission
+  float missionCoinGroupShift = 80;  // how far down the coins move to make room for the mission
 
  private:
   void OnCreated() override;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Stores nothing: decides whether the provider's id is kept for this launch. An id made from the engine's name for the
-// device is not kept, so that it is replaced as soon as the phone returns a name of its own.
+// Stores nothing, since the provider computes the same id at each start. Load asks the phone only once, and returns the
+// provider's id. If the phone has no name for the device, Load returns an empty text, and later calls ask again.
 class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
  public:
   explicit AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider);

@@ -10,7 +10,7 @@ class StickyIdServiceFactory {
     std::shared_ptr<StickyIdService> current;
     std::shared_ptr<StickyIdService> legacy;  // for the id of earlier releases
   };
-  // If no id is stored, `firstId` is used instead of a new one.
+  // If no id is stored, `current` uses `firstId` instead of creating one. Empty: creates one.
   static Services Create(std::shared_ptr<IdentityPlugin> plugin, std::string firstId = "");
 };
 

@@ -15,7 +15,7 @@ const base::EnumNames& NamesOf(BattlePassError);
 
 struct BattlePassSyncResult {
   std::shared_ptr<const BattlePassData> Data;
-  bool FromCache = false;  // true if the server could not be reached
+  bool FromCache = false;  // true if Data is from the device, since the server gave no usable answer
   static BattlePassSyncResult FromServer(std::shared_ptr<const BattlePassData> data) {
     return {std::move(data), false};
   }
@@ -33,7 +33,9 @@ class IBattlePassContainer {
   virtual const std::string& ContainerId() const = 0;
   virtual const std::string& BackendInstanceId() const = 0;
   virtual bool HasSyncedOnce() const = 0;  // also true if the sync was in an earlier run of the program
-  virtual Data CurrentData() const = 0;    // null before the first answer; the data never changes after it was returned
+  // Null if there is no data yet, neither from the server nor on the device. The data never changes after it was
+  // returned.
+  virtual Data CurrentData() const = 0;
   bool IsInitialized() const { return HasSyncedOnce() && CurrentData(); }
   // Call after the game has claimed a reward. The next sync sends it to the server.
   virtual void SetCurrentData(BattlePassData data) = 0;

@@ -60,7 +60,7 @@ class IDailyRewardsSyncCacheReport {
   virtual ~IDailyRewardsSyncCacheReport() = default;
   struct Report {
     sdk::Result<bool, DailyRewardError> Result;  // as returned by SyncAllAsync
-    bool UsedCache = false;                      // true if the server could not be reached for at least one container
+    bool UsedCache = false;                      // true if at least one container got no usable answer
   };
   virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };

@@ -14,7 +14,7 @@ const base::EnumNames& NamesOf(LavaQuestError);
 
 struct LavaQuestSyncResult {
   std::shared_ptr<const LavaQuestData> Data;
-  bool FromCache = false;  // true if the server could not be reached
+  bool FromCache = false;  // true if Data is from the device, since the server gave no usable answer
   static LavaQuestSyncResult FromServer(std::shared_ptr<const LavaQuestData> data) { return {std::move(data), false}; }
   static LavaQuestSyncResult FromCachedData(std::shared_ptr<const LavaQuestData> data) {
     return {std::move(data), true};
@@ -32,7 +32,9 @@ class ILavaQuestContainer {
   using Data = std::shared_ptr<const LavaQuestData>;
   virtual ~ILavaQuestContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  virtual Data CurrentData() const = 0;  // null before the first answer; the data never changes after it was returned
+  // Null if there is no data yet, neither from the server nor on the device. The data never changes after it was
+  // returned.
+  virtual Data CurrentData() const = 0;
   bool IsInitialized() const { return CurrentData() != nullptr; }
   // Call after the game has advanced, won or lost the run. The next sync sends it to the server.
   virtual void SetCurrentData(LavaQuestData data) = 0;
@@ -64,7 +66,8 @@ class ILavaQuestService {
   // Binds exactly these containers; an empty list unbinds all. No containers are visible until the call has ended.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails if it was cancelled, or if no container could be synced: then with the error of the first one.
+  // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that
+  // continues with data from the device has not failed.
   virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;  // final: afterwards the service no longer learns of sign-ins

@@ -15,7 +15,9 @@ const base::EnumNames& NamesOf(StreakTournamentError);
 struct StreakTournamentSyncResult {
   StreakTournamentSyncStatus Status = StreakTournamentSyncStatus::Ok;
   std::shared_ptr<const StreakTournamentData> Data = {};  // null if there is none yet
-  bool FromCache = false;                                 // true if the server could not be reached
+  // True if Data is from the device, since the server gave no usable answer. False if the device was offline: see
+  // IsOnlineRequired.
+  bool FromCache = false;
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
 
   using DataRef = std::shared_ptr<const StreakTournamentData>;
@@ -40,7 +42,9 @@ class IStreakTournamentContainer {
   using Data = std::shared_ptr<const StreakTournamentData>;
   virtual ~IStreakTournamentContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  virtual Data CurrentData() const = 0;    // null before the first answer; the data never changes after it was returned
+  // Null if there is no data yet, neither from the server nor on the device. The data never changes after it was
+  // returned.
+  virtual Data CurrentData() const = 0;
   virtual bool IsInitialized() const = 0;  // true if there is a race or the server has answered
   // Call after a win or a claim in the game. The next sync sends it to the server.
   virtual void SetCurrentData(StreakTournamentData data) = 0;
@@ -79,7 +83,8 @@ class IStreakTournamentService {
   // Binds exactly these containers; an empty list unbinds all. Does nothing if they are bound already.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails if it was cancelled, or if no container could be synced: then with the error of the first one.
+  // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that
+  // continues with data from the device has not failed.
   virtual base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;

@@ -12,7 +12,7 @@ class SkinVisual : public Component {
   std::vector<Ref<Renderer>> visuals;
   const std::vector<Ref<Renderer>>& Renderers() const { return visuals; }
 
-  Ref<Material> baseMaterial;  // for screens outside of a level
+  Ref<Material> baseMaterial;  // for SetBaseMaterial, on screens outside of a level
 
   void SetGameMaterial(Ref<Material> material);
 

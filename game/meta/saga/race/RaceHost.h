@@ -34,8 +34,8 @@ class RaceHost : public Component {
   bool CanOfferRace() const;  // no race is running, and the player has reached the level for the next one
   void ShowStartPopup();
   bool GetPopupStatus() const;      // the offer is shown
-  void PlayClicked();               // costs a video after the first race, unless races are free
-  void PlayRaceClicked(bool isRV);  // `isRV`: for a video
+  void PlayClicked();               // accepts the offer; after the first race this costs a video, unless races are free
+  void PlayRaceClicked(bool isRV);  // accepts the offer; `isRV`: only after the player has watched a video
   void CloseStartPopup();
 
  protected:

@@ -11,7 +11,7 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   Ref<GameObject> raceButton;
   Ref<SagaMapView> sagaMapView;
 
-  void ShowOn(const Ref<RaceModeRaceProgressUI>& ui);  // shows the race on the bar of another home screen
+  void ShowOn(const Ref<RaceModeRaceProgressUI>& ui);  // from now on, shows the race on this bar of another home screen
   void StartSagaMapRaceLoop();
   void StopSagaMapRaceLoop();
 

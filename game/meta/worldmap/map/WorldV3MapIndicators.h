@@ -63,7 +63,7 @@ class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
   void OnStart() override;
 };
 
-// The remaining time of a quest, on its country. Removes itself when the time is over.
+// The remaining time of a quest, on its country. Disappears when the quest is over.
 class WorldV3QuestIndicatorView : public WorldV3AbstractIndicatorView {
  public:
   void SetQuest(const WorldV3ActiveQuestModel& quest);

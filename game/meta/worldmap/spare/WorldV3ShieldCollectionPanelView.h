@@ -35,17 +35,19 @@ class WorldV3ShieldCollectionPanelView : public Component {
   Ref<GameObject> blocker;
   Curve pathEaseToCenter, pathEaseToHud, scaleEaseToHud;
   float shieldContainerHigh = 0, shieldContainerMid = 0;  // Y with and without `newShieldContainer`
-  float posXIn = 0, posXOut = 0;                          // hidden and visible X
+  float posXIn = 0, posXOut = 0;                          // X of this panel: hidden, and visible
 
   Event<> ShieldClick, RvClick;
 
-  void Initialize();  // the other functions call it, too; later calls do nothing
+  void Initialize();  // optional: runs by itself when it is needed; later calls do nothing
   void SetEnabled(bool isEnabled);
   void SetShields(int shields, bool instantly);
   int Shields() const { return shields_; }
   Wait UpdateExpandCollapsedState(bool instantly);
   void ToggleShow(bool isShown, bool instantly);
-  // Adds a shield that flies from this picture, or from that of the button.
+  // Adds a shield that flies from `sourceShieldImage` to its place. Calls `hideRvButton` when the flight begins, and
+  // `reshowRvButton` when it has ended, unless all shields are full. Without parameters, the shield flies from
+  // `rvButtonShield`.
   void PlayAddShieldFromRv(Picture& sourceShieldImage, const std::function<void()>& hideRvButton,
                            std::function<void()> reshowRvButton);
   void PlayAddShieldFromRv() {
