@@ -10,7 +10,6 @@ namespace game {
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
-  bool waitsAfterLongBreak = false;  // true: a chest reached after a long LevelBreak is shown at the next return home
 
   static bool HasSkinToGive();
   static bool IsCoinChest(int levelIndex, bool claimed);  // otherwise the chest has a ball
