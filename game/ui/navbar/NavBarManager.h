@@ -76,12 +76,14 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void FadeToTowerStart();
   void FadeToTowerEnd();
   // Calls SceneLoader::FadeToSagaMapOver when the cloud covers the screen, or at once if the return needs no cloud.
+  // Does nothing if the cloud already covers the screen.
   void FadeToSagaMapStart(const HomeReturn& how);
   void FadeToSagaMapEnd(bool instant);
   void ParkCloudOffScreen();
   void ParkCloudForGameplay();
   int currentCloudXPos = 1;  // 1: beside the map, 0: over the screen, -1: beside a level
   bool isInTransition() const { return inTransition_; }
+  bool IsCovered() const { return currentCloudXPos == 0 && !cloudTransitionTween_.IsPlaying(); }  // and no cloud moves
 
   // ---- for callers outside this game ----
   void ShowIntroPlayHand();
