@@ -238,10 +238,11 @@ void SceneLoader::LeaveToMap(const HomeReturn& how) {
   GoHome(isSagaMap_ ? HomeReturn{.IsFail = how.IsFail} : how);
 }
 
-// Goes home behind the clouds, if the navigation bar has any.
+// Goes home behind the cloud, if the navigation bar has one. Does not wait for a cloud that already covers the screen.
 void SceneLoader::GoHome(const HomeReturn& how) {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
-  bar && bar->useLateralAnimation ? bar->FadeToSagaMapStart(how) : FadeToSagaMapOver(how);
+  const bool awaitsCloud = bar && bar->useLateralAnimation && !bar->IsCovered();
+  awaitsCloud ? bar->FadeToSagaMapStart(how) : FadeToSagaMapOver(how);
 }
 
 void SceneLoader::GoOnToNextLevel() {

@@ -11,14 +11,21 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS_WITH_BASE(LeagueData, SaveDataBase, CurrentLeague, Maxed, CurrentRank, LeaderboardRank, LeaderboardScore)
+RECORD_FIELDS_WITH_BASE(LeagueData, SaveDataBase, CurrentLeague, Maxed, CurrentRank, LeaderboardRank, LeaderboardScore,
+                        WaitingChest)
 
 static constexpr const char *league = PlayerPrefsKeys::LEAGUE_CURRENT, *maxed = PlayerPrefsKeys::LEAGUE_MAXED,
                             *rank = PlayerPrefsKeys::LEAGUE_RANK, *boardRank = PlayerPrefsKeys::LEADERBOARD_RANK,
-                            *boardScore = PlayerPrefsKeys::LEADERBOARD_SCORE;
+                            *boardScore = PlayerPrefsKeys::LEADERBOARD_SCORE, *chest = PlayerPrefsKeys::LEAGUE_CHEST,
+                            *coinsOnly = PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY;
+
+static int ReadWaitingChest() {
+  return Preferences::GetInt(coinsOnly) == 1 ? LeagueData::NoValue : Preferences::GetInt(chest, LeagueData::NoValue);
+}
 
 bool LeagueData::IsEmpty() const {
-  return CurrentLeague <= 0 && !Maxed && CurrentRank == NoValue && LeaderboardRank == NoValue && LeaderboardScore < 1;
+  return CurrentLeague <= 0 && !Maxed && CurrentRank == NoValue && LeaderboardRank == NoValue && LeaderboardScore < 1 &&
+         WaitingChest == NoValue;
 }
 
 void LeagueData::Merge(const LeagueData& other) {
@@ -30,6 +37,7 @@ void LeagueData::Merge(const LeagueData& other) {
   if (here < there || (here == there && IsOlderThan(other))) {
     CurrentRank = other.CurrentRank;
     LeaderboardRank = other.LeaderboardRank;
+    WaitingChest = other.WaitingChest;  // the player has opened the chest there, or can open it here
   }
   if (isSameClimb) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
@@ -42,10 +50,13 @@ bool LeagueData::BringIntoRange() {
   changed |= PrefsIO::Take(std::max(CurrentRank, NoValue), CurrentRank);
   changed |= PrefsIO::Take(std::max(LeaderboardRank, NoValue), LeaderboardRank);
   changed |= PrefsIO::Take(std::max<std::int64_t>(LeaderboardScore, 0), LeaderboardScore);
+  changed |= PrefsIO::Take(std::max(WaitingChest, NoValue), WaitingChest);
   return changed;
 }
 
-std::vector<std::string> LeagueData::PlayerPrefsKeys() const { return {league, maxed, rank, boardRank, boardScore}; }
+std::vector<std::string> LeagueData::PlayerPrefsKeys() const {
+  return {league, maxed, rank, boardRank, boardScore, chest, coinsOnly};
+}
 
 void LeagueData::ImportFromPlayerPrefs() {
   CurrentLeague = Preferences::GetInt(league);
@@ -53,6 +64,7 @@ void LeagueData::ImportFromPlayerPrefs() {
   CurrentRank = Preferences::GetInt(rank, NoValue);
   LeaderboardRank = Preferences::GetInt(boardRank, NoValue);
   LeaderboardScore = PlayerPrefsLong::Get(boardScore);
+  WaitingChest = ReadWaitingChest();
 }
 
 void LeagueData::RefreshFromPlayerPrefs() {
@@ -61,19 +73,23 @@ void LeagueData::RefreshFromPlayerPrefs() {
   changed |= PrefsIO::Take(Preferences::GetInt(rank, NoValue), CurrentRank);
   changed |= PrefsIO::Take(Preferences::GetInt(boardRank, NoValue), LeaderboardRank);
   changed |= PrefsIO::PullLong(boardScore, LeaderboardScore);
+  changed |= PrefsIO::Take(ReadWaitingChest(), WaitingChest);
   if (changed) Changed();
 }
 
-static void SetRank(const char* key, int value) {
+static void SetOrDelete(const char* key, int value) {
   value == LeagueData::NoValue ? Preferences::Delete(key) : Preferences::Set(key, value);
 }
 
 void LeagueData::WriteToPlayerPrefs() const {
   PrefsIO::SetInt(league, CurrentLeague);
   PrefsIO::SetBool(maxed, Maxed);
-  SetRank(rank, CurrentRank);
-  SetRank(boardRank, LeaderboardRank);
+  SetOrDelete(rank, CurrentRank);
+  SetOrDelete(boardRank, LeaderboardRank);
   PrefsIO::SetLong(boardScore, LeaderboardScore);
+  if (ReadWaitingChest() == WaitingChest) return;  // keeps a chest that has only coins
+  SetOrDelete(chest, WaitingChest);
+  Preferences::Delete(coinsOnly);
 }
 
 }  // namespace game

@@ -17,6 +17,9 @@ class LeagueData final : public SaveSection<LeagueData> {
   int CurrentRank = NoValue;
   int LeaderboardRank = NoValue;
   std::int64_t LeaderboardScore = 0;
+  // The completed league whose chest the player has not opened yet, or NoValue. Chests that have only coins are not
+  // stored here: they wait on the device on which they were won.
+  int WaitingChest = NoValue;
 
   std::string Name() const override { return "league"; }
   bool IsEmpty() const override;

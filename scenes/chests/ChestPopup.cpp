@@ -113,7 +113,6 @@ void AddChestsOnMap(GameObject& home, Rect& screen, Button& play) {
   // Not below `home`, since the chests must also work when a country is the home screen.
   GameObject& object = home.HomeScene().AddObject("Chests");
   ChestRoadManager& road = object.Add<ChestRoadManager>();
-  road.waitsAfterLongBreak = true;
   road.playButton = play.Object();
   Picture& blocker = screen.AddChild<Picture>("Blocker", Layout::Fill(-400));
   blocker.SetColor(Color::Clear);

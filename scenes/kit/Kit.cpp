@@ -215,13 +215,11 @@ Rect& AddRibbon(Rect& parent, const std::string& name, Layout layout, const std:
 
 static void PaintStage(Brush& brush, Vec2 size, const Hue& hue) {
   brush.Box({}, size, {.top = hue.bottom, .bottom = Mix(hue.top, Color::White, 0.4f), .rounding = 52, .light = 0.25f});
-  const auto disc = [&](float share, Color color, float softness) {
-    const float radius = size.y / 2 * share;
-    const Vec2 middle = size * 0.5f, half = {radius, radius};
-    brush.Box(middle - half, middle + half, {.top = color, .bottom = color, .rounding = radius, .softness = softness});
-  };
-  for (const float share : {0.55f, 0.75f, 0.95f}) disc(share, Color::White.WithAlpha(0.12f), 0);
-  disc(0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
+  const Vec2 middle = size * 0.5f;
+  for (const float share : {0.55f, 0.75f, 0.95f}) {
+    PaintDisc(brush, middle, middle.y * share, Color::White.WithAlpha(0.12f));
+  }
+  PaintDisc(brush, middle, middle.y * 0.72f, Color::Hex("FFE4C4").WithAlpha(0.85f), size.y / 4);
 }
 Rect& AddStage(Rect& panel, const Layout& layout, const Hue& hue) {
   Rect& stage = panel.AddPanel("Stage", layout);

@@ -107,7 +107,6 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
     x += 250;
   }
   missions.onboardingPopup = popup;
-  missions.waitsAfterLongBreak = true;
   object.SetActive(false);
 }
 

@@ -95,7 +95,6 @@ void AddNavBar(GameObject& object, bool everyTab) {
   NavBarManager& manager = object.Add<NavBarManager>();
   object.Add<WayOut>();
   manager.canvasSwitcher = switcher;
-  manager.waitsAfterLongBreak = true;
   manager.missionNavBarButton = switcher.Active().navBarCanvas->Get<MissionNavBarButton>();
   // Hides the bar until the player has reached the map.
   manager.onNavBarShowed.Add(&manager, [bar = manager.canvasSwitcher] {

@@ -22,7 +22,6 @@ void AddLevelEnd(GameObject& managers) {
   popups.Add(GamePopupRequests::Revive);
   ExoticLevelManager& offers = managers.Add<ExoticLevelManager>();
   offers.showEvenWithSagaMap = true;
-  offers.waitsAfterLongBreak = true;
   popups.BindClick(GamePopupRequests::BonusLevel, &ExoticLevelOffer::play, offers,
                    &ExoticLevelManager::PlayBonusClicked);
   popups.BindClick(GamePopupRequests::BossLevel, &ExoticLevelOffer::play, offers, &ExoticLevelManager::PlayBossClicked);

@@ -22,7 +22,7 @@ constexpr float panelWidth = 920, rowWidth = 812, top = 104, bottom = 66;
 
 // ---- the face ----
 
-void PaintDisc(Brush& brush, Vec2 size, Color above, Color below) {
+void FillDisc(Brush& brush, Vec2 size, Color above, Color below) {
   brush.Box({}, size, {.top = above, .bottom = below, .rounding = size.x / 2});
 }
 
@@ -31,7 +31,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
   const float width = layout.size.x, ring = width * 0.91f, face = width * 0.8f;
   area.AddChild<Drawing>("Edge", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     Moulded(brush).Shadow({0, -8}, size, size.x / 2, 12, kit::Ink.WithAlpha(0.3f));
-    PaintDisc(brush, size, Color::White, Color::White);
+    FillDisc(brush, size, Color::White, Color::White);
   });
   PlayerPortrait& portrait = area.Object().Add<PlayerPortrait>();
   portrait.placeholder = "avatars/fox";
@@ -39,7 +39,7 @@ Rect& AddPortrait(Rect& parent, const std::string& name, const Layout& layout) {
   portrait.frame->SetRounding(ring / 2);
   portrait.frame->SetMoulded(true);
   area.AddChild<Drawing>("Ground", Layout::Center({face, face})).SetPainter([](Brush& brush, Vec2 size) {
-    PaintDisc(brush, size, kit::FaceTop, kit::FaceBottom);
+    FillDisc(brush, size, kit::FaceTop, kit::FaceBottom);
   });
   portrait.picture = area.AddChild<Picture>("Face", Layout::Center({face, face}));
   portrait.picture->SetRounding(face / 2);

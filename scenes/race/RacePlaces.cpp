@@ -41,7 +41,6 @@ void AddRaceInLevels(Scene& scene, GameObject& hud) {
 
   GameObject& object = scene.AddObject("Race");
   RaceModeManager& race = object.Add<RaceModeManager>();
-  race.waitsAfterLongBreak = true;
   race.progressUI = bar;
   ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
   BindRaceOffer(popups, race);

@@ -67,10 +67,8 @@ void PaintSky(Brush& brush, Vec2 size) {
   brush.Box({0, belowScreen}, size, {.top = bottom, .bottom = bottom});
   brush.Box({}, size, {.top = top, .bottom = bottom});
   const Color disc = Color::White.WithAlpha(0.1f);
-  for (const float radius : {437.0f, 337.0f, 237.0f}) {
-    const Vec2 middle{size.x / 2, size.y * 0.547f}, half{radius, radius};
-    brush.Box(middle - half, middle + half, {.top = disc, .bottom = disc, .rounding = radius});
-  }
+  const Vec2 middle{size.x / 2, size.y * 0.547f};
+  for (const float radius : {437.0f, 337.0f, 237.0f}) kit::PaintDisc(brush, middle, radius, disc);
 }
 
 void BuildPedestal(GameObject& object) {

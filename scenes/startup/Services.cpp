@@ -7,6 +7,7 @@
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/FeatureManager.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/LevelBreak.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/Table.h"
 #include "game/meta/rewards/skins/SkinDatabase.h"
@@ -99,6 +100,7 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
+  LevelBreak::delaysOffers = true;
   // These calls come first, so that all later components can wait for the SDK's packages, and add a way to sign in.
   IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());

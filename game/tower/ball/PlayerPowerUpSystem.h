@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/Game.h"
+#include "game/tower/ball/FeverTypes.h"
 
 namespace game {
 class PlatformProgressTracker;
 class PlayerPresentation;
 class PlayerRunTracking;
-
-enum class FeverTypes { Default = 0, Gold = 1 };  // the looks of a fever or boost
 
 class IPlayerPowerUpSystemContext {
  public:

@@ -8,7 +8,7 @@
 #include "game/Game.h"
 #include "game/kits/SingletonMB.h"
 #include "game/presentation/BallSquashStretchSettings.h"
-#include "game/tower/ball/PlayerPowerUpSystem.h"
+#include "game/tower/ball/FeverTypes.h"
 #include "game/tower/ball/PlayerScoreSystem.h"
 
 namespace engine {
@@ -28,6 +28,7 @@ class PlatformProgressTracker;
 class PlayerCollisionHandler;
 class PlayerDecalController;
 struct PlayerEffectsProfile;
+class PlayerPowerUpSystem;
 class PlayerPresentation;
 class PlayerRunFlow;
 class PlayerRunTracking;

@@ -198,7 +198,7 @@ void NavBarManager::ShowMasterButton() {
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced || ChestRoadManager::IsAnyDue()) return;  // only one introduction at a time
-  if (waitsAfterLongBreak && LevelBreak::IsLong()) return;
+  if (LevelBreak::IsTooLongForOffers()) return;
   LevelBreak::Prolong();
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();

@@ -62,7 +62,6 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the introduction comes at a later return home
   // Does nothing until the player has reached the mode. Also opens the introduction, if the player has not seen it yet.
   void ShowMasterButton();
   static bool IsMasterKnown();  // true if the player has reached the mode and its introduction was shown
@@ -84,6 +83,7 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   void ParkCloudForGameplay();
   int currentCloudXPos = 1;  // 1: beside the map, 0: over the screen, -1: beside a level
   bool isInTransition() const { return inTransition_; }
+  bool IsCovered() const { return currentCloudXPos == 0 && !cloudTransitionTween_.IsPlaying(); }  // and no cloud moves
 
   // ---- for callers outside this game ----
   void ShowIntroPlayHand();

@@ -36,10 +36,9 @@ void AddClouds(Brush& brush, Vec2 size, float height, int first, Color color) {
 void AddGround(Rect& screen) {
   screen.AddChild<Drawing>("Sky", Layout::Fill()).SetPainter([](Brush& brush, Vec2 size) {
     brush.Box({}, size, {.top = Color::Hex("1F6BEF"), .bottom = Color::Hex("C4FDFF")});
+    const Vec2 middle = size * 0.5f + Vec2{0, 60};
     for (const float radius : {370.0f, 540.0f, 740.0f}) {
-      const Vec2 reach = {radius, radius}, middle = size * 0.5f + Vec2{0, 60};
-      const Color pale = Color::White.WithAlpha(0.09f);
-      brush.Box(middle - reach, middle + reach, {.top = pale, .bottom = pale, .rounding = radius});
+      kit::PaintDisc(brush, middle, radius, Color::White.WithAlpha(0.09f));
     }
   });
   kit::AddRays(screen, Layout::Center({3000, 3000}, {0, 60}), 0.2f);

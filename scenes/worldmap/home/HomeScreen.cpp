@@ -214,8 +214,7 @@ class WorldNews : public Component {
     if (Clock::RealTime() - asked_ < interval) return;
     asked_ = Clock::RealTime();
     const auto world = WorldV3SimulationController::Instance();
-    const auto quests = WorldV3QuestController::Instance();
-    badge->SetActive((world && world->HasPendingNotifications()) || (quests && quests->PlayableCountry()));
+    badge->SetActive((world && world->HasPendingNotifications()) || WorldV3QuestController::QuestCountry());
   }
   double asked_ = 0;  // real time
 };

@@ -91,8 +91,8 @@ void WorldV3ActivityLogPanelView::ShowRows() {
   });
 }
 
-void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries) {
-  const std::size_t played = Object().IsActiveInScene() ? std::min(newEntries.size(), mostPlayed) : 0;
+void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries, std::size_t most) {
+  const std::size_t played = Object().IsActiveInScene() ? std::min({newEntries.size(), mostPlayed, most}) : 0;
   const auto firstPlayed = newEntries.end() - static_cast<std::ptrdiff_t>(played);
   if (firstPlayed != newEntries.begin()) {
     entryModels_.insert(entryModels_.begin(), std::make_reverse_iterator(firstPlayed), newEntries.rend());

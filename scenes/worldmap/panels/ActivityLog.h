@@ -38,9 +38,9 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  // Plays the entries one after another, and adds each at the top of the list. While the panel is hidden, they are only
-  // listed.
-  void AnimateNewEntries(const Entries& newEntries);
+  // Plays the latest `most` entries one after another, and adds each at the top of the list. The other entries are
+  // listed at once. While the panel is hidden, all entries are only listed.
+  void AnimateNewEntries(const Entries& newEntries, std::size_t most = SIZE_MAX);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
   void RefreshView();  // updates the shields

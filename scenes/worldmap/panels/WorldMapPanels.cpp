@@ -129,11 +129,8 @@ void ConnectLog(WorldV3ActivityLogPanelView& panel, WorldV3MapController& map) {
     });
     panel.SetEnabled(true);
     panel.SetTitle(Say(!isAutomaticPrompt ? "ACTIVITY_LOG" : isPrevented ? "SHIELD_HOLDS" : "YOU_WERE_ATTACKED"));
-    const auto played = isPrevented ? news.end() - 1 : news.begin();  // all prevented attacks look the same
-    Entries listed = known;
-    listed.insert(listed.end(), news.begin(), played);
-    panel.SetEntries(listed);
-    panel.AnimateNewEntries({played, news.end()});
+    panel.SetEntries(known);
+    panel.AnimateNewEntries(news, isPrevented ? 1 : news.size());  // prevented attacks all look the same
   });
   map.ActivityLogClose.Add(&panel, [&panel] { panel.SetEnabled(false); });
   panel.CloseClick.Add(&panel, [&panel, &map] {

@@ -43,6 +43,7 @@
 #include "tests/base/support/FakeTime.h"
 #include "tests/game/accounts/StoredSections.h"
 #include "tests/game/services/AdNetwork.h"
+#include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"
 
@@ -986,6 +987,65 @@ TEST_F(CloudSaveSyncTest, PushAllFailsWhenTheServerDoesNotAnswer) {
   Run(5);
   ASSERT_TRUE(pushing.HasEnded());
   EXPECT_FALSE(pushing.Result());
+}
+
+// Another player's account was deleted on another device. This device, which the resident has lent to that player, has
+// got an account without a login.
+class EndedAccountTest : public CloudSaveSyncTest {
+ protected:
+  struct SlowGuestAccount : GuestAccount {
+    int asked = 0;
+    base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override {
+      ++asked;
+      co_await base::Delay(3000);
+      co_return true;
+    }
+  };
+  struct Identity : TestIdentity {
+    std::string GetCachedUserId() override { return "a third player"; }
+  };
+
+  EndedAccountTest() {
+    Run(8);
+    DevicePlayers::RequestChange({.number = resident});  // the resident's data waits on this device
+    DevicePlayers::ForgetRequest();
+    DevicePlayers::SetCurrent({.number = 2, .login = "borrower", .account = "7"});
+    Services::Add<server::IAccountService>(account_);
+    device_.player->isLinked = false;
+    SignIn("8");
+  }
+  // True if nothing has brought the resident back.
+  bool IsSignInKept() const {
+    return restarts_ == 0 && NakamaGate::HasLinkedAccount() && DevicePlayers::Current().number == 2;
+  }
+
+  static constexpr int resident = 1;
+  const std::shared_ptr<SlowGuestAccount> account_ = std::make_shared<SlowGuestAccount>();
+};
+
+TEST_F(EndedAccountTest, TheResidentGetsTheDeviceBack) {
+  Run(30);
+  EXPECT_EQ(restarts_, 1);
+  EXPECT_EQ(DevicePlayers::Current().number, resident);
+}
+
+// The server's answer, that the account has no login, is older than the sign-in.
+TEST_F(EndedAccountTest, ALateAnswerDoesNotUndoANewSignIn) {
+  const auto isAsked = [this] { return account_->asked >= 2; };  // by NoteGuestAsync, and before the resident's return
+  for (int i = 0; i < 100 && !isAsked(); ++i) Run(0.1);
+  ASSERT_TRUE(isAsked());
+  device_.player->isLinked = true;
+  CloudSaveSync::OnAccountLinked(false);
+  Run(30);
+  EXPECT_TRUE(IsSignInKept());
+}
+
+// A third player signs in, but the server does not know the new login yet.
+TEST_F(EndedAccountTest, TheResidentDoesNotReplaceAPlayerWhoIsAwaited) {
+  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  CloudSaveSync::OnAccountLinked(true);
+  Run(30);
+  EXPECT_TRUE(IsSignInKept());
 }
 
 TEST_F(CloudSaveSyncTest, APauseUploadsEverythingImmediately) {

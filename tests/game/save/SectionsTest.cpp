@@ -167,6 +167,12 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
+      // The chest of a promotion can be opened on either device, but only once.
+      {"{}", R"({"CurrentLeague":1,"WaitingChest":0})", R"({"CurrentLeague":1,"WaitingChest":0})"},
+      {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentRank":5})",
+       R"({"CurrentLeague":1,"WaitingChest":0})"},
+      {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1})",
+       R"({"CurrentLeague":1})"},
   });
   CheckMerges<ProfileData>({
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
@@ -270,7 +276,8 @@ TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {
       R"("AllRacersFinished":true,"Bots":[{"TimePerLevel":1,"LevelTimeRemaining":2,"LevelRemaining":3,"Rank":4,)"
       R"("Name":"Ann","CountryCode":"FR"},{},{},{"Rank":1}]})");
   CheckMirror<LeagueData>(
-      R"({"CurrentLeague":1,"Maxed":true,"CurrentRank":0,"LeaderboardRank":2,"LeaderboardScore":5000000000})");
+      R"({"CurrentLeague":1,"Maxed":true,"CurrentRank":0,"LeaderboardRank":2,"LeaderboardScore":5000000000,)"
+      R"("WaitingChest":0})");
   CheckMirror<ProfileData>(R"({"PlayerName":"Ann","FirstTryWins":2})");
   CheckMirror<StatsData>(R"({"SessionsCount":1,"FailsCount":2})");
   CheckMirror<OnboardingData>(

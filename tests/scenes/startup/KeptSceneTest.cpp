@@ -129,6 +129,16 @@ TEST_F(KeptScene, CanBeLeftWhileTheCloudsStillLeave) {
   EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
 }
 
+TEST_F(KeptScene, CanBeLeftBehindACloudThatStays) {
+  Play(0);
+  NavBarManager::Instance()->FadeToPlayStart();
+  Run(1);
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 0);
+  GoHome();
+  Run(0.5);
+  EXPECT_EQ(NavBarManager::Instance()->currentCloudXPos, 1);
+}
+
 TEST_F(KeptScene, TheHomeScreenIsReachedBeforeItsBar) {
   const ConfigOverride covered(VTL_SceneTransitionConfig{.sequentialLevelReload = true, .preserveGameplayScene = true});
   SceneLoader& flow = *SceneLoader::Instance();

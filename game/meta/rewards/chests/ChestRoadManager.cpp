@@ -90,7 +90,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
 // Puts each chest off only once: a chest that waits longer can be lost to the next chest.
 void ChestRoadManager::PutOffAfterLongBreak() {
   const int due = DueLevel();
-  if (!waitsAfterLongBreak || !LevelBreak::IsLong() || due < 0) return;
+  if (!LevelBreak::IsTooLongForOffers() || due < 0) return;
   if (Preferences::GetInt(WAITING_CHEST, -1) == due) return;
   Preferences::Set(WAITING_CHEST, due);
   putOffLevel_ = due;
@@ -123,8 +123,7 @@ void ChestRoadManager::TryShowPendingChest() {
 }
 
 void ChestRoadManager::TryShowAtHome() {
-  const bool waits = waitsAfterLongBreak && LevelBreak::IsLong();
-  if (DueLevel() >= 0 && IsPlayerAtHome() && !waits) ShowChest(DueLevel());
+  if (DueLevel() >= 0 && IsPlayerAtHome() && !LevelBreak::IsTooLongForOffers()) ShowChest(DueLevel());
   TryShowEventChest();
 }
 

@@ -10,8 +10,6 @@ namespace game {
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
-  // True: a chest that is reached in a long break between runs (LevelBreak) waits until the next return home.
-  bool waitsAfterLongBreak = false;
 
   static bool HasSkinToGive();
   // False: the chest has a ball. `claimed`: the player has opened it.

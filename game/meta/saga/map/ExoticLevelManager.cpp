@@ -92,10 +92,14 @@ bool ExoticLevelManager::HasOffer() {
   return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
 }
 
+bool ExoticLevelManager::DelaysOtherOffers() {
+  return LevelBreak::delaysOffers && (LevelBreak::IsLong() || HasOffer());
+}
+
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
   const int level = OfferedLevel(), current = CurrentLevel();
-  const bool waits = waitsAfterLongBreak && LevelBreak::IsLong();
+  const bool waits = LevelBreak::IsTooLongForOffers();
   Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, waits ? current : current - 1);
   if (waits) return;
   for (const Offer* offer : {&bonus, &boss}) {

@@ -15,7 +15,6 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // false: there are no offers
-  bool waitsAfterLongBreak = false;                 // offers wait if the break was long; see LevelBreak
   Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // only for scenes in which these offers are no popups
 
   void CheckIfExoticLevelAvailable();  // offers the scheduled level, if there is one
@@ -28,6 +27,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void StartRVLevel(bool success);                 // begins the chosen level; without `success`, begins nothing
 
   static bool HasOffer();  // true if the next level has an offer that the player has not answered
+  // True if other offers before a level must wait for a later level: after a long LevelBreak, or because the next level
+  // has an offer of this class.
+  static bool DelaysOtherOffers();
   // Returns the index, from 0, of the last level of this type before `level`; 0 also if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 

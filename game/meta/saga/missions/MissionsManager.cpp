@@ -294,7 +294,7 @@ void MissionsManager::CompleteLevelPreparation() {
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
   if (LevelChoice::Type() != LevelType::NORMAL) return;
-  if (waitsAfterLongBreak && (LevelBreak::IsLong() || ExoticLevelManager::HasOffer())) return;
+  if (ExoticLevelManager::DelaysOtherOffers()) return;
   LevelBreak::Prolong();
   onboardingPopup->Object().SetActive(true);
 }

@@ -24,7 +24,6 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   MissionsDatas* missionsDatas = nullptr;  // lives as long as the program
   Ref<MissionsTab> missionsTab;            // null: there are no missions
   Ref<ChallengesOnboardingPopup> onboardingPopup;
-  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the onboarding comes one level later
 
   bool featureActivated = false;                  // unlocked for the player
   std::vector<Mission*> currentMissionSelection;  // the missions on offer

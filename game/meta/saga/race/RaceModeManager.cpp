@@ -82,7 +82,7 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
-  if (waitsAfterLongBreak && (LevelBreak::IsLong() || ExoticLevelManager::HasOffer())) return;
+  if (ExoticLevelManager::DelaysOtherOffers()) return;
   if (!CanOfferRace()) return;
   LevelBreak::Prolong();
   ShowStartPopup();

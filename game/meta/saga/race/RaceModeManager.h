@@ -15,8 +15,6 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   // Null unless their popups are open. Set them only in a scene without these popups.
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
-  bool waitsAfterLongBreak = false;  // true: after a long LevelBreak, the offer of a race waits for a later level
-
   void CheckForPopup();      // offers a race if one is due and nothing covers the level
   void LevelWon();           // call when a level is won: the race is stored together with the level
   bool TryHandleLevelWin();  // notes the win of this level; returns false if it was already noted

@@ -92,8 +92,7 @@ void WorldV3UpgradeIndicatorView::SetHighlighted(bool isHighlighted) {
 
 void WorldV3QuestIndicatorView::SetQuest(const WorldV3ActiveQuestModel& quest) { CountryModel = quest.country; }
 void WorldV3QuestIndicatorView::OnFrame() {
-  const auto quests = WorldV3QuestController::Instance();
-  const bool isOver = !quests || quests->PlayableCountry() != CountryModel;
+  const bool isOver = WorldV3QuestController::QuestCountry() != CountryModel;
   if (!isOver || !IsVisible()) return;
   SetVisible(false, false);
   constexpr double shrinks = 0.4;

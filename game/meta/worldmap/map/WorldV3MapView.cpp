@@ -114,8 +114,7 @@ static const WorldV3CountryModel* WonByQuest() {
 
 void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry,
                                         const WorldV3WorldOpenModel& openModel) {
-  const auto quests = WorldV3QuestController::Instance();
-  WorldV3CountryView* const quest = quests ? GetCountryView(quests->PlayableCountry()) : nullptr;
+  const WorldV3CountryView* const quest = GetCountryView(WorldV3QuestController::QuestCountry());
   const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
   if (middle) Frame(*middle, quest ? &quest->CountryModel() : nullptr);
@@ -132,11 +131,11 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
 }
 
 void WorldV3MapView::UpdateQuest() {
-  const auto quests = WorldV3QuestController::Instance();
-  const WorldV3CountryModel* const country = quests ? quests->PlayableCountry() : nullptr;
+  const WorldV3CountryModel* const country = WorldV3QuestController::QuestCountry();
   if (std::exchange(shownQuest_, country) == country || !country) return;
   if (WorldV3CountryView* const view = GetCountryView(country)) {
-    questBubbleIndicatorView->SetTarget(view->ShowQuestIndicator(*quests->GetCurrentQuest()));
+    questBubbleIndicatorView->SetTarget(
+        view->ShowQuestIndicator(*WorldV3QuestController::Instance()->GetCurrentQuest()));
   }
 }
 

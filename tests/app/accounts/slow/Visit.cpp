@@ -356,7 +356,6 @@ const std::vector<Thing>& Things() {
       {"photo", [] { return std::atoi(Preferences::GetText(photo).c_str()); },
        [](int value) { Preferences::Set(photo, std::to_string(value)); }},
       Preference("country gifts", Keys::WORLD_GAMES_AT_LAST_GIFT),
-      Preference("league chest", Keys::LEAGUE_CHEST),
       Preference("prize", Keys::WORD_HUNT_PRIZE_COINS),
   };
   return things;

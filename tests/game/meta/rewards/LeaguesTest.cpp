@@ -31,6 +31,7 @@
 #include "game/meta/saga/race/RaceModeManager.h"
 #include "game/meta/saga/race/RaceModePopupStart.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/LeagueData.h"
 #include "game/ui/hud/Confetti.h"
 #include "game/ui/hud/NewWinPanel.h"
 #include "game/ui/navbar/NavBarCanvasSwitcher.h"
@@ -130,6 +131,22 @@ TEST_F(LeaguesTest, RankOneOfTheTopLeagueIsKeptUntilTheNextStart) {
   Preferences::Set(rank, 5);
   Win();
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
+}
+
+TEST_F(LeaguesTest, AnUnopenedChestFollowsThePlayerToAnotherPhone) {
+  Start(11);
+  Preferences::Set(league, 2);
+  for (const bool isFirstTime : {true, false}) {
+    leagues_->LeagueRankUp();
+    LeagueData save;
+    save.ImportFromPlayerPrefs();
+    save.WriteToPlayerPrefs();
+    EXPECT_TRUE(LeaguesManager::IsChestWaiting());
+    EXPECT_EQ(LeaguesManager::HasChestOnlyCoins(), !isFirstTime);
+    Preferences::DeleteAll();  // as on a new phone
+    save.WriteToPlayerPrefs();
+    EXPECT_EQ(LeaguesManager::IsChestWaiting(), isFirstTime) << "a chest that has only coins stays on its phone";
+  }
 }
 
 static LeagueRewardPanel& AddChest(Rect& screen) {

@@ -182,7 +182,7 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   GameObject& scene = AddObject("Offers");
   scene.Add<ScenePopupBindings>().Add("bonus-level");
   ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
-  offers.showEvenWithSagaMap = offers.waitsAfterLongBreak = true;
+  offers.showEvenWithSagaMap = LevelBreak::delaysOffers = true;
   Run(0.1);
   const auto isOfferedIn = [&](int level, bool isBreakLong) {
     PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
@@ -205,6 +205,7 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   EXPECT_TRUE(isOfferedIn(20, false)) << "the game was started again";
   offers.ContinueClicked();
   EXPECT_FALSE(isOfferedIn(21, false));
+  LevelBreak::delaysOffers = false;
 }
 
 TEST_F(PopupTest, AQueuedBonusLevelOfferIsDroppedAfterTheAnswer) {
