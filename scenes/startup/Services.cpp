@@ -100,11 +100,11 @@ void AddOfflineGate(Scene& scene) {
 }  // namespace
 
 void AddServices(Scene& scene) {
-  LevelBreak::delaysOffers = true;
   // These calls come first, so that all later components can wait for the SDK's packages, and add a way to sign in.
   IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);
+  LevelBreak::delaysOffers = true;
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");
   services.KeepBetweenScenes();
