@@ -10,7 +10,7 @@ class IGiftsClient : public virtual INakamaClient {
   virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
-// For the testers' tools that send gifts. Implemented by the same object.
+// For tools with which testers send gifts. Has no functions yet. Implemented by the same object.
 class IGiftsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server
