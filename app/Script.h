@@ -18,9 +18,10 @@ class Line {
 };
 
 struct Script {
-  static Script Read(const std::string& path);  // throws if the file cannot be read
+  // Throws if the file cannot be read, or if the end of a quote or of a `repeat` is missing.
+  static Script Read(const std::string& path);
   std::string path;
-  std::vector<Line> lines;
+  std::vector<Line> lines;  // the lines of a `repeat` as often as they run
 };
 
 }  // namespace app

@@ -7,7 +7,8 @@ namespace debugger {
 // game.
 class DynamicDifficultyOverrides {
  public:
-  static constexpr auto Key = "VTL_DynamicDifficulty_DebugOverrides";  // used by older test builds to store the changes
+  // A preference in which older test builds stored the changes. It is no longer read, and ResetToRemote deletes it.
+  static constexpr auto Key = "VTL_DynamicDifficulty_DebugOverrides";
   static constexpr auto Difficulty = "VTL_DynamicDifficultyConfig";
   static constexpr auto Data = "VTL_DataDrivenLevelsConfig";
 

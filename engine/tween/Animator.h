@@ -51,7 +51,7 @@ class Animator : public Component {
   const AnimatorStates& States() const { return states_; }
 
   void Play(const std::string& state);  // restarts a playing state; while asleep, begins on waking up
-  // true: plays the state if it does not play yet. false: returns to the first state, as Rebind does.
+  // true: plays the state. false: calls Rebind. While awake, does nothing if the state is on, or off, already.
   void Switch(const std::string& state, bool on);
   const std::string& CurrentState() const { return current_; }
   std::string CurrentTag() const;
@@ -63,7 +63,7 @@ class Animator : public Component {
   void Trigger(const std::string& trigger);
   void ResetTrigger(const std::string& trigger);
 
-  void Rebind();  // returns to the pose of the first state, without animation; if asleep, on waking up
+  void Rebind();  // begins the first state again and shows its pose at once; if asleep, on waking up
   void SetSpeed(float factor);
 
  protected:

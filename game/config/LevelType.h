@@ -9,7 +9,7 @@ enum class LevelType {
   BOSS = 2,
   ENDLESS = 3,
   MISSION = 4,
-  FRUITS = 5,  // a level with its own theme
+  FRUITS = 5,  // a themed level, see KWZThematicsLevelsConfig
 };
 const base::EnumNames& NamesOf(LevelType);
 

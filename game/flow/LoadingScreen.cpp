@@ -60,7 +60,8 @@ void LoadingScreen::FillBar(float amount, float time, std::function<void()> onCo
   tween_ = steps.InRealTime().Play(this);
 }
 
-// Closes the screen when the next screen is ready: the level that is loaded ahead, the first level, or the map.
+// Closes the loading screen when the home screen or the first level is ready. If the scene of the levels is loaded
+// behind the home screen, the loading screen waits for it, too.
 void LoadingScreen::OnPreloadingFinished() {
   if (SceneLoader::IsInstantGameplayEntryEnabled()) {
     SceneLoader::GameplayPrewarmFinished.Add(this, &LoadingScreen::OnReady);

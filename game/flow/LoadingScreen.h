@@ -18,10 +18,11 @@ class LoadingScreen : public Component {
   static constexpr float MASK_TIME = 1, MASK_DELAY = 1.25f, NON_MASK_DELAY = 0.5f;  // seconds
 
   Ref<Picture> fill;
-  float gameplayPrewarmTimeout = 10;  // seconds
-  // Seconds after the first scene has loaded; not used with `doMask`, or if a level was loaded ahead.
-  float closeDelay = NON_MASK_DELAY;
+  float gameplayPrewarmTimeout = 10;  // seconds after Preload has finished; then this screen closes in any case
 
+  // `closeDelay` and `doMask` have no effect if SceneLoader::IsInstantGameplayEntryEnabled(): this screen then closes
+  // at SceneLoader::GameplayPrewarmFinished.
+  float closeDelay = NON_MASK_DELAY;  // seconds after the home screen or the first level has loaded; not with `doMask`
   // True: at the end, `maskPanel` replaces `nonMaskPanel`, and `mask` grows until the scene behind it is fully visible.
   bool doMask = false;
   Ref<GameObject> nonMaskPanel, maskPanel;

@@ -26,7 +26,8 @@ void DrawBackRing(GameObject& ring);
 void PrepareRingBreaks();  // call before the run begins, to avoid allocations during the run
 
 constexpr float noArc = -1;  // angle of a piece that has no arc
-// Returns the direction in which a piece flies: outwards through the middle of its arc, or forward if it has no arc.
+// Returns the horizontal velocity of a flying piece. Its direction is outwards through the middle of the arc, and its
+// speed `chunkFanOut`. A piece without an arc flies forward with the speed `fallbackFanOut`.
 Vec3 WayOfPiece(const Transform& piece, float angle, float chunkFanOut, float fallbackFanOut);
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace sdk {
 
-// Raises events about what the device does to the program. Ends with the program. Main thread only.
+// Raises events for the frames of the program, its changes to the background and back, and its end. Main thread only.
 class OstraLifecycleService : public base::Referable, public Disposable {
  public:
   OstraLifecycleService();

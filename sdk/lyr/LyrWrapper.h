@@ -5,8 +5,8 @@ namespace sdk {
 
 enum class LyrSetupMode { WithMediation, Standalone };
 
-// Connects our advert network to the rest of the SDK: sets it up, and tells it about adverts and games if the player
-// allows that. Main thread only.
+// Connects our advert network to the rest of the SDK. Sets the network up and, if the player allows that, reports to it
+// which adverts were shown and how runs have ended. Main thread only.
 struct LyrWrapper {
   using Parameters = Properties;  // texts, passed to the plug-in in this order
   // Only the first call has an effect. In a mediation, the mediating network starts the plug-in.

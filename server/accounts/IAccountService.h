@@ -18,9 +18,9 @@ class IAccountService {
   virtual base::SharedTask<bool> HasNoLoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return false;
   }
-  // Returns the player's login as a fingerprint of the Google or Apple account that the server knows. It is the same on
-  // every device, and empty for a guest. Returns nothing if the server cannot be asked. The default implementation
-  // returns an empty text.
+  // Returns a fingerprint of the Google or Apple account that is linked to the player's account. It is the same on
+  // every device, and empty if neither is linked. Returns nothing if the server cannot be asked. The default
+  // implementation returns an empty text.
   virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";
   }

@@ -62,9 +62,9 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   Claim ClaimAnnouncement(const SessionRef& expected);
 
   // ---- sessions by used refresh token ----
-  // Remembers, also for the next launch, which session was created from the used refresh token.
+  // Remembers which session was created from the used refresh token, and stores its tokens for the next launch.
   void NoteRenewed(const std::string& usedRefreshToken, const SessionRef& session);
-  // Returns the latest session that was created from this token, or null if the token is unused.
+  // Returns the latest session that was created from this token, or null if none is known.
   SessionRef FindRenewed(const std::string& usedRefreshToken) const;
 
   // ---- for the recovery ----
@@ -81,7 +81,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
                                               const std::string& usedRefreshToken = "");
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late
 
-  // ---- while the returned object lives, the device is not signed in automatically, and no account is announced ----
+  // ---- blocks ----
+  // While the returned object lives, a recovery does not sign the device in, and no account counts as announced.
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback();  // for logouts and deletions
   std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch();
   bool IsLogoutOrDeletionInProgress() const { return recoveryDeviceAuthBlockCount_ > 0; }

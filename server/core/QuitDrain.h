@@ -6,11 +6,12 @@
 
 namespace server {
 
-// Ends the network when the program ends: waits up to 300 ms for work that must finish, then refuses new calls and
-// cancels open ones. Nothing can start afterwards. Main thread only.
+// Ends the network when the program ends: waits up to 300 ms for NakamaQuitWork and for open calls other than streams,
+// then refuses new calls and cancels open ones. Main thread only.
 class QuitDrain {
  public:
-  // In seconds: for work that must finish, for cancelled calls, and for the last message of a stream.
+  // The longest waits, in seconds: for that work and these calls, for cancelled calls to end, and for the last message
+  // of a stream.
   static constexpr double FinishTimeout = 0.3, CancelTimeout = 0.2, StreamWriteGrace = 0.05;
 
   // Makes the program call Run when it ends. Subscribers of the service that was passed to Attach are called before
@@ -18,7 +19,7 @@ class QuitDrain {
   static void Listen();
   // Sets the service that reports the end of the program, in place of an earlier one. Null is ignored.
   static void Attach(const std::shared_ptr<sdk::OstraLifecycleService>& lifecycle);
-  static void Run();  // blocks for half a second at most; runs once
+  static void Run();  // blocks for 0.55 seconds at most; a second call does nothing
 
  private:
   static void OnQuitting();

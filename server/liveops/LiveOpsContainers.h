@@ -39,7 +39,7 @@ class LiveOpsContainers : public Interface,
   // A sign-out first syncs the containers with changes by the player that the server has not confirmed.
   bool HasUnsyncedChanges() override;
   base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
-  // Call after a sign-out or when the game starts again; see LiveOpsCaches.
+  // Call when StorageClearedSignal is raised; see LiveOpsCaches.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
     caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
   }

@@ -46,7 +46,7 @@ struct PostAuthInitialization {
   std::string moduleName;  // for log lines: "Daily Rewards"
   std::string featureId;   // "daily_rewards"
   std::string userId = {};
-  std::shared_ptr<IFeatureInstanceService> instances = {};  // null: only containers that are bound already are synced
+  std::shared_ptr<IFeatureInstanceService> instances = {};  // lists the containers; null: as if the server is offline
   std::shared_ptr<FeatureInstanceAssociationCache> associations = {};
   // Binds exactly these containers; an empty list unbinds all.
   std::function<base::SharedTask<>(std::vector<FeatureInstanceContainerEntry>, base::CancellationToken)> bind = {};

@@ -19,13 +19,14 @@ class PlatformDestructionSystem {
  public:
   explicit PlatformDestructionSystem(IPlatformDestructionSystemContext& ball);
 
-  // Breaks the ring. If `fragmentsRoot` is set, the fragments below it fly in place of the ring's pieces. Start the
-  // routine on the ball.
+  // Breaks the ring, and deactivates it when its pieces have disappeared. If `fragmentsRoot` is set, the fragments
+  // below it fly in place of the ring's pieces. ForceDestroyVisual starts this routine on the ball.
   Routine destroyLayerCoroutine(Ref<GameObject> layer, Ref<Transform> fragmentsRoot);
   void ForceDestroyVisual(GameObject& layer, Ref<Transform> fragmentsRoot);
 
   // ---- for callers outside this game ----
-  // Returns the direction in which a piece flies: outwards through the middle of its arc, or forward if it has no arc.
+  // Returns the horizontal velocity of a flying piece. Its direction is outwards through the middle of the arc, and its
+  // speed `chunkFanOut`. A piece without an arc flies forward with the speed `fallbackFanOut`.
   static Vec3 GetPlatformChunkForward(const Transform& piece, const Ref<PlatformMesh>& arc, float chunkFanOut,
                                       float fallbackFanOut);
 

@@ -2,14 +2,14 @@
 
 namespace game {
 
-// The tabs of the navigation bar, and the places to which they lead.
+// The tabs of the navigation bar. scenes/navbar/Tabs.cpp lists the visible ones.
 enum class NavBarButtonType {
   Shop = 0,
   Skins = 1,
   Center = 2,
   Leaderboard = 3,
   Settings = 4,
-  Play = 5,
+  Play = 5,  // has the focus in a level; invisible
   Map = 6,
   Challenges = 7,
   League = 8,

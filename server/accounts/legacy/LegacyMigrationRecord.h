@@ -4,7 +4,8 @@
 
 namespace server {
 
-// Stores the outcome of this launch's attempts, and notifies the migrator. Main thread.
+// Records how each attempt to migrate the account of an earlier release has ended, and notifies the migrator. Main
+// thread.
 class LegacyMigrationRecord {
  public:
   LegacyMigrationRecord(const LegacyMigrationContext& context, LegacyMigratorSelection& selection)
@@ -18,8 +19,9 @@ class LegacyMigrationRecord {
   LegacyMigrationResult Complete(LegacyMigrationResult result, const std::string& message,
                                  std::string migratedUserId = "");
 
-  bool IsVerified() const { return isVerified_; }  // the current id leads to the account
-  // Null before the first attempt.
+  // True after a successful attempt in this launch: the current device id now signs in to the account.
+  bool IsVerified() const { return isVerified_; }
+  // Null until the first attempt has ended.
   std::shared_ptr<const LegacyMigrationDiagnostics> LastAttempt() const { return lastAttempt_; }
 
  private:

@@ -3,8 +3,8 @@
 
 namespace server {
 
-// The client of the service "QDRemoteConfig": tuning of the game by player and device. Make its calls with
-// GrpcNakamaClientBase::CallAsync.
+// The client of the service "QDRemoteConfig", which has settings for each player and device. This game does not call
+// it. To do so, use CallAsync.
 class IQDRemoteConfigClient : public virtual INakamaClient {};
 
 class GrpcQDRemoteConfigClient : public IQDRemoteConfigClient, public GrpcNakamaClientBase {};

@@ -12,8 +12,8 @@ class IBattlePassFeatureInstanceAssociationCache : public virtual IFeatureInstan
 class BattlePassFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                   public IBattlePassFeatureInstanceAssociationCache {};
 
-// For screens that will report to analytics when the player sees the season. Has no functions yet, only the objects
-// that such a report needs. Registered in the service registry while the module runs.
+// For reports to analytics when the player sees the season. Has no functions yet. Registered in the service registry
+// while the module runs.
 class IBattlePassImpressionApi {
  public:
   virtual ~IBattlePassImpressionApi() = default;

@@ -21,16 +21,17 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
   bool HasWarmDataCache() const;
 
   struct SyncReport {
-    Result Result;           // the current state; null if the server has none
-    bool UsedCache = false;  // true if the server gave no usable answer
+    Result Result;           // the current state, which is null if the server has none; or an error
+    bool UsedCache = false;  // true if the server gave no answer, and the state comes from the device
   };
   base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
-  void Shutdown();  // removes all subscribers
+  void Shutdown();  // removes all subscribers; later answers of the server are ignored
 
  private:
   using Goal = std::pair<std::string, int>;  // track id and step
 
-  // Passed as `question` if the state comes from the device, not from an answer of the server.
+  // `question` is the number of the request that the server has answered, see NextQuestion. It is FromCache if the
+  // state comes from the device.
   static constexpr int FromCache = 0;
   std::optional<sdk::Error<DailyRewardError>> TryGetOnlineNotReadyError() const;
   Result ApplySyncedData(Data data, int question);

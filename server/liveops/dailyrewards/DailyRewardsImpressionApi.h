@@ -10,8 +10,8 @@ class IDailyRewardFeatureInstanceAssociationCache : public virtual IFeatureInsta
 class DailyRewardFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                    public IDailyRewardFeatureInstanceAssociationCache {};
 
-// For screens that will report to analytics when the player sees the rewards. Has no functions yet, only the objects
-// that such a report needs. Registered in the service registry while the module runs.
+// For reports to analytics when the player sees the rewards. Has no functions yet. Registered in the service registry
+// while the module runs.
 class IDailyRewardsImpressionApi {
  public:
   virtual ~IDailyRewardsImpressionApi() = default;

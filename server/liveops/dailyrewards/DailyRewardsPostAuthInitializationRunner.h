@@ -8,7 +8,8 @@ namespace server {
 // The daily rewards' steps after a sign-in: bind the player's containers and sync all of them.
 class DailyRewardsPostAuthInitializationRunner {
  public:
-  // If `featureInstanceService` is null, the containers that are bound already are synced.
+  // If `featureInstanceService` is null, the containers that are bound already are synced, or else those stored on the
+  // device.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,

@@ -3,7 +3,8 @@
 
 namespace server {
 
-// For future testers' tools. Registered in the service registry while the module runs.
+// For tools with which testers send gifts. Has no functions yet. Registered in the service registry while the module
+// runs.
 class IGiftsDebugService {
  public:
   virtual ~IGiftsDebugService() = default;

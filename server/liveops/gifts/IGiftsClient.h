@@ -10,7 +10,7 @@ class IGiftsClient : public virtual INakamaClient {
   virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
-// Marks the client that IGiftsDebugService passes to the testers' tools. It has no calls of its own.
+// For tools with which testers send gifts. Has no functions yet. Implemented by the same object.
 class IGiftsDebugClient : public virtual INakamaClient {};
 
 }  // namespace server

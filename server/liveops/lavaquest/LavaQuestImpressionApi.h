@@ -10,8 +10,8 @@ class ILavaQuestFeatureInstanceAssociationCache : public virtual IFeatureInstanc
 class LavaQuestFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                  public ILavaQuestFeatureInstanceAssociationCache {};
 
-// For screens that will report to analytics when the player sees the quest. Has no functions yet, only the objects
-// that such a report needs. Registered in the service registry while the module runs.
+// For reports to analytics when the player sees the quest. Has no functions yet. Registered in the service registry
+// while the module runs.
 class ILavaQuestImpressionApi {
  public:
   virtual ~ILavaQuestImpressionApi() = default;

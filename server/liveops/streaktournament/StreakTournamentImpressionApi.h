@@ -11,8 +11,8 @@ class IStreakTournamentFeatureInstanceAssociationCache : public virtual IFeature
 class StreakTournamentFeatureInstanceAssociationCache : public FeatureInstanceAssociationCache,
                                                         public IStreakTournamentFeatureInstanceAssociationCache {};
 
-// For screens that will report to analytics when the player sees the tournament. Has no functions yet, only the objects
-// that such a report needs. Registered in the service registry while the module runs.
+// For reports to analytics when the player sees the tournament. Has no functions yet. Registered in the service
+// registry while the module runs.
 class IStreakTournamentImpressionApi {
  public:
   virtual ~IStreakTournamentImpressionApi() = default;

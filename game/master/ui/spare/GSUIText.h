@@ -16,7 +16,7 @@ class GSUIText : public Label {
 
   const Ref<GSUIPaletteObject>& Palette() const { return palette_; }
   void SetPalette(GSUIPaletteObject& shared);  // takes effect when `shared` next raises OnChanged
-  void SetData(const std::string& text);       // with `useKey`, also stores the key
+  void SetData(const std::string& text);       // with `useKey`, also stores `text` as `key`
   void SetTextWithKey(const std::string& text);
 
   // Apply the selection, even if IsUseColorPalette or IsUseFontPalette is false.

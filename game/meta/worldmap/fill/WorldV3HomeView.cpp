@@ -71,19 +71,19 @@ void WorldV3HomeView::SetProgress(float value) {
   TryUpdateIndicatorTargetPosition();
 }
 
-// Returns the lowest Y of the flag. The content below is highest in the middle; at the sides, a lower flag leaves room
-// for the ball.
+// Returns the lowest Y of the indicator. The content below is highest in the middle; at the sides, a lower indicator
+// leaves room for the ball.
 float WorldV3HomeView::LowestIndicatorAt(float x) const {
   constexpr float middle = 280, passage = 60, lower = 110;
   const float aside = std::abs(x - countryFillView->Area().Size().x / 2);
   return lowestIndicator - lower * std::clamp((aside - middle) / passage, 0.0f, 1.0f);
 }
-// How far the ball's position must be above the flag, so that the ball covers no text.
+// How far the ball's position must be above the indicator, so that the ball covers no text.
 static float OverFlag(const Rect& ball) {
   constexpr float tip = 12;
   return ball.Size().y * ball.GetLayout().pivot.y - tip;
 }
-// Moves the flag below the ball where the land is low.
+// Moves the indicator below the ball where the land is low.
 float WorldV3HomeView::HeightBelowBall(Vec2 place) const {
   const Rect &ball = *playerAvatar, &share = *fillIndicatorView->target;
   const bool isAside = std::abs(ball.Position().x - place.x) > (ball.Size().x + share.Size().x) / 2;
@@ -117,7 +117,7 @@ Playback WorldV3HomeView::AnimateHomeToCurrent(bool instantly, bool playHaptics,
   if (instantly) {
     oldProgress_ = current;
     SetProgress(current);
-    if (current >= 1) HideIndicator();  // a full country has no flag
+    if (current >= 1) HideIndicator();  // a full country has no indicator
     return {};
   }
   constexpr float seconds = 2;

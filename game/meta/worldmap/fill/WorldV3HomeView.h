@@ -12,16 +12,18 @@ class WorldV3CountryFillIndicatorView;
 class WorldV3CountryFillView;
 struct CountryMilestonesContentModel;
 
-// The content of the home screen: the country with its progress, the flag at the edge of the colour, the gifts, and the
-// player's ball. Belongs on the screen's top object, which is inactive while the screen is hidden.
+// The content of the home screen: the country, which is coloured up to the player's progress, the indicator of this
+// progress at the edge of the colour, the gifts, and the player's ball. Belongs on the screen's top object, which is
+// inactive while the screen is hidden.
 class WorldV3HomeView : public Component {
  public:
   // ---- set in the scene ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
-  float lowestIndicator = 0;  // lowest Y of the flag, so that it does not cover what is below the country
-  Ref<Picture> flag;          // flag and name of the country; may be null
-  Ref<Label> title;
+  // Lowest Y of the indicator in the middle of the screen, so that it does not cover what is below the country.
+  float lowestIndicator = 0;
+  Ref<Picture> flag;       // the flag of the country; may be null
+  Ref<Label> title;        // the name of the country; may be null
   Ref<Rect> playerAvatar;  // the player's ball, a child of the country's area
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;  // may be null
 
@@ -29,10 +31,10 @@ class WorldV3HomeView : public Component {
   void UpdateView(const WorldV3CountryModel* country);  // name and flag; null: none
 
   // ---- shape ----
-  // Sets the shape of the country, in which the flag follows the edge of the colour. Call DoReset afterwards.
+  // Sets the shape of the country, which decides where the indicator is. Call DoReset afterwards.
   void SetTextureDetails(const WorldV3CountryTextureModel& model);
-  void DoReset();
-  float ClampFractionToVisible(float value) const;  // turns a fraction of the country into one of its picture
+  void DoReset();                                   // stops animations and shows the current progress
+  float ClampFractionToVisible(float value) const;  // X of this progress, as a fraction of the picture's width
 
   // ---- progress ----
   void SetProgress(float value);
@@ -40,7 +42,7 @@ class WorldV3HomeView : public Component {
   Playback AnimateHomeToCurrent(bool instantly, bool playHaptics, float delay, Ease ease);
   void ResetSlidersToZero();
   void SetFillVisible(bool isVisible);
-  void TryUpdateIndicatorTargetPosition();  // updates text and position of the flag
+  void TryUpdateIndicatorTargetPosition();  // updates text and position of the indicator
   void UpdateIndicatorPosition();
   void ShowIndicator();
   void HideIndicator();
@@ -56,7 +58,7 @@ class WorldV3HomeView : public Component {
   float HeightBelowBall(Vec2 place) const;
 
   std::optional<WorldV3CountryTextureModel> countryTextureModel_;
-  Vec2 targetPosition_;                                  // of the flag
+  Vec2 targetPosition_;                                  // of the indicator
   float currentAnimatedProgress_ = 0, oldProgress_ = 0;  // the visible progress; the end of the last animation
   bool isInitialized_ = false, isIndicatorVisible_ = false, isAvatarVisible_ = true;
 };
