@@ -3,8 +3,8 @@
 
 namespace debugger {
 
-// Shows the state, the settings and the latest report of Ambit. This partner of our advert network reports the phone's
-// surroundings.
+// Shows the state, the settings and the latest signals of Ambit. Our advert network asks this partner's library for
+// signals about the phone's surroundings.
 class LyrAmbitDebuggerScreen : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

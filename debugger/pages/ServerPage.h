@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// Shows the game server that this device uses, and the signed-in player.
+// Shows the game server that this device uses, the signed-in player and the latest calls. The tester can choose another
+// server for the next start, and restart the game, also as a new player.
 class ServerPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -27,7 +27,7 @@ class Preload : public Component {
   Ref<LoadingScreen> loadingScreen;
   const PlatformMeshRegistry* platformMeshRegistry = nullptr;  // lives as long as the game
   float platformPreloadFrameBudget = 0.1f;                     // seconds of each frame for creating meshes
-  float platformPreloadBlockingFrameBudget = 0.3f;             // the same while the blocking actions run
+  float platformPreloadBlockingFrameBudget = 0.3f;             // the same until the actions of the stage Blocking end
   // Breakable pieces, and the number of parts into which each piece breaks.
   const MultiplierFeedbackTuning* levelFinishFeelTuning = nullptr;
   PreloadActionsConfig preloadActionsConfig;

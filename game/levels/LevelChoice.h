@@ -9,8 +9,8 @@ struct LevelScriptableObject;
 enum class MissionChoice { None, Requested, Chosen };  // Requested: the next gameplay scene chooses the mission level.
 
 // Remembers which level comes next: the next level of the path, or a bonus, boss or mission level in its place. Such a
-// level stays chosen, even after a restart of the game, until the player wins it or gives it up. Only this class reads
-// and writes the preferences for this choice.
+// level stays chosen, even after a restart of the game, until the player wins it or gives it up. Besides the save, only
+// this class reads and writes the preferences for this choice.
 class LevelChoice {
  public:
   // ---- the next or current level ----
@@ -45,8 +45,9 @@ class LevelChoice {
   static bool IsOfferAnswered();
   static void AnswerOffer();
 
-  // ---- the last bonus or boss level that the player has started; the home screen offers the next one ----
-  static std::optional<int> LastTaken(LevelType exotic);  // number of the level; empty if none was recorded
+  // ---- bonus and boss levels that wait on the map: all that are due and come after the last one that was started ----
+  // The number of the last level of this type that the player has started. Empty if none was recorded.
+  static std::optional<int> LastTaken(LevelType exotic);
   static void SetLastTaken(LevelType exotic, int number);
 
  private:

@@ -116,8 +116,8 @@ void PlayerDecalController::Dress(DecalLease& splat) {
   if (replaces && profile->decalSprite) look.SetNumber("_Shape", static_cast<float>(*profile->decalSprite));
 }
 
-// Plain splats are white, or have the ball's colour in the colour scheme. Other splats have the current colour of the
-// ball, unless the skin has its own.
+// Plain splats, which appear while NewSplatterVisualsConfig is off, are white or have the ball's colour in the colour
+// scheme. Other splats have the current colour of the ball, unless the skin has its own.
 std::optional<Color> PlayerDecalController::SplashColor(const MeshSkinData& skin, bool plain) const {
   const Ref<game::colorSchemen> colors = player_.colorSchemen();
   if (plain) {

@@ -2,10 +2,10 @@
 
 namespace game {
 
-// Forwards events of the game server's client to analytics.
+// Makes the server client send its analytics events through the SDK, like those of the game.
 class NakamaKelBootstrap {
  public:
-  static void Register();  // call once; further calls do nothing
+  static void Register();  // call before the server client starts
 };
 
 }  // namespace game

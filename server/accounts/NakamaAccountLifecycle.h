@@ -11,8 +11,8 @@
 namespace server {
 class NakamaAccountDeletion;
 
-// Signs players out and deletes accounts. Refuses a sign-out if the player could not come back to the account. Main
-// thread.
+// Signs players out and deletes accounts. Refuses a sign-out if the player could not come back to the account, or if
+// this cannot be checked, such as without a connection. LogoutOptions can switch this check off. Main thread.
 class NakamaAccountLifecycle : public std::enable_shared_from_this<NakamaAccountLifecycle> {
  public:
   static constexpr std::int64_t AccountReadTimeout = 5000;                       // ms

@@ -26,9 +26,10 @@ class GSEvents {
   void TriggerEvent(std::string channel, std::string action, std::string parameter = "");
   void TriggerEvent(const GSEventData& data) { TriggerEvent(data.eventType, data.eventAction, data.eventParam); }
   Event<const std::string&, const std::string&, const std::string&> Sent;  // every command, before its handlers
-  GSUIBinder uiBinder;                                                     // for data that is no text
+  GSUIBinder uiBinder;  // passes objects of the world to the panels that are shown over them
 
-  // The channels of this bus. Upper and lower case make no difference in channels and actions.
+  // The channels of this bus. A command to any other channel only logs a warning. Upper and lower case make no
+  // difference in channels and actions.
   std::vector<std::string> events = {"UI", "SYSTEM", "SOUND", "TUTORIAL", "CORE", "BASE", "WORLD"};
 
   // Called by GSEventHandler when it becomes active or inactive.
@@ -41,7 +42,8 @@ class GSEvents {
   // The inverse: joins the fields from `first` on. Throws if there is no such field.
   static std::string Rest(const std::vector<std::string>& fields, std::size_t first);
   static bool IsTrue(const std::string& field);  // "true", ignoring case
-  // Throw if the field is no number. The command then ends with a log entry.
+  // Throw if the field is no number. A handler need not catch this: TriggerEvent logs it, and calls no further handlers
+  // of the command.
   static int WholeNumber(const std::string& field);
   static float Number(const std::string& field);
   static Vec3 Place(const std::string& field, char separator = ';');  // "x;y;z"

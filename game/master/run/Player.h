@@ -36,7 +36,7 @@ class Player : public Component, private IBallSquashStretchContext {
   Ref<Material> playerRefSuper;            // the look while glowing
   BallSquashStretchSettings squashStretch;
 
-  // ---- automatic play ----
+  // ---- automatic play: the ball breaks every disk, and falls on without the player ----
   float maxSpeed = 60;
   float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   void SetAutoPlay(bool val);

@@ -11,7 +11,9 @@ class BallVisualMotion : public Component {
 
   Vec3 Position() const { return position_; }  // the interpolated position
   float VerticalVelocity() const { return verticalVelocity_; }
-  int ResetVersion() const { return resetVersion_; }  // increases when the ball has jumped to another place
+  int ResetVersion() const { return resetVersion_; }  // increases at each ResetMotion
+  // Shows the ball where its body is, without interpolation. Also runs by itself when the ball jumps to another place,
+  // is held or is let go.
   void ResetMotion();
 
  protected:

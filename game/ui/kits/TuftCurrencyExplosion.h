@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Shows that a reward is collected: icons burst out of a source and fade, then land one by one at a target, which
-// swells with each. Its area must cover source and target.
+// Shows that a reward is collected: icons burst out of a source and fade away. Then they reach a target one by one,
+// invisibly, and the target swells for each icon. The area of this element must cover source and target.
 //
 //   burst->SetSprite("icons/gem-stone");
 //   burst->Trigger(12, rewardIcon, counterIcon);

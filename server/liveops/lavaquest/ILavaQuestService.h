@@ -14,7 +14,7 @@ const base::EnumNames& NamesOf(LavaQuestError);
 
 struct LavaQuestSyncResult {
   std::shared_ptr<const LavaQuestData> Data;
-  bool FromCache = false;  // true if Data is from the device, since the server gave no usable answer
+  bool FromCache = false;  // true if the sync failed, and Data is what the device has stored
   static LavaQuestSyncResult FromServer(std::shared_ptr<const LavaQuestData> data) { return {std::move(data), false}; }
   static LavaQuestSyncResult FromCachedData(std::shared_ptr<const LavaQuestData> data) {
     return {std::move(data), true};
@@ -24,9 +24,9 @@ enum class LavaQuestSyncAllStatus { AllSucceeded = 0, BindingsDropped = 1, Parti
 using LavaQuestSyncAllResult = LiveOpsSyncAllResult<LavaQuestSyncAllStatus, LavaQuestError>;
 using LavaQuestSyncFailure = LavaQuestSyncAllResult::SyncFailure;
 
-// The quest of one container and the player's run in it. The server decides how the run continues; changes by the game
-// that the server does not know yet are kept. Thread-safe. Events are raised on any thread; exceptions of their
-// subscribers reach the caller of the sync.
+// The quest of one container and the player's run in it. A sync sends the run to the server and takes over the run in
+// the answer. If the game has changed the run during the sync, the change is kept, and the next sync sends it.
+// Thread-safe. Only a sync raises the events, on any thread, and its caller gets the exceptions of subscribers.
 class ILavaQuestContainer {
  public:
   using Data = std::shared_ptr<const LavaQuestData>;
@@ -42,9 +42,10 @@ class ILavaQuestContainer {
       base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  base::SharedEvent<void(const LavaQuestRun&)> OnRunStarted{"OnRunStarted"};  // also raised when a lost run continues
+  base::SharedEvent<void(const LavaQuestRun&)> OnRunStarted{"OnRunStarted"};  // also when a lost run continues
   base::SharedEvent<void(const LavaQuestRun&)> OnRunWon{"OnRunWon"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunLost{"OnRunLost"};
+  // The server has revived the run, and the device had not known that it was lost.
   base::SharedEvent<void(const LavaQuestRun&)> OnRunResurrected{"OnRunResurrected"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
 };
@@ -66,8 +67,8 @@ class ILavaQuestService {
   // Binds exactly these containers; an empty list unbinds all. No containers are visible until the call has ended.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
                                               base::CancellationToken token = {}) = 0;
-  // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that
-  // continues with data from the device has not failed.
+  // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that has
+  // stored data does not fail without a connection.
   virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;  // final: afterwards the service no longer learns of sign-ins

@@ -9,7 +9,8 @@
 namespace server {
 
 // Calls back once at a given moment, by a clock that may jump. If Schedule was called on the main thread, the callback
-// runs there. Never calls back after it was cancelled or destroyed. Thread-safe.
+// runs there, and never after a Cancel on the main thread. Otherwise the callback runs on any thread, and may still be
+// running when Cancel returns. Thread-safe.
 class OfferExpiryTimer {
  public:
   static constexpr double DefaultMaximumHop = 30;  // seconds; the clock is checked at least this often
@@ -19,7 +20,7 @@ class OfferExpiryTimer {
   OfferExpiryTimer(const OfferExpiryTimer&) = delete;
   OfferExpiryTimer& operator=(const OfferExpiryTimer&) = delete;
 
-  // Replaces the earlier moment. If the moment has passed, the callback runs at once, but after this call has returned.
+  // Replaces the earlier moment. If the moment has passed, the callback runs soon, but never within this call.
   void Schedule(base::Date expiresAt, const OfferRunClock& clock);
   void ScheduleAt(std::optional<base::Date> moment);  // by OfferTime; empty: never
   void Cancel();

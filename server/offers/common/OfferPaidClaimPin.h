@@ -5,13 +5,13 @@
 namespace server {
 
 // A claim that is stored until the player has received the product. If the product costs money, the claim is stored
-// before the payment, else as soon as the product is due. The field names are part of the files on the device.
+// before the payment; if it costs a video, after the video. The field names are part of the files on the device.
 struct OfferPaidClaimPin {
   std::string ClaimId;  // the id that the store, the server and the player support get
   std::string OfferId, InstanceId;
   int Cycle = 0;            // for endless offers
   OfferProduct Product;     // as it was at the time of the payment
-  std::string UserId = {};  // the account that owns the offer and pays; known even before the sign-in
+  std::string UserId = {};  // the account that has the offer
   static const base::Record& Fields();
   // The record for a claim that the player can no longer get.
   OfferDiscardedPaidClaim ToDiscarded(OfferDiscardedPaidClaimReason reason,

@@ -23,11 +23,14 @@ enum class ESkinType {
 };
 const base::EnumNames& NamesOf(ESkinType);
 
+// The look of a ball, and of the splats of paint that the ball leaves on rings.
 struct MeshSkinData {
   Template meshSkinPrefab = {};  // may have a SkinVisual
   const PlayerEffectsProfile* effectsProfile = nullptr;
-  bool OverrideColor = true;                                           // false: plain splats are white
-  std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};  // sprites of the splats
+  // False: splats are white in the second mode, and in levels while NewSplatterVisualsConfig is off.
+  bool OverrideColor = true;
+  // Shapes of the splats. NewSplatterVisualsConfig decides which of the two is used.
+  std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};
   bool colorsSplats = false;  // true: splats have the colour of the ball's own material instead of the level's
 };
 
