@@ -22,7 +22,7 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
 
   struct SyncReport {
     Result Result;           // the current state; null if the server has none
-    bool UsedCache = false;  // true if the server could not be reached
+    bool UsedCache = false;  // true: the stored state; the server sent no usable answer
   };
   base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
   void Shutdown();  // removes all subscribers

@@ -6,7 +6,8 @@ namespace server {
 
 struct DailyRewardsSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // binds and syncs after each sign-in; otherwise the game must start it
+  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  bool autoInitializeOnAuth = true;
   static const base::Record& Fields();
 };
 

@@ -15,7 +15,7 @@ const base::EnumNames& NamesOf(StreakTournamentError);
 struct StreakTournamentSyncResult {
   StreakTournamentSyncStatus Status = StreakTournamentSyncStatus::Ok;
   std::shared_ptr<const StreakTournamentData> Data = {};  // null if there is none yet
-  bool FromCache = false;                                 // true if the server could not be reached
+  bool FromCache = false;                                 // true: the stored state; the server sent no usable answer
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
 
   using DataRef = std::shared_ptr<const StreakTournamentData>;
