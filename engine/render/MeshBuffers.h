@@ -11,7 +11,7 @@ namespace engine {
 
 // A mesh on the graphics card. Only this folder uses it.
 struct MeshBuffers {
-  static const MeshBuffers& Of(Mesh& mesh);  // creates the buffers at the first call in each OpenGL context
+  static const MeshBuffers& Of(Mesh& mesh);  // creates the buffers if the current OpenGL context has none
   explicit MeshBuffers(const Mesh& mesh);
   ~MeshBuffers();
   MeshBuffers(const MeshBuffers&) = delete;

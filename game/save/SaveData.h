@@ -30,7 +30,8 @@ class SaveData {
   static constexpr const char* MigrationVersionKey = "SaveMigrationVersion";
   static constexpr int MigrationVersion = 2, CoreMigrationVersion = 1;
 
-  inline static base::Event<const SaveDataBase&> Saved;  // a section has been written to its file
+  // Raised on the main thread after a section was written to its file.
+  inline static base::Event<const SaveDataBase&> Saved;
 
   // Each of these loads the save if it is not loaded.
   static ProgressData& Progress();
@@ -52,7 +53,7 @@ class SaveData {
   // Call it before the first scene: unloads the save, and applies the changes that PendingLocalReset has stored
   // for this start.
   static void ResetStatics();
-  static void Load();  // reads files and preferences anew; new values are written soon
+  static void Load();  // reads all files and preferences, even if the save is loaded
   static void Unload();
   static bool IsLoaded();
 
@@ -60,16 +61,17 @@ class SaveData {
   static bool IsDirty(const SaveDataBase& section);
   // Writes all changed sections. With `refresh`, first takes over preferences that have changed.
   static void FlushLocal(bool refresh);
-  static void FlushSoon(bool refresh = false);  // the same in the background
-  static void Commit(SaveDataBase& section);    // stores a changed section at once, also in the preferences
+  // The same in the background. While another write is under way, the changes wait for the next flush.
+  static void FlushSoon(bool refresh = false);
+  static void Commit(SaveDataBase& section);  // stores a changed section at once, also in the preferences
   // The same for a section that was merged with another device's copy. Its time stamp stays, since nothing was won just
   // now.
   static void CommitMerged(SaveDataBase& section);
 
-  // Overwrites the section of this type, including its stamps. Throws if the file cannot be written; the next flush
-  // then tries again.
+  // Overwrites the section of this type, including its stamps and preferences. Throws if the file cannot be written;
+  // the next flush then tries again.
   static void Replace(const SaveDataBase& incoming);
-  static void DeleteAll();  // back to the state of the first launch
+  static void DeleteAll();  // resets all sections, with their files and preferences, to the state of the first launch
 
   static std::string Directory();  // the current player's, see DevicePlayers
   // Sets the first player's folder, which contains those of the others. An empty path stands for the default.

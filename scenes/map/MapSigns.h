@@ -13,7 +13,7 @@ class SagaMapLevelObjectDumb;
 class SagaMapPlayerAvatar;
 }  // namespace game
 
-// Texts over the map. Signs belong to the interface, and follow their places in the world.
+// Numbers, names and icons over the map. They belong to the interface, and follow their places in the world.
 namespace scenes {
 struct LevelPieces;
 
@@ -25,7 +25,7 @@ struct LevelSign {
 LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces,
                        game::SagaMapPlayerAvatar& ball);
 
-// The number on a stone that replaces a distant level.
+// The number on a stone, which replaces a level that is too far behind to be on the map.
 engine::Label& AddStoneSign(engine::Rect& signs, engine::Transform& stone);
 void NumberStone(engine::Label& sign, int level);  // `level` counts from 0
 

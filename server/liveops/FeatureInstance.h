@@ -19,7 +19,7 @@ namespace server {
 enum class FeatureState { NotStarted = 0, Anticipation = 1, Running = 2, Finished = 3 };  // the server's numbers
 const base::EnumNames& NamesOf(FeatureState);
 
-struct Requirement {  // restricts which players an instance is for
+struct Requirement {  // restricts which players get an instance; the server checks it
   std::string Type, Value;
 };
 

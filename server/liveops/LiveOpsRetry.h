@@ -34,7 +34,7 @@ class LiveOpsCallerCancellation {
 // Failures after a sign-in that do not end the preparation of a feature.
 class PostAuthExceptionPolicy {
  public:
-  // True for failures of the network, time-outs, file errors and unusable answers.
+  // True for failures of the network, errors that the server returns, time-outs, file errors and unusable answers.
   static bool IsRecoverable(const std::exception_ptr& error);
   static std::string Categorize(const std::exception_ptr& error);  // a word for the log: "network", "RPC"
 };
@@ -47,7 +47,8 @@ struct LiveOpsRetryPolicy {
   std::string cancelledMessage = "The operation was cancelled.";
   std::function<double(int attempt)> delayBeforeAttempt = {};             // seconds; the first repetition is 1
   std::function<bool(const std::exception_ptr& error)> shouldRetry = {};  // also called for unusable answers
-  std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};  // called before each repetition
+  // Called before each repetition with the attempt that has failed; the first one is 0.
+  std::function<void(int attempt, const std::exception_ptr& error)> logRetry = {};
 
   // The policy for syncing one container: one repetition after a temporary failure, but none if the device has a state
   // to continue with.

@@ -21,8 +21,10 @@ struct LiveOpsTexts {
   const char* bindAborted;  // the account has changed during the bind
   const char* syncOutdated = "";
   const char* syncCancelled = "The sync was cancelled.";
-  const char* notReady = "";           // why the server cannot be asked
-  const char* notReadyButKept = "{}";  // the same, if the device has a state of this container
+  // Without a signed-in player, a sync returns an error with the message `notReady`. If the device has a state of the
+  // container, the sync returns that state instead and logs `notReadyButKept`; argument: the container's id.
+  const char* notReady = "";
+  const char* notReadyButKept = "{}";
   const char* handlerThrew = "A container handler threw during teardown; continuing.";
 };
 

@@ -11,7 +11,7 @@ class GamePlatformItemView;
 class PlatformGap;
 enum class GamePlatformItemType;
 
-// A ring of the tower. Place it on the ring's top object. Builders set its fields; the ball's systems read them.
+// A ring of the tower. Place it on the ring's top object, and set its fields when you build the ring.
 class GamePlatformView : public Component {
  public:
   Event<GamePlatformView&> OnHitted;

@@ -28,8 +28,8 @@ class IdentityPlugin {
   // Null while there is no access yet. On Android this opens the private SharedPreferences of that name, which the
   // backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
-  // The backup settings of the installed build. Unless it allows backups and names this agent, the id does not survive
-  // a reinstallation.
+  // The backup settings of the installed build. Unless it allows backups and names this agent, the id survives a
+  // reinstallation only in the Block Store.
   static constexpr const char* BackupAgent = "io.morvik.identity.StickyIdBackupAgent";
   struct Manifest {
     bool allowsBackup = false, isFullBackupOnly = false;
@@ -51,9 +51,10 @@ class IdentityPlugin {
 
   // The phone's ids of the device, empty if unknown; only the last one always exists. Accounts of earlier releases are
   // found by these ids, so they must be exactly as described:
-  virtual std::string GetMediaDrmId() = 0;  // "deviceUniqueId" of Widevine, edef8ba9-79d6-4ace-a3c8-27dcd51d21ed: bytes
-  virtual std::string GetGsfId() = 0;       // "android_id" of the Google services framework: second column, first row
-  virtual std::string GetAndroidId() = 0;   // "android_id" of Settings.Secure
+  // The raw bytes of "deviceUniqueId" of Widevine, whose UUID is edef8ba9-79d6-4ace-a3c8-27dcd51d21ed.
+  virtual std::string GetMediaDrmId() = 0;
+  virtual std::string GetGsfId() = 0;      // "android_id" of the Google services framework: second column, first row
+  virtual std::string GetAndroidId() = 0;  // "android_id" of Settings.Secure
   virtual std::string GetDeviceUniqueIdentifier() = 0;
 };
 

@@ -15,7 +15,7 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
   std::vector<std::string> KnownProviders;  // names of login types, some maybe of other releases
   std::vector<std::string> LinkedGroups;    // names of groups, some maybe of other releases
   std::string LastGoogleId;                 // the account's Google id when it was last read
-  bool GoogleReconcileCompleted = false;    // true: there is no Google link, here or on the server
+  bool GoogleReconcileCompleted = false;    // true: the server has confirmed that the account has no Google link
   static const base::Record& Fields();
 
   static constexpr AuthIdentityGroup AllIdentityGroups[] = {AuthIdentityGroup::Google, AuthIdentityGroup::Apple,

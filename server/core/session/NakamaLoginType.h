@@ -24,9 +24,9 @@ inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,     
                                                     NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
                                                     NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
 static_assert(std::size(AllLoginTypes) == static_cast<std::size_t>(NakamaLoginType::Device) + 1);
-const base::EnumNames& NamesOf(NakamaLoginType);  // names of earlier releases are at the end
+const base::EnumNames& NamesOf(NakamaLoginType);  // the last two are names of earlier releases
 
-// The names of login types in events and in stored lists.
+// The names of login types in analytics events and stored data.
 class NakamaLoginTypeNames {
  public:
   static std::string ToName(NakamaLoginType loginType);                     // returns the number of an unknown type

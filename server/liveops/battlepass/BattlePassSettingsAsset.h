@@ -7,7 +7,8 @@ namespace server {
 
 struct BattlePassSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // false: call InitializeAfterAuthenticationAsync after each sign-in
+  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  bool autoInitializeOnAuth = true;
   std::string premiumTrackId = "battlepass_premium";
   static const base::Record& Fields();
 };

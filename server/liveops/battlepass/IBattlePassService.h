@@ -15,7 +15,7 @@ const base::EnumNames& NamesOf(BattlePassError);
 
 struct BattlePassSyncResult {
   std::shared_ptr<const BattlePassData> Data;
-  bool FromCache = false;  // true if Data is from the device, since the server gave no usable answer
+  bool FromCache = false;  // true: the stored state; the server sent no usable answer
   static BattlePassSyncResult FromServer(std::shared_ptr<const BattlePassData> data) {
     return {std::move(data), false};
   }
@@ -24,8 +24,8 @@ struct BattlePassSyncResult {
   }
 };
 
-// The season of one container, as the server has it. A claimed reward stays claimed. Thread-safe; events are raised on
-// any thread.
+// The season of one container, as the server has it. A reward that was claimed here stays claimed, even if the server
+// does not know it. Thread-safe; events are raised on any thread.
 class IBattlePassContainer {
  public:
   using Data = std::shared_ptr<const BattlePassData>;
@@ -61,13 +61,14 @@ class IBattlePassService {
   using ContainerMap = LiveOpsContainerMap<IBattlePassContainer>;
   struct Mapping {
     std::string ContainerId;
-    std::string InstanceId = ContainerId;  // blank: use the instance that the container had last
+    // Blank: the instance that the container had last. If there was none, the container is not bound.
+    std::string InstanceId = ContainerId;
     bool operator==(const Mapping&) const = default;
   };
   virtual ~IBattlePassService() = default;
 
   virtual ContainerMap Containers() = 0;
-  virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // binds exactly these containers
+  virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // replaces all bound containers
   virtual void SetActiveContainerId(const std::string& containerId) = 0;  // throws if the container is not bound
   virtual std::string ActiveContainerId() = 0;                            // empty if none is active
   // Syncs the active container with the player's balance. Throws if no container is active.
@@ -76,9 +77,10 @@ class IBattlePassService {
   virtual void NotifyFinishedBattlePassDetected() = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};                    // once for each set of containers
-  base::SharedEvent<void()> OnActiveContainerReady{"OnActiveContainerReady"};  // once for each container
-  base::SharedEvent<void()> OnSynced{"OnSynced"};                              // raised after a sync with the server
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
+  // The active container has data. Raised once after each bind of the container.
+  base::SharedEvent<void()> OnActiveContainerReady{"OnActiveContainerReady"};
+  base::SharedEvent<void()> OnSynced{"OnSynced"};  // raised after a sync with the server
   base::SharedEvent<void()> OnInstanceBound{"OnInstanceBound"};
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   // An unlock was discarded that the player may have paid for. The server will never get it.

@@ -21,8 +21,8 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
   bool HasWarmDataCache() const;
 
   struct SyncReport {
-    Result Result;           // the current state, which is null if the server has none; or an error
-    bool UsedCache = false;  // true if the server gave no answer, and the state comes from the device
+    Result Result;           // the current state; null if the server has none
+    bool UsedCache = false;  // true: the stored state; the server sent no usable answer
   };
   base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
   void Shutdown();  // removes all subscribers; later answers of the server are ignored

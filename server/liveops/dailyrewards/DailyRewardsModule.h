@@ -6,7 +6,8 @@ namespace server {
 
 struct DailyRewardsSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;  // false: call InitializeAfterAuthenticationAsync after each sign-in
+  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  bool autoInitializeOnAuth = true;
   static const base::Record& Fields();
 };
 

@@ -40,7 +40,7 @@ class IDailyRewardsService {
   using ContainerMap = LiveOpsContainerMap<IDailyRewardContainer>;
   virtual ~IDailyRewardsService() = default;
   virtual ContainerMap Containers() = 0;
-  virtual bool IsInitialized() = 0;  // whether at least one container has data
+  virtual bool IsInitialized() = 0;  // whether at least one container is initialized
 
   // Binds exactly these containers; an empty list unbinds all.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
@@ -60,7 +60,7 @@ class IDailyRewardsSyncCacheReport {
   virtual ~IDailyRewardsSyncCacheReport() = default;
   struct Report {
     sdk::Result<bool, DailyRewardError> Result;  // as returned by SyncAllAsync
-    bool UsedCache = false;                      // true if at least one container got no usable answer
+    bool UsedCache = false;                      // true if at least one container got no usable answer of the server
   };
   virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };

@@ -14,7 +14,7 @@ const base::EnumNames& NamesOf(LavaQuestError);
 
 struct LavaQuestSyncResult {
   std::shared_ptr<const LavaQuestData> Data;
-  bool FromCache = false;  // true if the sync failed, and Data is what the device has stored
+  bool FromCache = false;  // true: the stored state; the server sent no usable answer
   static LavaQuestSyncResult FromServer(std::shared_ptr<const LavaQuestData> data) { return {std::move(data), false}; }
   static LavaQuestSyncResult FromCachedData(std::shared_ptr<const LavaQuestData> data) {
     return {std::move(data), true};

@@ -15,9 +15,7 @@ const base::EnumNames& NamesOf(StreakTournamentError);
 struct StreakTournamentSyncResult {
   StreakTournamentSyncStatus Status = StreakTournamentSyncStatus::Ok;
   std::shared_ptr<const StreakTournamentData> Data = {};  // null if there is none yet
-  // True if Data is from the device, since the server gave no usable answer. False if the device was offline: see
-  // IsOnlineRequired.
-  bool FromCache = false;
+  bool FromCache = false;                                 // true: the stored state; the server sent no usable answer
   bool IsOnlineRequired() const { return Status == StreakTournamentSyncStatus::OnlineRequired; }
 
   using DataRef = std::shared_ptr<const StreakTournamentData>;

@@ -6,7 +6,8 @@ namespace server {
 
 struct StreakTournamentSettingsAsset {
   bool enabled = true;
-  bool autoInitializeOnAuth = true;       // false: call InitializeAfterAuthenticationAsync after each sign-in
+  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  bool autoInitializeOnAuth = true;
   std::vector<std::string> botPortraits;  // pictures for the made-up players that the server sends
   static const base::Record& Fields();
 };

@@ -10,13 +10,13 @@ namespace server {
 
 struct FriendPresenceChange {
   std::string UserId;
-  std::optional<FriendPresence> Previous = {};  // empty for a new friend
-  std::optional<FriendPresence> Current = {};   // empty for a removed friend
+  std::optional<FriendPresence> Previous = {};  // empty if Friends did not contain the friend before
+  std::optional<FriendPresence> Current = {};   // empty if Friends no longer contains the friend, as after a sign-out
 };
 using FriendPresenceChanges = std::vector<FriendPresenceChange>;  // sorted by user id
 
-// What the player's friends are doing. The server sends this only over the presence stream (PresenceStreamSession):
-// without a stream, no friends are known. In the service registry while the server client runs. Thread-safe.
+// What the player's friends are doing. Friends is empty until the presence stream (PresenceStreamSession) has sent them
+// for the first time. In the service registry while the server client runs. Thread-safe.
 class IFriendsPresenceService {
  public:
   virtual ~IFriendsPresenceService() = default;

@@ -25,7 +25,7 @@ class WorldV3AbstractCountryFillScreen : public Component {
   Ref<Button> tapButton;    // covers the whole screen
   Ref<GameObject> blocker;  // blocks touches on everything below
 
-  Event<> Continue;            // the player has tapped, or the screen has ended by itself
+  Event<> Continue;            // the player has tapped, or the screen has been shown long enough
   Event<> PaintbucketClick;    // the player uses a bucket; the controller then calls ApplyPaintbucket
   Event<> PaintBucketRvClick;  // the player wants a bucket for a video
 

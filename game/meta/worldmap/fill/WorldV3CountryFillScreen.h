@@ -39,8 +39,11 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Confetti> countryCompleteConfetti;
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
   Ref<Sound> sound;
-  bool canBeHurried = false;        // a tap skips the animation, except for offers, gifts and celebrations
-  float secondsToGoOn = 0;          // continues automatically, unless there is an offer; 0: waits for a tap
+  // A tap during the animation closes the screen, unless an offer, a gift or a celebration belongs to the animation.
+  bool canBeHurried = false;
+  // How long the screen stays after the animation; twice as long for a full country. If this is 0, or if there is an
+  // offer, the screen waits for a tap.
+  float secondsToGoOn = 0;
   float secondsToConfetti = 0;      // before the confetti of a full country; the flag needs 0.7 to reach its pole
   float secondsToCelebrate = 0.3f;  // celebration of a full country before the player can continue
 
@@ -52,20 +55,22 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   void PlayCelebration();  // call when the country is full
 
  protected:
-  struct Times {                           // seconds
-    float points, country, number;         // the points leave their bar; the country grows; its percentage counts up
-    float delay;                           // between the start of the points and of the country's growth
-    float paint;                           // stream of paint from the points into the country
-    float all;                             // until the next step; shorter with an offer
-    std::optional<float> pointsStay = {};  // how long the empty panel stays; unset: until its room is needed
+  struct Times {                    // seconds
+    float points, country, number;  // the points leave their bar; the country grows; its percentage counts up
+    float delay;                    // between the start of the points and of the country's growth
+    float paint;                    // stream of paint from the points into the country
+    float all;                      // until the next step; shorter with an offer
+    // How long the empty panel stays; unset: until a bucket is offered or the country is full.
+    std::optional<float> pointsStay = {};
     Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
   };
   virtual Times TimesFor(float gain, float delay, bool offersPaintbucket) const;
-  virtual Routine Offer(bool offersPaintbucket);                            // runs before the player can continue
-  virtual float MostProgress() const { return 1; }                          // upper limit of ProgressEnd
-  virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;  // called unless the country becomes full
-  virtual std::string PointsText(float points) const;                       // `points`: fraction of a country
-  virtual float FullBar(float fillAmount) const { return fillAmount; }      // a full bar, as a fraction of a country
+  virtual Routine Offer(bool offersPaintbucket);    // runs before the player can continue
+  virtual float MostProgress() const { return 1; }  // upper limit of the country's progress after Show
+  // A full country and an opened gift get no offer, whatever this returns.
+  virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;
+  virtual std::string PointsText(float points) const;                   // `points`: fraction of a country
+  virtual float FullBar(float fillAmount) const { return fillAmount; }  // a full bar, as a fraction of a country
   virtual void SetStartState(float from, const WorldV3CountryFillShow& how);
   virtual void ClaimMilestones(float /*to*/) {}               // opens all gifts up to this progress
   virtual bool HasClaimedMilestone() const { return false; }  // true if a gift was opened since Show
