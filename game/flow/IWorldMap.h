@@ -16,18 +16,19 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
   static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
 
-  Event<> OnAnimationComplete;  // raised when a country has finished growing and the home screen appears
+  // Raised when the home screen appears after a country has grown, or after the map of the world was open.
+  Event<> OnAnimationComplete;
 
   // ---- the home screen ----
   // Shows the player's country, and its buttons unless the country is full.
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;  // adds wins after which the player did not come home
+  virtual void TakeInForgottenWin() = 0;  // call at home: adds wins of StoreWin that the country has not got yet
   virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; a quest stays open
   // Shows on the home screen how the country grows by the last level and by the wins of StoreWin. Call when the player
   // comes home. `percentage` is how much of the level was completed, 0 to 100.
   virtual void SetMainViewProgress(float percentage) = 0;
-  virtual void ShowWorldMapView() = 0;  // shows the map of the world without changing anything
+  virtual void ShowWorldMapView() = 0;  // opens the map of the world; wins of StoreWin go on waiting
   virtual bool IsWorldMap() const = 0;  // true while the map of the world is shown
 
   // ---- in a level ----

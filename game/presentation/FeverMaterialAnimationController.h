@@ -39,14 +39,14 @@ class FeverMaterialAnimationController : public Component {
   IntensitySettings fever;
   ReturnSettings stopFever;
 
-  void BindSkin(Ref<GameObject> skin);  // call when the skin changes; continues the current phase on the new skin
+  void BindSkin(Ref<GameObject> skin);  // call when the skin changes; charging and fever continue on the new skin
   void BindRenderers(const std::vector<Ref<Renderer>>& renderers);
   void UpdateState(bool isCharging, bool isFever);  // call in each frame; costs nothing while both values stay the same
   void PlayCharging() { Play(Phase::Charging, charging); }
   void PlayFever() { Play(Phase::Fever, fever); }
   void StopCharging() { Stop(Phase::Charging, stopCharging); }
   void StopFever() { Stop(Phase::Fever, stopFever); }
-  // Keeps the colours until StopColors.
+  // Fades to these colours. They stay until StopColors, or until fever or a new skin replaces them.
   void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);
   void StopColors();
   void ResetColors();  // restores the colours at once

@@ -29,7 +29,7 @@ class BoosterBubbleButton : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnQuantityChanged();
-  void OnVideoLoaded(bool isLoaded);  // enables the button if the booster comes only from a video
+  void OnVideoLoaded(bool isLoaded);  // disables a button that needs a video while none is loaded
   void OnBoosterButtonClicked(BoostersManager::BoosterType type);
   void ShowTooltip();
 

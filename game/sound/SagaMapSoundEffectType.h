@@ -22,7 +22,7 @@ enum class SagaMapSoundEffectType {
   BonusEnd = 13,
   Finish = 14,      // the level is won
   Collect = 15,     // keys, letters, boosters, and the things that missions ask for
-  Swoosh = 16,      // popups and pages
+  Swoosh = 16,      // popups, pages, and turning the view
   FeverBreak = 17,  // a ball in fever breaks a ring
 };
 const base::EnumNames& NamesOf(SagaMapSoundEffectType);

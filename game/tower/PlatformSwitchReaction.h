@@ -7,15 +7,16 @@
 
 namespace game {
 
-// Moves parts of a ring when a button is pressed, or back and forth by itself.
+// Moves parts of a ring when the ball presses the button on the ring, and back at the next touch. If `automatic` is
+// true, moves them back and forth without a button.
 class PlatformSwitchReaction : public Component {
  public:
   enum class MovementType { Scale, Rotate };
 
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
-  Direction startDirection = Direction::Left;  // Right: parts turn back or shrink
-  Direction direction = Direction::Left;       // direction of the next press; OnEnabled resets it to startDirection
+  Direction startDirection = Direction::Left;  // of the first movement; Right: parts turn back or shrink
+  Direction direction = Direction::Left;       // set to startDirection by OnEnabled
   bool automatic = false;
   bool flipDirection = true;  // reversed parts, and the way back, use the other direction
   float distance = 45;        // degrees, or units of scale

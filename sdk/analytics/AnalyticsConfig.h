@@ -35,9 +35,10 @@ struct AnalyticsSettings {
   // empty, events are kept and not sent.
   std::string gatewayUrl;
   double requestTimeoutSeconds = 100;
-  // Signs events, so that the server, which has the same key of 128 characters, recognises those of the game. Releases
-  // set it here; never commit it. If the environment variable MORVIK_TRACKING_ID_KEY exists when the game starts, the
-  // game uses its value instead. If the key is empty, events have no "tracking_id".
+  // Signs events, so that the server, which has the same key of 128 characters, recognises those of the game. Set it in
+  // AnalyticsSettings.json when you build a release, and never commit it. If the environment variable
+  // MORVIK_TRACKING_ID_KEY exists when the game starts, the game uses its value instead. If the key is empty, events
+  // have no "tracking_id".
   std::string trackingIdKey;
   bool isLocalTimestampEnabled = false;
   std::vector<Funnel> funnels;

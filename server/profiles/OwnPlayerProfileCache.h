@@ -5,7 +5,8 @@
 
 namespace server {
 
-// The player's own profile. The device keeps it only while that player is signed in. Thread-safe.
+// Deletes the profile that an earlier release has stored on this device, as soon as its player signs out or another
+// player signs in. Nothing else uses this profile yet. Thread-safe.
 class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfileCache> {
  public:
   // If `store` is null, nothing is stored on the device.

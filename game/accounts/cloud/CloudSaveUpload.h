@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Uploads sections of the save, merged with the cloud's copies, with a single call of the server.
+// Uploads sections of the save together, merged with the cloud's copies.
 class CloudSaveUpload {
  public:
   struct Unsent {

@@ -10,7 +10,7 @@ struct ProgressArrival {
   std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
   bool hasProgress = false;                               // the account has progress
   bool isOther = false;                                   // its levels or its wallet differ from those here
-  bool isLoginOfPhone = false;                            // somebody has signed in with this login on this phone
+  bool isLoginOfPhone = false;                            // the latest sign-in on this phone was with this login
 
   enum class Outcome {
     Merge,         // both are merged
@@ -19,7 +19,7 @@ struct ProgressArrival {
     ChangePlayer,  // the local progress waits here for its owner, and another player begins
     Ask,           // the player has to say which progress counts
   };
-  // Never asks the player about another person's progress, and never replaces progress without an answer.
+  // Returns Replace or Keep only if the player has already chosen that progress.
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;

@@ -31,8 +31,9 @@ struct IncomingSave {
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
-// Decides between the account on this device and the one that a login leads to. Asks the player only if both have
-// progress, if the two differ, and if the local progress is not another person's.
+// Decides between the account on this device and the one that a login leads to. Does not ask the player if the local
+// progress is another person's, or if the other account's save shows that only one of the two has progress, or that
+// both have the same.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = GamePopupRequests::AccountMerge;
@@ -44,7 +45,7 @@ class AccountMergePrompt : public IAccountMergePrompt {
   static int CurrentLevel();  // the level that this device has reached, counted from 1
   base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
                                                               base::CancellationToken token) override;
-  // Ends when the player is in no level and popups can open.
+  // Ends when popups can open and the player is at home, or has the profile screen open.
   static base::SharedTask<> AwaitHome(base::CancellationToken token = {});
   static base::SharedTask<server::AccountConflictChoice> ShowPopupAsync(AccountMergePopupData data,
                                                                         base::CancellationToken token);

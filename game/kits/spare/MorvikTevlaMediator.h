@@ -35,7 +35,7 @@ class MorvikTevlaMediator : public KnownFromStart<MorvikTevlaMediator> {
   void OnCreated() override;
 };
 
-// Sends an event to all analytics services that the modules use.
+// Sends an event to the AnalyticsProviders below, and to GameAnalytics.
 struct MorvikEventTrackWrapper {
   static const std::vector<sdk::MorvikTevla::AnalyticsProvider> AnalyticsProviders;
   static void TrackCustomEvent(const std::string& name, const sdk::Properties& properties);

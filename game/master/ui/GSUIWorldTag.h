@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Names an object of the world for the interface.
+// Gives an object of the island a tag, such as "building0", by which panels and effects find the object.
 class GSUIWorldTag : public Component {
  public:
   std::string tag;

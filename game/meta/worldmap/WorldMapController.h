@@ -23,8 +23,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   // the level and all waiting wins to the country. Wins that the country does not need wait for the next country.
   void SetMainViewProgress(float percentage);
   void TakeInForgottenWin();  // call when the player is at home; adds waiting wins
-  void LeaveLevel();          // call when the player leaves a level before it begins; ends a quest
-  void ShowWorldMapView();    // shows the map of the world without changing anything
+  void LeaveLevel();          // call when the player leaves a level before it begins; a quest stays open
+  void ShowWorldMapView();    // opens the map of the world; waiting wins go on waiting
   void ShowUI();              // shows the buttons of the home screen
   void HideUI();
   void ShowWMUI();  // shows the panels over the map of the world and over the fill screen

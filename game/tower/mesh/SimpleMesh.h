@@ -30,7 +30,7 @@ class SimpleMesh {
 
   // Each new triangle has its own vertices. Only Optimize merges them.
   SimpleMesh& AddTriangle(Vec3 p1, Vec3 p2, Vec3 p3);
-  // Divides the plane into `divX` parts from p1 to p2.
+  // Adds the quadrangle p1, p2, p3, p4, divided into `divX` parts from p1 to p2 and `divY` parts from p1 to p4.
   SimpleMesh& AddPlane(Vec3 p1, Vec3 p2, Vec3 p3, Vec3 p4, int divX, int divY);
   SimpleMesh& Append(const SimpleMesh& other);
   SimpleMesh& Append(std::span<const SimpleMesh> others);

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Bounces its object like the ball, while something loads.
+// Bounces its object like the ball, again and again. For loading screens.
 class BouncingBallSpriteTween : public Component {
  public:
   Ease bounceUpEase = Ease::OutQuad;

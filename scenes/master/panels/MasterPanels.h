@@ -30,15 +30,16 @@ void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
 void AddEventPanels(engine::Rect& panels);  // for the event in which the player collects symbols
-// Adds the switches of automatic play to the bottom bar. The states of `play` show them in the lobby and in a round, at
-// different places.
+// Adds the switch for automatic play to the bottom bar. States that are added to `play` move the switch to its place in
+// the lobby or in a round, and hide it elsewhere.
 void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
 void AddEventPopupOnMap(engine::Rect& panels);
 void FillEventNavButton(game::EventNavButton& button);
 game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
 void AddEventTimer(game::EventCollectionBar& bar);  // a tap on it opens the event's popup
 
-// A round button with the event's symbol and its time. While locked, a tap opens the tooltip.
+// A round button with the event's symbol and its time. While the event is locked, a tap opens the
+// tooltip. Always add this tooltip, with AddTooltip.
 template <class Kind>
 Kind& AddEventNavButton(engine::Rect& parent, const engine::Layout& layout) {
   Kind& button = parent.AddPanel("Event", layout).Object().template Add<Kind>();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Creates a random id, and keeps it until Reset.
+// Returns a random id, the same one until Reset. If `firstId` is not empty, it is the id until the first Reset.
 class AndroidBackedUpGuidProvider : public IStickyIdProvider {
  public:
   explicit AndroidBackedUpGuidProvider(std::string firstId = "") : cachedId_(std::move(firstId)) {}

@@ -4,8 +4,8 @@
 
 namespace server {
 
-// Watches each call. Logs what was sent, and later the result and the duration, in the category "Tracking". Also
-// informs the profiler. Added only if the settings enable the log lines or the profiler.
+// Watches each call. Logs the name and size of its request, and later the result and the duration, in the category
+// "Tracking". Also informs the profiler. Added only if the settings enable the log lines or the profiler.
 class GrpcRequestTracker : public ICallInterceptor {
  public:
   GrpcRequestTracker(std::shared_ptr<INakamaProfiler> profiler /* may be null */, bool writesTraces);

@@ -34,7 +34,7 @@ struct LinkOrMergeResult {
   std::optional<AccountConflictChoice> Choice = {};
   LinkOrMergeErrorCode ErrorCode = LinkOrMergeErrorCode::None;
   std::string ErrorMessage = {};
-  SessionRef Session = {};  // of the account that has stayed
+  SessionRef Session = {};  // null unless the merge has switched the player to the other account
 
   static LinkOrMergeResult Linked() { return {.Status = LinkOrMergeStatus::Linked}; }
   static LinkOrMergeResult Merged(AccountConflictChoice choice, SessionRef session = nullptr) {

@@ -9,7 +9,7 @@ namespace server {
 class NakamaDebuggerEnvironmentOverrides {
  public:
   static void CommitFromDebugger(NakamaEnvironment environment);  // production means the build's own choice
-  static void CommitCustomFromDebugger(const std::string& name);  // `name` may be empty
+  static void CommitCustomFromDebugger(const std::string& name);  // empty: the build's own choice
 
   // Reads the tester's choice. Call at the start of the program, before the settings are loaded.
   static void ApplyPersistedEnvironmentEarly();

@@ -15,7 +15,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
                                  std::function<std::string()> currentUserId);
 
   // Returns whether the claim is stored: on the disk, or in memory if there is no storage. If it could not be written,
-  // it is written with the next one, or in CloseAsync.
+  // it is written with the next one, or in CloseAsync, unless the player's stored data is dropped before.
   base::SharedTask<bool> RecordAsync(OfferDiscardedPaidClaim claim, base::CancellationToken token = {});
   // Raised on the main thread.
   base::SharedEvent<void(const OfferDiscardedPaidClaim&)> OnPaidClaimDiscarded{"OnPaidClaimDiscarded"};

@@ -17,12 +17,13 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   // stream. One run at a time.
   base::SharedTask<bool> RunAsync(base::CancellationToken token);
   bool IsConnected() const { return current_.Get() != nullptr; }
-  int Connects() const { return *connects_; }  // the number of connections so far
+  int Connects() const { return *connects_; }  // the number of attempts to connect
 
   void ResendCurrent();  // sends the current presence soon, even if it was sent before
   // Sends at once. False if that is impossible.
   base::SharedTask<bool> WriteWithoutAckAsync(PresenceSnapshot snapshot);
-  void RequestReconnect();  // replaces the current connection, at most every 30 s
+  // Replaces the current connection. If this happened less than 30 s ago, waits until these have passed.
+  void RequestReconnect();
 
  private:
   using Connection = PresenceConnectionRef;

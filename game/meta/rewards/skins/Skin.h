@@ -24,7 +24,7 @@ class Skin : public Component {
   Event<> onLockedClick;
 
   virtual void Init(SkinData& skin);
-  virtual void IncreaseRVValue() {}    // call after a video for this ball
+  virtual void IncreaseRVValue() {}    // call when the lottery has given the player's video to this ball
   virtual void SetScriptableValues();  // reads the stored flags again
   virtual void KeepPrize();            // stores the lottery's result before it is shown
 

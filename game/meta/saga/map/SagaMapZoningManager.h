@@ -26,8 +26,8 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
-  // True: the first zone is in its place even before the player reaches it. False: the zones do not move until the
-  // player has reached the first one.
+  // Before the player has reached the first zone: if true, this zone already lies beside its own levels. If false, the
+  // zones stay where the scene has placed them.
   bool liesAhead = false;
 
   bool beginsWithOwn = false;  // shows the name of the player's zone until the map has scrolled to the player
@@ -43,7 +43,8 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   // ---- internal steps ----
   float currentZone = 0;  // the player's zone: 2.4 is two levels into the third zone; below 0 before the zones
   void AlignZoning();     // moves the zones so that the player's level is in the right zone; they repeat
-  // Returns the Z of `zonesParent` at which this zone lies beside its own levels.
+  // Returns the Z that `zonesParent` needs so that the player's zone lies beside its levels. `zone` is a value like
+  // currentZone; below 0, it stands for the first zone.
   float CalculatePreciseProgress(float zone) const;
   void HideZonesFarFromCamera();
   void UpdateZoneNameAndColor();
@@ -52,7 +53,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool MeetZones() const;  // true if the player has reached the first level with zones
+  bool MeetZones() const;  // true if the map has zones for this player, maybe only at later levels
   void ScaleRibbon(float size);
   Vec3 PlaceToName(const SagaMapCameraController& camera);
 

@@ -24,7 +24,7 @@ void MissionsTab::OpenMissionTab() {
   const auto opened = [this](MissionsPanel& list) { ShowMissions(list); };
   const bool isPopup = ScenePopupBindings::Show<MissionsPanel>(*this, popup, opened);
   const auto request = ScenePopupBindings::HandleFor(*this, popup);
-  // Raised also if the popup was never shown.
+  // Completed is also raised if the popup was never shown.
   if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });
   if (isPopup ? !request : !panel) return;
   HideRaceOffer();
@@ -33,7 +33,7 @@ void MissionsTab::OpenMissionTab() {
   ShowMissions(*panel);
 }
 
-// Makes room, also for the navigation bar.
+// Closes the offer of a race, which would cover the missions, and shows the navigation bar again.
 void MissionsTab::HideRaceOffer() {
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!race || !race->GetPopupStatus()) return;
@@ -78,7 +78,8 @@ void MissionsTab::RefreshNewMissionSign() {
   if (!missions || !missions->featureActivated || !bar || !bar->canvasSwitcher) return;
   const bool isOrdinaryLevel = LevelChoice::Type() == LevelType::NORMAL;
   if (!missionTabOpen && !isOrdinaryLevel) return;
-  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();  // logs it even while the tab is open
+  // IsThereNewMission also reports a new mission to analytics, so it is called even while the tab is open.
+  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
   if (sign) sign->SetActive(isNew && !missionTabOpen);
 }

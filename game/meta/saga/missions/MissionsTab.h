@@ -10,12 +10,15 @@ class MissionsTab : public Component {
  public:
   static constexpr const char* popup = GamePopupRequests::Missions;
 
-  Ref<MissionsPanel> panel;  // null unless its popup is open; set it only in a scene without this popup
+  // The list in the open popup, null while the popup is closed. In a scene without this popup, set it to a list of the
+  // scene.
+  Ref<MissionsPanel> panel;
   bool missionTabOpen = false;
 
   void OpenMissionTab();
-  void CloseMissionTab(bool lockNavBarFocus);  // true: the navigation bar keeps its focus
-  void RefreshNewMissionSign();                // updates the sign on the tab of the navigation bar
+  // If this happens in a level, the navigation bar selects its play tab again, unless `lockNavBarFocus` is true.
+  void CloseMissionTab(bool lockNavBarFocus);
+  void RefreshNewMissionSign();  // updates the sign on the tab of the navigation bar
 
  private:
   void ShowMissions(MissionsPanel& list);

@@ -38,9 +38,10 @@ class CountryMilestonesPrizeBubbleView : public Component {
   // the canvas.
   Event<const CountryMilestonesGiftPrizeModel&, Vec2> OnCollectingPrize;
 
-  void ResetToDefault();                                                                    // closes the gift
-  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }  // half of them pass
-  void SetHiddenAndClaimed();                    // for a gift that was opened earlier; its content is not stored
+  void ResetToDefault();  // closes the gift
+  // Returns twice the number of pictures that pass on the reel.
+  int ItemCount() const { return static_cast<int>(Content.prizes.size()) * scrollCycles; }
+  void SetHiddenAndClaimed();                    // shows a gift that was opened earlier: a check mark without the prize
   CountryMilestonesGiftPrizeModel ClaimAhead();  // draws and pays a prize; the gift opens with TryOpen
   bool IsClaimed() const { return isClaimed_; }
   void TryOpen(float progress);  // opens an already claimed gift if `progress` has reached it
