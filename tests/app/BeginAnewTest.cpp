@@ -82,7 +82,7 @@ std::string WhatThePlayerHas() {
   return all + WhatOutlivesScenes();
 }
 
-TEST(BeginAnew, NothingRemembersThePlayerBefore) {
+TEST(BeginAnew, ANewPlayerStartsWithTheSameDataAsOnANewDevice) {
   const std::string onNewDevice = InProgram("new", [](app::DrivenGame& game) {
     game.RunFrame();
     UntilFirstLevel(game);
@@ -115,8 +115,8 @@ void BreakTheStart() {
   });
 }
 
-// Progress after a failed restart would be lost.
-TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
+// Without the restart, later progress would be lost.
+TEST(BeginAnew, AFailedStartAsksThePlayerToRestartTheGame) {
   const std::string said = InProgram("broken", [](app::DrivenGame& game) {
     game.RunFrame();
     UntilFirstLevel(game);
@@ -128,8 +128,8 @@ TEST(BeginAnew, WhenItFailsThePlayerIsAskedToRestart) {
   EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
 }
 
-// Otherwise the next player would continue with remembered data of the last one.
-TEST(BeginAnew, WhenTheLastPlayerCannotBeForgottenTheNextIsAskedToRestart) {
+// Without the restart, the next player would continue with data of the former one.
+TEST(BeginAnew, AFailedResetOfTheFormerPlayersDataAsksForARestart) {
   const std::string said = InProgram("unforgotten", [](app::DrivenGame& game) {
     game.RunFrame();
     UntilFirstLevel(game);
@@ -144,7 +144,7 @@ TEST(BeginAnew, WhenTheLastPlayerCannotBeForgottenTheNextIsAskedToRestart) {
   EXPECT_NE(said.find("TO START FRESH"), std::string::npos) << said;
 }
 
-TEST(BeginAnew, AFailureIsAlsoNoticedBeforeThereIsAHomeScreen) {
+TEST(BeginAnew, AFailureBeforeTheFirstHomeScreenRequiresARestart) {
   const std::string said = InProgram("early", [](app::DrivenGame& game) {
     game.RunFrame();
     BreakTheStart();
@@ -155,7 +155,7 @@ TEST(BeginAnew, AFailureIsAlsoNoticedBeforeThereIsAHomeScreen) {
   EXPECT_EQ(said, "asks for a restart");
 }
 
-TEST(BeginAnew, AFailureIsAlsoNoticedWhenTheHomeScreenComesAnewMeanwhile) {
+TEST(BeginAnew, AFailureWhileTheHomeScreenReloadsAsksForARestart) {
   const std::string said = InProgram("between", [](app::DrivenGame& game) {
     game.RunFrame();
     UntilFirstLevel(game);
@@ -168,7 +168,7 @@ TEST(BeginAnew, AFailureIsAlsoNoticedWhenTheHomeScreenComesAnewMeanwhile) {
   EXPECT_NE(said.find("TO LOAD YOUR PROGRESS"), std::string::npos) << said;
 }
 
-TEST(BeginAnew, AtAnyMomentOfAStart) {
+TEST(BeginAnew, ARebootAtAnyFrameOfAStartLeadsToTheFirstLevel) {
   const std::string said = InProgram("often", [](app::DrivenGame& game) {
     const base::LogCapture log;
     game.RunFrame();

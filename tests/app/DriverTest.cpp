@@ -96,7 +96,7 @@ class DriverTest : public testing::Test {
   }
 };
 
-TEST_F(DriverTest, PlaysTheGameThroughTouchesAndTime) {
+TEST_F(DriverTest, TouchesAndDatesOfTheScriptReachTheGame) {
   ExpectSuccess(R"(
     size 400 800
     date "2026-05-31 23:59:30"
@@ -139,7 +139,7 @@ TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
   }
 }
 
-TEST_F(DriverTest, NewStartsKeepTheDataAndTheCalendar) {
+TEST_F(DriverTest, KillAndRestartKeepStoredDataAndTheDate) {
   ExpectSuccess(R"(
     set pref coins int 5
     net off
@@ -163,7 +163,7 @@ TEST_F(DriverTest, NewStartsKeepTheDataAndTheCalendar) {
   )");
 }
 
-TEST_F(DriverTest, RunsRepeatExactly) {
+TEST_F(DriverTest, TheSameSeedGivesTheSameOutput) {
   const std::string script = "tap random 60\nprint state coins\nprint state miss\nprint state x\nprint state today";
   const Result first = Play(script), second = Play(script), other = Play("seed 2\n" + script);
   EXPECT_EQ(first.code, 0) << first.errors;
@@ -171,14 +171,16 @@ TEST_F(DriverTest, RunsRepeatExactly) {
   EXPECT_NE(first.output, other.output);
 }
 
-TEST_F(DriverTest, TheGameCanPlayItself) {
+TEST_F(DriverTest, AutoplayFindsTheWay) {
   ExpectSuccess("wait 0.1\nexpect state miss > 50\nautoplay on\nwait 0.1\nexpect state miss 0");
   ExpectSuccess("wait 0.1\nautoplay 0.2 5\nwait 0.1\nexpect state miss > 50\nuntil state miss < 3 10");
 }
 
-TEST_F(DriverTest, LinesRepeat) { ExpectSuccess("wait 0.1\nrepeat 3\ntap 0.5 0.5\nend\nexpect state coins 3"); }
+TEST_F(DriverTest, RepeatRunsItsLinesSeveralTimes) {
+  ExpectSuccess("wait 0.1\nrepeat 3\ntap 0.5 0.5\nend\nexpect state coins 3");
+}
 
-TEST_F(DriverTest, SoundsAreHeardAndRecorded) {
+TEST_F(DriverTest, SoundsAreMeasuredAndRecordedToAFile) {
   const std::string path = "/tmp/driver-test-" + std::to_string(getpid()) + ".wav";
   ExpectSuccess("wait 0.5\nrecord " + path + R"(
     wait 0.5
@@ -202,7 +204,7 @@ TEST_F(DriverTest, SoundsAreHeardAndRecorded) {
   EXPECT_FALSE(std::ranges::all_of(wav.substr(header + second / 2), isSilent));
 }
 
-TEST_F(DriverTest, MeasuresFrames) {
+TEST_F(DriverTest, BenchPrintsFrameTimesAndCountsDrawCalls) {
   const Result result = Play("wait 0.1\nbench 1 still\nexpect state bench.drawcalls < 100");
   EXPECT_EQ(result.code, 0) << result.errors;
   EXPECT_NE(result.output.find("| still | 0."), std::string::npos) << result.output;

@@ -15,7 +15,7 @@ struct Screen {
   int wanted;
 };
 
-TEST(FramePaceTest, PicturesStayEquallyLong) {
+TEST(FramePaceTest, EachPictureIsShownForTheSameNumberOfRefreshes) {
   for (const Screen& screen : {Screen{60, 59.94, true, 1},
                                {90, 90.1, true, 1},
                                {90, 89.9, true, 1},

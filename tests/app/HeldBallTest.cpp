@@ -37,7 +37,7 @@ std::string WatchForIt() {
   return before + "; " + Describe(ball);
 }
 
-TEST(HeldBall, IsThePlayersAfterAVideo) {
+TEST(HeldBall, IsUnlockedOnlyAfterTheRewardedVideo) {
   EXPECT_EQ(OwnProcess(OwnProcess::NewFolder("held"), WatchForIt).Result(), "locked, Next; his, Equip, Next");
 }
 }  // namespace

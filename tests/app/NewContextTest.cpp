@@ -75,7 +75,7 @@ double Difference(const std::string& one, const std::string& other) {
   return sum / 255 / static_cast<double>(a.bytes.size());
 }
 
-TEST(NewContextTest, AllScreensAreDrawnAgain) {
+TEST(NewContextTest, AllScreensLookTheSameInANewGraphicsContext) {
   const std::string folder = testing::TempDir() + "newcontext/";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);

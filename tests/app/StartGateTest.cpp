@@ -44,7 +44,7 @@ std::vector<std::string> FilesIn(const std::string& folder) {
   return files;
 }
 
-TEST(StartGate, WaitsForFilesThatCannotBeReadYet) {
+TEST(StartGate, WaitsAndShowsTheReasonWhileFilesCannotBeRead) {
   const std::string folder = NewPlayer("unreadable");
   const std::vector<std::string> files = FilesIn(folder);
   EXPECT_GT(files.size(), 10u);
@@ -60,7 +60,7 @@ TEST(StartGate, WaitsForFilesThatCannotBeReadYet) {
   EXPECT_EQ(OwnProcess(folder, play).Result(), "says why, level 12");
 }
 
-TEST(StartGate, TellsASecondGameThatItIsOne) {
+TEST(StartGate, ASecondGameInTheSameFolderShowsTheReasonAndEnds) {
   const std::string folder = NewPlayer("twice");
   const auto play = [] {
     int ready[2];

@@ -5,7 +5,7 @@
 
 using namespace base;
 
-TEST(Curve, RunsThroughItsKeysWithTheirSlopes) {
+TEST(Curve, InterpolatesBetweenKeysWithTheirSlopes) {
   const Curve curve({{2, 10, 0, 5}, {0, 0, 7, 1}});  // keys in any order
   const struct {
     float time, value;
@@ -15,13 +15,13 @@ TEST(Curve, RunsThroughItsKeysWithTheirSlopes) {
   EXPECT_EQ(curve.Length(), 2);
 }
 
-TEST(Curve, HasReadyShapes) {
+TEST(Curve, LinearAndEaseInOutHaveTheKnownValues) {
   EXPECT_NEAR(Curve::Linear(1, 10, 3, 20).At(1.5f), 12.5f, 1e-5f);
   EXPECT_NEAR(Curve::EaseInOut().At(0.25f), 0.15625f, 1e-6f);
   EXPECT_NEAR(Curve::EaseInOut().At(0.5f), 0.5f, 1e-6f);
 }
 
-TEST(Curve, IsARecord) {
+TEST(Curve, IsRestoredFromJsonEvenWithUnorderedKeys) {
   Curve copy;
   const Curve curve({{0, 1, 0, 0.5f}, {2, 3, -1, 0}});
   ASSERT_TRUE(FromJson(ToJson(curve), copy));
@@ -30,7 +30,7 @@ TEST(Curve, IsARecord) {
   EXPECT_TRUE(std::isfinite(copy.At(0.5f))) << "keys in disorder do no harm";
 }
 
-TEST(Gradient, BlendsColorAndAlphaOnTheirOwn) {
+TEST(Gradient, BlendsColorAndAlphaSeparately) {
   const Gradient gradient({{1, Color::Black}, {0, Color::White}}, {{0.5f, 1}, {1, 0}});
   EXPECT_EQ(gradient.At(-1), Color::White);
   EXPECT_EQ(gradient.At(0.25f), (Color{0.75f, 0.75f, 0.75f, 1}));

@@ -7,7 +7,7 @@ using namespace base;
 
 namespace {
 
-TEST(Event, CallsInOrderAndForgetsOwners) {
+TEST(Event, CallsSubscribersInOrderAndForgetsDestroyedOwners) {
   Event<int> event;
   Actor first("first"), second("second");
   auto gone = std::make_unique<Actor>();
@@ -40,7 +40,7 @@ TEST(Event, CallsInOrderAndForgetsOwners) {
   EXPECT_TRUE(order == "abaa" && second.heard == "79");
 }
 
-TEST(Event, WhoIsRemovedDuringARaiseStillHearsItWhoIsAddedDoesNot) {
+TEST(Event, ARaiseStillCallsRemovedSubscribersButNotAddedOnes) {
   Event<> nested;
   std::string calls;
   Subscription later;
@@ -56,7 +56,7 @@ TEST(Event, WhoIsRemovedDuringARaiseStillHearsItWhoIsAddedDoesNot) {
   EXPECT_EQ(calls, "1213");
 }
 
-TEST(Event, MayGoWhileItIsRaised) {
+TEST(Event, ASubscriberMayDestroyTheEvent) {
   std::string calls;
   auto shortLived = std::make_unique<Event<>>();
   shortLived->Add([&] { shortLived.reset(); });

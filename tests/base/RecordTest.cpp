@@ -48,7 +48,7 @@ struct Forgetful {
 };
 RECORD_FIELDS(Forgetful, kept)
 
-TEST(Record, ReadsWhatFitsAndReportsTheRest) {
+TEST(Record, ReadsValidFieldsAndLogsInvalidOnes) {
   Chest chest;
   EXPECT_TRUE(UnlistedFields(chest) == "" && UnlistedFields(Forgetful()) == "lost alsoLost");
   EXPECT_TRUE(ToJson(chest) ==
@@ -92,7 +92,7 @@ struct Store {
 };
 RECORD_FIELDS(Store, best, speed, cards, names, counts)
 
-TEST(Record, LosesNothingBesideASingleBadValue) {
+TEST(Record, AnInvalidEntryLeavesTheOtherEntriesIntact) {
   Store store;
   const LogCapture log;
   EXPECT_TRUE(FromJson(R"({"best":2e16,"speed":1e300,"cards":["rare","Epic","Common"],"names":["a",null,3,"b"],
@@ -110,7 +110,7 @@ TEST(Record, LosesNothingBesideASingleBadValue) {
   EXPECT_TRUE(FromJson(ToJson(largest), store) && store.speed == largest.speed) << ToJson(largest);
 }
 
-TEST(Record, ShowsNothingInTheLogThatMayBeAKey) {
+TEST(Record, LogsNoInvalidValueThatMayBeASecret) {
   Store store;
   const LogCapture log;
   EXPECT_TRUE(FromJson(R"({"names":["a",{"key":"s3cret"},["s3cret"]],"counts":"s3cret","cards":"s3cret"})", store));
@@ -126,7 +126,7 @@ struct Lamp {
 };
 RECORD_FIELDS(Lamp, watts, shade, bulb)
 
-TEST(Record, MayHaveNoValue) {
+TEST(Record, OptionalFieldsReadAndWriteNull) {
   Lamp lamp;
   EXPECT_EQ(ToJson(lamp), R"({"watts":60,"shade":null,"bulb":null})");
   const LogCapture log;
@@ -136,7 +136,7 @@ TEST(Record, MayHaveNoValue) {
   EXPECT_TRUE(lamp.watts == 0 && lamp.shade == Rarity::Rare && log.Has("Lamp.shade"));
 }
 
-TEST(Record, TakesJsonOfUnknownShapeApart) {
+TEST(Record, SplitsUnknownJsonIntoMembersAndLocatesMistakes) {
   const auto members = JsonMembers(R"({"b": {"x": [1, 2.5]}, "a": "t\u00e4\n"})");
   ASSERT_EQ(members.size(), 2u);
   EXPECT_EQ(members[0], std::pair(std::string("b"), std::string(R"({"x":[1,2.5]})")));
@@ -144,7 +144,7 @@ TEST(Record, TakesJsonOfUnknownShapeApart) {
   EXPECT_TRUE(FromJsonValue(members[1].second, text) && text == "tä\n");
   EXPECT_EQ(JsonOf(text), members[1].second);
   EXPECT_TRUE(JsonMembers("[1]").empty() && JsonMembers("{").empty());
-  EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // the position at which "true" is broken off
+  EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // the position at which the text stops being JSON
   EXPECT_EQ(JsonSlip("x"), "1:1");
   EXPECT_EQ(JsonSlip("{}"), "");
   const LogCapture log;

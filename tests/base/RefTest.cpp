@@ -13,7 +13,7 @@ struct Walks {
 };
 struct Walker : Actor, Walks {};
 
-TEST(Ref, ReadsAsNoneFromTheDestroyCallOn) {
+TEST(Ref, IsNullFromTheDestroyCallOn) {
   auto* walker = new Walker;
   const Ref<Walker> exact = walker;
   const Ref<Walks> asInterface = exact;

@@ -58,7 +58,7 @@ class RoutineTest : public testing::Test {
   RoutineHandle handle;
 };
 
-TEST_F(RoutineTest, RunsToItsFirstWaitAndNestsOthers) {
+TEST_F(RoutineTest, RunsToTheFirstWaitAndAwaitsInnerRoutines) {
   handle = Routines::Start(Outer(), &owner);
   EXPECT_EQ(trace, "ai1");  // ran to its first wait inside the call
   Frames(1);
@@ -69,7 +69,7 @@ TEST_F(RoutineTest, RunsToItsFirstWaitAndNestsOthers) {
   EXPECT_TRUE(trace == "ai1i2~bbad1bad2~cd!" && !handle.IsRunning());
 }
 
-TEST_F(RoutineTest, StoppingReleasesInnerFramesFirstAndOwnersEndTheirRoutines) {
+TEST_F(RoutineTest, StopReleasesInnerRoutinesFirstAndAnOwnersEndStopsAll) {
   handle = Routines::Start(Outer(), &owner);
   handle.Stop();
   EXPECT_TRUE(trace == "ai1~!" && !handle.IsRunning());
@@ -85,7 +85,7 @@ TEST_F(RoutineTest, StoppingReleasesInnerFramesFirstAndOwnersEndTheirRoutines) {
   EXPECT_TRUE(trace == "~!" && !handle.IsRunning());
 }
 
-TEST_F(RoutineTest, MayStopItselfAndBeWaitedFor) {
+TEST_F(RoutineTest, MayStopItselfAndBeAwaited) {
   auto selfStopping = [](RoutineHandle* self) -> Routine {
     const Held held{"!"};
     co_await NextFrame();
@@ -104,7 +104,7 @@ TEST_F(RoutineTest, MayStopItselfAndBeWaitedFor) {
   EXPECT_EQ(trace, "on!after");
 }
 
-TEST_F(RoutineTest, FailureIsLoggedAndTheOthersGoOn) {
+TEST_F(RoutineTest, AFailureIsLoggedAndOtherRoutinesContinue) {
   const LogCapture log;
   Routines::Start(Inner("bad"), &owner);
   Routines::Start(Inner("ok"), &owner);
@@ -113,7 +113,7 @@ TEST_F(RoutineTest, FailureIsLoggedAndTheOthersGoOn) {
   EXPECT_EQ(log.text, "Error: Owner: inner broke\n");
 }
 
-TEST_F(RoutineTest, GoesOnInTheNextFrameAtItsMoment) {
+TEST_F(RoutineTest, ResumesAtTheAwaitedMomentOfAFrame) {
   Routines::BeginFrame(100, 100);
   trace.clear();
   auto moments = []() -> Routine {
@@ -136,7 +136,7 @@ TEST_F(RoutineTest, GoesOnInTheNextFrameAtItsMoment) {
   EXPECT_EQ(trace, "pen");
 }
 
-TEST_F(RoutineTest, MayBeSteppedByHandAndThenHandedOn) {
+TEST_F(RoutineTest, MayBeSteppedManuallyAndThenAwaited) {
   Routine work = Outer();
   EXPECT_TRUE(trace.empty() && work.Step() && trace == "ai1");
   auto finish = [](Routine begun) -> Routine { co_await std::move(begun); };
@@ -145,7 +145,7 @@ TEST_F(RoutineTest, MayBeSteppedByHandAndThenHandedOn) {
   handle.Stop();
 }
 
-TEST_F(RoutineTest, SteadyPlayTakesNoMemoryFromTheHeap) {
+TEST_F(RoutineTest, RepeatedRoutinesReuseTheirMemory) {
   const int before = detail::FramesAllocated();
   for (int i = 0; i < 1000; ++i) {
     Routines::Start(Outer(), &owner);
@@ -155,7 +155,7 @@ TEST_F(RoutineTest, SteadyPlayTakesNoMemoryFromTheHeap) {
   EXPECT_TRUE(detail::FramesAllocated() - before < 50);
 }
 
-TEST_F(RoutineTest, AFloatWaitsNoFrameMore) {
+TEST_F(RoutineTest, ADurationGivenAsFloatWaitsNoExtraFrame) {
   handle = Routines::Start(
       []() -> Routine {
         co_await Seconds(0.3f);  // slightly more than 0.3 as a double

@@ -17,7 +17,7 @@ struct Feature {
   std::string heard;
 };
 
-TEST(SharedEvent, RemovesByOwnerAndMethodAndNamesItsHandlers) {
+TEST(SharedEvent, RemovesHandlersByOwnerAndMethodAndLogsTheirNames) {
   SharedEvent<void(int)> event("OnChanged");
   Feature a, b;
   const auto attachOnce = [&](Feature& feature) {
@@ -49,7 +49,7 @@ TEST(SharedEvent, RemovesByOwnerAndMethodAndNamesItsHandlers) {
   EXPECT_EQ(event.Handlers().size(), 4u);
 }
 
-TEST(SharedEvent, TellsWhyAHandlerFailedInTheWordsOfItsOwner) {
+TEST(SharedEvent, RaiseReportingPassesTheErrorsOfHandlersToTheCaller) {
   SharedEvent<void(int)> event("OnChanged");
   Feature a;
   event.Add("first",
@@ -61,7 +61,7 @@ TEST(SharedEvent, TellsWhyAHandlerFailedInTheWordsOfItsOwner) {
   EXPECT_EQ(a.heard, "1");
 }
 
-TEST(Errors, RefuseWhatIsMissingByItsName) {
+TEST(Errors, NameTheMissingArgument) {
   const auto nameOf = [](const std::function<void()>& call) -> std::string {
     try {
       call();
@@ -78,7 +78,7 @@ TEST(Errors, RefuseWhatIsMissingByItsName) {
   EXPECT_TRUE(FailedTask<int>(std::make_exception_ptr(ArgumentNullError("key"))).HasFailed());
 }
 
-TEST(SharedEvent, AnswersAndChangesFromAnyThread) {
+TEST(SharedEvent, HandlersMayBeAddedRemovedAndCalledOnAnyThread) {
   SharedEvent<int(int)> event("Ask");
   event.Add("twice", [](int value) { return 2 * value; });
   std::atomic<int> sum = 0;

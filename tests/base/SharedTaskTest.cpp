@@ -40,7 +40,7 @@ SharedTask<int> ThrowAtOnce(CancellationToken token) {
   co_return 1;
 }
 
-TEST(SharedTask, StartsAtOnceAndManyWaitForIt) {
+TEST(SharedTask, StartsImmediatelyAndMayBeAwaitedSeveralTimes) {
   const SharedCompletion<int> answer;
   const SharedTask<int> a = AddLater(answer.Task(), 1), b = AddLater(answer.Task(), 2), copy = a;
   EXPECT_FALSE(a.HasEnded());
@@ -60,7 +60,7 @@ struct Service : std::enable_shared_from_this<Service> {
   }
 };
 
-TEST(SharedTask, KeepsTheServiceWhoseMethodItIs) {
+TEST(SharedTask, KeepsTheObjectOfItsMethodAlive) {
   auto service = std::make_shared<Service>();
   const std::weak_ptr<Service> seen = service;
   const SharedCompletion<> question;
@@ -73,7 +73,7 @@ TEST(SharedTask, KeepsTheServiceWhoseMethodItIs) {
   EXPECT_TRUE(seen.expired());
 }
 
-TEST(SharedTask, EndsFailedWithTheSameErrorOrCancelledWithItsToken) {
+TEST(SharedTask, PassesOnTheErrorOrCancellationOfTheAwaitedTask) {
   const SharedTask<int> failed = AddLater(AddLater(Fail("broken"), 1), 1);
   ASSERT_TRUE(failed.WaitHere(patience));
   EXPECT_TRUE(failed.HasFailed() && !failed.WasCancelled());
@@ -89,7 +89,7 @@ TEST(SharedTask, EndsFailedWithTheSameErrorOrCancelledWithItsToken) {
   EXPECT_THROW(cancelled.Result(), Cancelled);
 }
 
-TEST(SharedTask, GoesOnWhereItWasOrAnywhere) {
+TEST(SharedTask, ResumesOnTheMainThreadUnlessAnywhereIsRequested) {
   const Main main;
   std::string trace;
   const auto work = [](const SharedTask<>* first, const SharedTask<>* second, std::string* out) -> SharedTask<> {
@@ -122,7 +122,7 @@ struct SharedCalculator : std::enable_shared_from_this<SharedCalculator>, Calcul
   }
 };
 
-TEST(SharedTask, MethodsOfAClassMayAllContinueAnywhere) {
+TEST(SharedTask, MethodsOfAnOnAnyThreadClassResumeOnAnyThread) {
   const Main main;
   const SharedCompletion<> wait;
   Calculator plain;
@@ -134,7 +134,7 @@ TEST(SharedTask, MethodsOfAClassMayAllContinueAnywhere) {
   EXPECT_FALSE(first.Result() || second.Result());
 }
 
-TEST(SharedTask, SecondKindOfCompletionRunsItsWaitersInside) {
+TEST(SharedTask, RunInsideCallsWaitersWithinTheCompletingCall) {
   const SharedCompletion<> inside(Waiters::RunInside), later;
   int heard = 0;
   inside.Task().WhenEnded([&] { ++heard; });
@@ -151,7 +151,7 @@ TEST(SharedTask, SecondKindOfCompletionRunsItsWaitersInside) {
   EXPECT_NE(thread.load(), std::this_thread::get_id());
 }
 
-TEST(SharedTask, CancelledWithItsWaitersInsideStillTellsWhoWantedToKnow) {
+TEST(SharedTask, CancelWithCallsItsCallbackWhenWaitersRunInside) {
   const CancellationSource stop;
   const SharedCompletion<> inside(Waiters::RunInside);
   std::string told;
@@ -170,7 +170,7 @@ TEST(SharedTask, LongChainsDoNotExhaustTheStack) {
   EXPECT_EQ(last.Result(), 20000);
 }
 
-TEST(SharedTask, AllOfWaitsForEveryTaskAndKnowsAllFailures) {
+TEST(SharedTask, AllOfWaitsForEveryTaskAndCollectsAllFailures) {
   const SharedCompletion<> slow;
   const SharedTask<> inner = AllOf({Fail("b"), Fail("c")});
   const SharedTask<> all = AllOf({Fail("a"), inner, slow.Task()});
@@ -187,7 +187,7 @@ TEST(SharedTask, AllOfWaitsForEveryTaskAndKnowsAllFailures) {
   EXPECT_TRUE(cancelled.WasCancelled());
 }
 
-TEST(SharedTask, WhoeverWaitsForNoTaskHearsSo) {
+TEST(SharedTask, AwaitingANullTaskFailsWithAnArgumentError) {
   const SharedTask<int> none;
   const SharedCompletion<> other;
   const SharedTask<> all = AllOf({none, other.Task()});
@@ -204,7 +204,7 @@ TEST(SharedTask, WhoeverWaitsForNoTaskHearsSo) {
   EXPECT_THROW(none.Result(), ArgumentNullError);
 }
 
-TEST(SharedTask, FirstOfGivesTheWinnerAndForgetsTheOthers) {
+TEST(SharedTask, FirstOfReturnsTheFirstEndedTaskAndIgnoresTheOthers) {
   const LogCapture log;
   const SharedCompletion<int> never, late;
   const SharedTask<int> winner = Fail("first");
@@ -216,7 +216,7 @@ TEST(SharedTask, FirstOfGivesTheWinnerAndForgetsTheOthers) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST(SharedTask, DelayPassesOrEndsWithItsToken) {
+TEST(SharedTask, DelayEndsAfterItsTimeOrWhenItIsCancelled) {
   const auto start = std::chrono::steady_clock::now();
   ASSERT_TRUE(Delay(30).WaitHere(patience));
   EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(30));
@@ -228,7 +228,7 @@ TEST(SharedTask, DelayPassesOrEndsWithItsToken) {
   EXPECT_TRUE(endless.WasCancelled() && hour.WasCancelled() && Delay(5, stop.Token()).WasCancelled());
 }
 
-TEST(SharedTask, WhoeverWaitsOnlySoLongHearsWhetherItHasEnded) {
+TEST(SharedTask, EndsWithinTellsWhetherTheTaskHasEndedInTime) {
   const SharedCompletion<> silent;
   const CancellationSource stop;
   const SharedTask<bool> failed = EndsWithin(Fail("broken"), -1), late = EndsWithin(silent.Task(), 10),
@@ -239,7 +239,7 @@ TEST(SharedTask, WhoeverWaitsOnlySoLongHearsWhetherItHasEnded) {
   EXPECT_FALSE(silent.Task().HasEnded());
 }
 
-TEST(SharedTask, CancellingACallerEndsOnlyHisWait) {
+TEST(SharedTask, CancellingOneWaiterLeavesTheTaskAndOtherWaitersAlone) {
   const SharedCompletion<int> shared;
   const CancellationSource stop;
   const SharedTask<int> mine = UnlessCancelled(shared.Task(), stop.Token()), other = UnlessCancelled(shared.Task(), {});
@@ -251,7 +251,7 @@ TEST(SharedTask, CancellingACallerEndsOnlyHisWait) {
   EXPECT_EQ(other.Result(), 5);
 }
 
-TEST(SharedTask, WorksWithTasksAndRoutinesOfTheGame) {
+TEST(SharedTask, MayAwaitATaskAndBeAwaitedByARoutine) {
   const Main main;
   const auto load = []() -> Task<int> {
     co_await OnWorker();
@@ -273,7 +273,7 @@ TEST(SharedTask, WorksWithTasksAndRoutinesOfTheGame) {
   EXPECT_EQ(result, 6);
 }
 
-TEST(SharedTask, CancelledTaskOfTheGameStopsWaitingForIt) {
+TEST(SharedTask, ACancelledTaskStopsWaitingForASharedTask) {
   const Main main;
   const auto wait = [](SharedTask<int> wanted, SharedCompletion<std::string> out, bool anywhere) -> Task<> {
     std::string seen;
@@ -316,7 +316,7 @@ SharedTask<> ChangeUser(SharedTask<> first) {
   EXPECT_EQ(user.Get(), "changed");
 }
 
-TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
+TEST(FlowLocal, AValueFollowsItsTaskAndLeavesTheCallersValueAlone) {
   const SharedCompletion<> gate;
   SharedTask<std::string> inside, posted;
   const SharedCompletion<std::string> seen;
@@ -341,7 +341,7 @@ TEST(FlowLocal, FollowsTheWorkAndLeavesTheCallerAlone) {
   EXPECT_EQ(seen.Task().Result(), "8");
 }
 
-TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
+TEST(Cancellation, CancelCallsAllCallbacksAndThrowsTheirErrorsTogether) {
   const CancellationSource source;
   const CancellationSource linked({source.Token(), CancellationToken()});
   std::string calls;
@@ -375,7 +375,7 @@ TEST(Cancellation, RunsCallbacksAtOnceAndCollectsTheirErrors) {
   EXPECT_EQ(calls.substr(2), "late");
 }
 
-TEST(Cancellation, ACallbackMayLetTheSourceGo) {
+TEST(Cancellation, ACallbackMayDestroyTheSource) {
   auto source = std::make_unique<CancellationSource>();
   CancellationRegistration registration;
   registration = source->Token().OnCancelled([&] {
@@ -387,7 +387,7 @@ TEST(Cancellation, ACallbackMayLetTheSourceGo) {
 }
 
 // Runs in a separate program, because this one already has other threads.
-TEST(Cancellation, MayComeBeforeTheFirstThread) {
+TEST(Cancellation, WorksBeforeTheProgramHasAnotherThread) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");
   const auto cancel = [] {
     alarm(20);
@@ -400,7 +400,7 @@ TEST(Cancellation, MayComeBeforeTheFirstThread) {
   EXPECT_EXIT(cancel(), testing::ExitedWithCode(7), "");
 }
 
-TEST(Cancellation, LinkedSourceAloneLeavesItsParent) {
+TEST(Cancellation, CancellingALinkedSourceLeavesItsParentAlone) {
   const CancellationSource parent;
   {
     const CancellationSource child({parent.Token()});
@@ -413,7 +413,7 @@ TEST(Cancellation, LinkedSourceAloneLeavesItsParent) {
   EXPECT_TRUE(Delay(-1, parent.Token()).WaitHere(patience));
 }
 
-TEST(Monitor, IsReentrantAndWaitsWithATime) {
+TEST(Monitor, IsReentrantAndWaitsWithATimeLimit) {
   Monitor monitor;
   int stage = 0;
   std::jthread other([&] {
@@ -432,7 +432,7 @@ TEST(Monitor, IsReentrantAndWaitsWithATime) {
   EXPECT_FALSE(monitor.Wait(0.001));
 }
 
-TEST(Monitor, AndTaskMayBeWaitedForWithoutALimit) {
+TEST(Monitor, WaitsWithoutATimeLimitLikeATask) {
   constexpr double forever = std::numeric_limits<double>::infinity();
   EXPECT_TRUE(Delay(20).WaitHere(forever));
   Monitor monitor;
@@ -445,7 +445,7 @@ TEST(Monitor, AndTaskMayBeWaitedForWithoutALimit) {
   EXPECT_TRUE(monitor.Wait(forever));
 }
 
-TEST(Workers, BlockedThreadsDoNotStopTheRest) {
+TEST(Workers, BlockedWorkersDoNotStopOtherWork) {
   const SharedCompletion<> open, last;
   std::vector<SharedTask<>> blocked;
   for (int i = 0; i < 12; ++i) {
@@ -476,7 +476,7 @@ SharedTask<int> Busy(SharedSemaphore* places, std::atomic<int>* inside, Cancella
   co_return seed;
 }
 
-TEST(SharedTask, KeepsItsRulesUnderLoad) {
+TEST(SharedTask, IsThreadSafeUnderLoad) {
   SharedSemaphore places(3);
   std::atomic<int> inside = 0, ended = 0, cancelled = 0;
   constexpr int threads = 8, rounds = 150;
@@ -506,7 +506,7 @@ TEST(SharedTask, KeepsItsRulesUnderLoad) {
 }
 
 // A task ends while its waits are cancelled and callbacks are registered: each wait continues exactly once.
-TEST(SharedTask, EndAndCancellationMayMeet) {
+TEST(SharedTask, AWaitContinuesOnceWhenEndAndCancellationCoincide) {
   const auto wait = [](SharedTask<> wanted, SharedCompletion<> ended) -> Task<> {
     try {
       co_await OnWorker();

@@ -59,7 +59,7 @@ struct Server {
   }
 };
 
-TEST_F(TaskTest, RoutineAwaitsItAndStaysOnTheMainThread) {
+TEST_F(TaskTest, ARoutineThatAwaitsATaskStaysOnTheMainThread) {
   Server server;
   std::string result;
   const auto show = [](Server* from, std::string* out) -> Routine {
@@ -89,7 +89,7 @@ TEST_F(TaskTest, RoutineAwaitsItAndStaysOnTheMainThread) {
   Routines::StopAll(owner);
 }
 
-TEST_F(TaskTest, LaunchedOneIsCancelledAtItsNextWaitAndItsFailureLogged) {
+TEST_F(TaskTest, ALaunchedTaskStopsAtItsNextWaitAndItsFailureIsLogged) {
   std::atomic<int> state = 0;
   const auto wait = [](std::atomic<int>* out) -> Task<> {
     co_await OnWorker();
@@ -115,7 +115,7 @@ TEST_F(TaskTest, LaunchedOneIsCancelledAtItsNextWaitAndItsFailureLogged) {
   EXPECT_EQ(log.text, "Error: loading: broken\n");
 }
 
-TEST_F(TaskTest, WhatWasDoneInStepsGoesOnByItselfOnceReleased) {
+TEST_F(TaskTest, SteppedTasksContinueInRealTimeAfterReleaseTasks) {
   std::atomic<int> done = 0;
   const auto count = [](double pause, std::atomic<int>* out) -> Task<> {
     co_await Pause(pause);
@@ -136,7 +136,7 @@ TEST_F(TaskTest, WhatWasDoneInStepsGoesOnByItselfOnceReleased) {
   ReleaseTasks();
 }
 
-TEST_F(TaskTest, PostedActionsRunInOrderInTheNextFrameAlsoFromTheMainThread) {
+TEST_F(TaskTest, PostedActionsRunInOrderInTheNextFrame) {
   std::string order;
   const LogCapture log;
   std::jthread([&] { MainThread::Post([&] { order += "a"; }); }).join();

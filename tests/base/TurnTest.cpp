@@ -10,7 +10,7 @@ using namespace base;
 
 namespace {
 
-TEST(Turn, DropsAnswersThatComeTooLate) {
+TEST(Turn, IgnoresAnswersToEarlierTurns) {
   std::string heard;
   const auto hear = [&heard](const std::string& word) { heard += word; };
   std::optional<Turn> turn(std::in_place);

@@ -13,14 +13,14 @@ using namespace base;
 
 static void ExpectNear(Vec3 a, Vec3 b) { EXPECT_LT((a - b).Length(), 1e-4f) << a.x << " " << a.y << " " << a.z; }
 
-TEST(Rotation, TurnsTheWayThatRingsAreMeasured) {
+TEST(Rotation, PositiveAnglesTurnInTheKnownDirection) {
   ExpectNear(Rotation::Yaw(90) * Vec3::Right, -Vec3::Forward);
   ExpectNear(Rotation::Euler(90, 0, 0) * Vec3::Forward, -Vec3::Up);
   ExpectNear(Rotation::Euler(0, 0, 90) * Vec3::Right, Vec3::Up);
   ExpectNear(Rotation::Euler(30, 40, 50) * Rotation::Euler(30, 40, 50).Inverse() * Vec3{1, 2, 3}, {1, 2, 3});
 }
 
-TEST(Rotation, EulerAnglesAndDirectionsComeBack) {
+TEST(Rotation, EulerAnglesAndDirectionsCanBeReadBack) {
   for (const Vec3 angles : {Vec3{30, 40, 50}, {330, 200, 10}, {0, 359, 0}, {60, 0, 300}}) {
     ExpectNear(Rotation::Euler(angles.x, angles.y, angles.z).ToEuler(), angles);
   }
@@ -59,7 +59,7 @@ TEST(Random, StaysInItsRangeWithAnySeed) {
 }
 
 // Includes the hours after the change, whose offset differs from that of the preceding midnight.
-TEST(Date, ComesBackFromLocalTimeWhenTheClocksChange) {
+TEST(Date, LocalTimeConvertsBackOnDaysWhenTheClocksChange) {
   const char* const before = std::getenv("TZ");
   const std::string zone = before ? before : "";
   setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
@@ -72,7 +72,7 @@ TEST(Date, ComesBackFromLocalTimeWhenTheClocksChange) {
   tzset();
 }
 
-TEST(Date, KnowsTheCalendar) {
+TEST(Date, CalculatesAndParsesCalendarDates) {
   const Date date = Date::Parse("2024-01-31 10:20:30");
   EXPECT_EQ(date.AddMonths(1).ToText(), "2024-02-29 10:20:30");
   EXPECT_EQ(date.AddSeconds(-40000).ToText(), "2024-01-30 23:13:50");
@@ -97,17 +97,17 @@ TEST(Date, KnowsTheCalendar) {
   }
 }
 
-TEST(Format, WritesNoMoreDigitsThanANumberHas) {
+TEST(Format, WritesFloatsWithoutSuperfluousDigits) {
   EXPECT_EQ(Format("{} {} {}", 0.3f, 0.3, -1.0f / 3), "0.3 0.3 -0.33333334");
   EXPECT_EQ(Format("{} {} {:.2f}", 1.0f, 123456792.0f, 0.125f), "1 123456792 0.12");
 }
 
-TEST(Format, WritesWholeNumbersAsTheyAre) {
+TEST(Format, WritesWholeNumbersExactly) {
   EXPECT_EQ(Format("{:x} {}", ~std::uint64_t{0}, ~std::uint64_t{0}), "ffffffffffffffff 18446744073709551615");
   EXPECT_EQ(Format("{} {:02} {}", -5, std::uint8_t{7}, true), "-5 07 1");
 }
 
-TEST(ParseNumber, ReadsDecimalNumbersAlone) {
+TEST(ParseNumber, AcceptsDecimalNumbersOnly) {
   for (const auto& [text, number] : std::initializer_list<std::pair<const char*, double>>{
            {"5", 5}, {" -2.5\t", -2.5}, {"+.5", 0.5}, {"1e3", 1000}, {"1E-400", 0}}) {
     EXPECT_EQ(ParseNumber(text), number) << text;
@@ -126,7 +126,7 @@ TEST(Fingerprint, IsTheSameOnEveryDevice) {  // it identifies the device
 }
 
 // Must be the last test of dates: from here on the clock is simulated.
-TEST(Date, GoesOnFromTheLatestMomentThatAnEarlierStartHasSeen) {
+TEST(Date, ContinuesFromTheLatestTimeOfEarlierStartsIfTheClockIsBehind) {
   const Date latest = Date::Parse("2026-03-01 10:00");
   const auto start = [&](const char* device) {
     Date::Pretend(Date::Parse(device));

@@ -7,7 +7,7 @@ namespace {
 using CheatsTest = game::KitTest;
 
 // The autoplayer would also hide the tab bar.
-TEST_F(CheatsTest, NothingPlaysItselfOnTheMap) {
+TEST_F(CheatsTest, AutoPlayStaysOffOnTheMap) {
   const auto& player = AddObject("Waits for the next level").Add<game::AutoPlayer>();
   DebugCommands::AutoPlay();
   EXPECT_FALSE(player.autoPlayActive);

@@ -47,7 +47,7 @@ class Pictures : public testing::Test {
   ScreenShotMaker& maker = Scenes::Active().AddObject("Maker").Add<ScreenShotMaker>();
 };
 
-TEST_F(Pictures, AreNumberedAlsoWhenTwoCallsMeet) {
+TEST_F(Pictures, AreNumberedCorrectlyWhenTwoCallsOverlap) {
   const base::LogCapture log;
   maker.StartRoutine(maker.MakeScreenShots());
   maker.StartRoutine(maker.MakeScreenShots());
@@ -62,7 +62,7 @@ TEST_F(Pictures, AreNumberedAlsoWhenTwoCallsMeet) {
   EXPECT_FALSE(game::GamePause::IsHeld());
 }
 
-TEST_F(Pictures, ShowNothingOfAScreenThatFades) {
+TEST_F(Pictures, ShowNothingOfADissolvingScreen) {
   maker.targets = {{"iPhoneX", {90, 160}}};
   Rect& sheet = Scenes::Active().AddObject("Screen").Add<Canvas>().Area().AddPanel("Sheet", Layout::Fill());
   sheet.Object().Add<Picture>();
@@ -75,7 +75,7 @@ TEST_F(Pictures, ShowNothingOfAScreenThatFades) {
   EXPECT_TRUE(bytes("/iPhoneX_1.png") == bytes("/iPhoneX_2.png"));
 }
 
-TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {
+TEST_F(Pictures, ThePauseEndsWhenTheObjectThatTakesThemIsDestroyed) {
   ScreenShotMaker& host = Scenes::Active().AddObject("Host").Add<ScreenShotMaker>();
   host.StartRoutine(maker.MakeScreenShots());
   EXPECT_TRUE(game::GamePause::IsHeld());
@@ -85,7 +85,7 @@ TEST_F(Pictures, GiveTheGameBackWhenWhoeverTakesThemIsGone) {
   EXPECT_EQ(Window::Size().x, 90);
 }
 
-TEST_F(Pictures, AreNotCalledSavedOnAFullDisk) {
+TEST_F(Pictures, AreNotReportedAsSavedOnAFullDisk) {
   const std::string path = Files::PlayerFolder() + "/iPhoneX_1.png";
   std::filesystem::remove(path);
   std::filesystem::create_symlink("/dev/full", path + ".tmp");
@@ -97,7 +97,7 @@ TEST_F(Pictures, AreNotCalledSavedOnAFullDisk) {
   EXPECT_FALSE(std::filesystem::exists(path));
 }
 
-TEST_F(Pictures, LeaveThePauseOfOthersAlone) {
+TEST_F(Pictures, LeaveAPauseOfOtherCodeAlone) {
   game::GamePause::Hold(game::GamePause::Reason::Tester);
   maker.StartRoutine(maker.MakeScreenShots());
   Frames(10);

@@ -71,7 +71,7 @@ struct Page : debugger::CustomDebugger {
 };
 }  // namespace
 
-TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
+TEST_F(DebugScreen, NumberFieldsPassOnWholeNumbersOnly) {
   int number = 7;
   auto& field = screen_.ButtonWithInput("Set", "number...", debugger::WithNumber([&](int typed) { number = typed; }),
                                         [&] { return std::to_string(number); });
@@ -92,13 +92,13 @@ TEST_F(DebugScreen, FieldsPassOnWholeNumbersOnly) {
   screen_.RefreshWidgets();
   EXPECT_TRUE(Find("-3")) << "what counts is shown when the tester asks for it";
 
-  field.SetInputText("64");  // as another line may do
+  field.SetInputText("64");  // as the callback of another line may do
   Frames(30);
   Tap("Set");
   EXPECT_EQ(number, 64);
 }
 
-TEST_F(DebugScreen, OneValueThatCannotBeReadLeavesTheOthersAlone) {
+TEST_F(DebugScreen, AValueThatThrowsDoesNotStopTheRefreshOfOtherLines) {
   bool isGone = true;
   int timesRead = 0;
   const auto player = [&]() -> std::string {
@@ -120,7 +120,7 @@ TEST_F(DebugScreen, OneValueThatCannotBeReadLeavesTheOthersAlone) {
   EXPECT_TRUE(log.Has("(DebugTextPair): nobody is signed in")) << log.text;
 }
 
-TEST_F(DebugScreen, ValuesAreReadAgainWhileNobodyTouchesTheScreen) {
+TEST_F(DebugScreen, ValuesAreRefreshedWithoutATouch) {
   const char* video = "none";
   screen_.Label("Rewarded video", [&] { return video; });
   EXPECT_TRUE(Find("none"));
@@ -129,7 +129,7 @@ TEST_F(DebugScreen, ValuesAreReadAgainWhileNobodyTouchesTheScreen) {
   EXPECT_TRUE(Find("loaded"));
 }
 
-TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
+TEST_F(DebugScreen, TogglesCallTheirCallbackOnlyForTaps) {
   debugger::DebugToggleButton& line =
       screen_.Toggle("Sound", false, [this](bool on) { heard_ += on ? "on " : "off "; });
   line.SetValueWithoutNotify(true);
@@ -143,7 +143,7 @@ TEST_F(DebugScreen, SwitchesTellOnlyWhatTheTesterDoes) {
   EXPECT_TRUE(silent.IsOn() && log.text.empty()) << log.text;
 }
 
-TEST_F(DebugScreen, LinksInATextOpen) {
+TEST_F(DebugScreen, ATapOnALinkOpensIt) {
   const base::LogCapture log;
   Device::Pretend("en", true);
   screen_.Label("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
@@ -154,7 +154,7 @@ TEST_F(DebugScreen, LinksInATextOpen) {
   EXPECT_TRUE(log.Has("The phone opens https://example.org/a/\n"));
 }
 
-TEST_F(DebugScreen, ATapOnALineCopiesIt) {
+TEST_F(DebugScreen, ATapOnACopyLineCopiesItsValue) {
   const base::LogCapture log;
   Device::Pretend("en", true);
   screen_.CopyToClipboard("Player", "anna");
@@ -165,7 +165,7 @@ TEST_F(DebugScreen, ATapOnALineCopiesIt) {
   EXPECT_TRUE(log.Has("The phone copies anna\n") && log.Has("The phone copies 123456\n"));
 }
 
-TEST_F(DebugScreen, OneOfAGroupIsOn) {
+TEST_F(DebugScreen, OneRadioButtonOfAGroupIsOn) {
   EXPECT_THROW(screen_.RadioButton("Lost", nullptr), std::logic_error);
   screen_.CreateRadioGroup();
   auto& easy = screen_.RadioButton("Easy", [this](bool on) { heard_ += on ? "easy " : "not easy "; });
@@ -224,7 +224,7 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   EXPECT_TRUE(Find("Inner") && !Find("Deep")) << "as the tester left it";
 }
 
-TEST_F(DebugScreen, TellsWhyEventsDidNotArrive) {
+TEST_F(DebugScreen, TheEventsPageShowsWhyEventsWereNotSent) {
   debugger::EventsPage page;
   sdk::MorvikAnalyticsManager::Written.Raise("win", "{}");
   sdk::AnalyticsEventLogger::LogEventsSentError({"{}"}, "502 Bad Gateway\n\nThe server that has all events is away.\n");
@@ -242,7 +242,7 @@ TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {
   EXPECT_TRUE(debug.IsOpen());
 }
 
-TEST_F(DebugScreen, TheFrameRateIsRightFromItsFirstNumberOn) {
+TEST_F(DebugScreen, TheFirstFrameRateShownIsRight) {
   debugger::FrameRateCounter::AddTo(object_.Get<Canvas>()->Area());
   for (int i = 0; i < 2; ++i) {
     Frames(200);  // while it is hidden
@@ -255,7 +255,7 @@ TEST_F(DebugScreen, TheFrameRateIsRightFromItsFirstNumberOn) {
   }
 }
 
-TEST(DebugPages, ComeByOrderAndTitle) {
+TEST(DebugPages, AreSortedByOrderAndTitle) {
   std::vector<std::unique_ptr<debugger::CustomDebugger>> pages;
   for (const auto& [order, title] : {std::pair{0, "b"}, {1, "A"}, {0, "B"}, {-1, "z"}}) {
     pages.push_back(std::make_unique<Page>(order, title));

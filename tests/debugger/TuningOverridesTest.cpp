@@ -11,7 +11,7 @@ using debugger::TuningOverrides;
 using game::ConfigTexts;
 using game::VTL_DynamicDifficultyConfig;
 
-TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
+TEST(TuningOverrides, AcceptValidValuesAndCanBeReset) {
   const base::LogCapture log;
   const std::string name = "VTL_DynamicDifficultyConfig";
   const struct {
@@ -41,7 +41,7 @@ TEST(TuningOverrides, TakeWhatFitsAndGiveItBack) {
   EXPECT_FALSE(TuningOverrides::Set("Nobody", "fromLevel", "1"));
 }
 
-TEST(TuningOverrides, OfTheDifficultyAreTakenBackTogether) {
+TEST(TuningOverrides, ResetToRemoteRemovesAllDifficultyOverrides) {
   using Overrides = debugger::DynamicDifficultyOverrides;
   const std::string levels = Overrides::Get(Overrides::Data, "isEnabled");
   EXPECT_TRUE(Overrides::Set(Overrides::Data, "isEnabled", levels == "true" ? "false" : "true"));

@@ -24,7 +24,7 @@ void Write(const std::string& field, const std::string& text) {
 }
 void Save() { GSEvents::Tower().TriggerEvent("UI", "SET_DATA", "SAVE"); }
 
-TEST(Tuning, KeepsWhatIsWrittenUpToTheFirstMistake) {
+TEST(Tuning, SavesTheFieldsBeforeTheFirstInvalidOne) {
   Files::SetPlayerFolder(testing::TempDir() + "tuning");
   Preferences::DeleteAll();
   PanelDebugController::AddTemplate();

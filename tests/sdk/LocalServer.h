@@ -19,13 +19,12 @@ class LocalServer {
     std::string head;  // the first line and the headers
     std::string body;
   };
-  static constexpr int drop = 0,
-                       hang = -1;  // special statuses: closes the connection without a response, at once or later
+  // Special statuses: the server closes the connection without a response, at once or later.
+  static constexpr int drop = 0, hang = -1;
   struct Answer {
     int status = 200;
     std::string body = {};
-    // Each ends with "\r
-    // ".
+    // Each header ends with "\r\n".
     std::string headers = {};
     bool stays = false;  // keeps the connection open and silent
   };

@@ -37,7 +37,7 @@ std::string FramesToTheFirstLevel(app::DrivenGame& game) {
   return std::to_string(game.Frames());
 }
 
-TEST(Accounts, TheFirstLevelWaitsForNoServer) {
+TEST(Accounts, ASlowServerDoesNotDelayTheFirstLevel) {
   const std::string alone = OwnProcess(OwnProcess::NewFolder("alone"), [] {
                               app::DrivenGame game(app::StartGame);
                               return FramesToTheFirstLevel(game);
@@ -54,7 +54,7 @@ TEST(Accounts, TheFirstLevelWaitsForNoServer) {
   EXPECT_LT(std::stoi(alone), 120);
 }
 
-TEST(Accounts, APlayerOfAnEarlierReleaseKeepsHis) {
+TEST(Accounts, APlayerOfAnEarlierReleaseKeepsTheAccount) {
   Play("earlier", [] {
     Phone phone;
     const std::string user = phone.ComeFromEarlierRelease();
@@ -81,7 +81,7 @@ struct LatePlugin : sdk::KeychainPlugin {
   bool deleteKey(const std::string& key) override { return ready && (values.erase(key), true); }
 };
 
-TEST(Accounts, ALateKeychainMakesNobodyAnother) {
+TEST(Accounts, AKeychainThatAnswersLateKeepsTheSameAccount) {
   Play("latekeychain", [] {
     Phone phone;
     const server::Session session = phone.accounts.SignIn("his other phone");
@@ -100,7 +100,7 @@ TEST(Accounts, ALateKeychainMakesNobodyAnother) {
 class NoServer : public testing::TestWithParam<bool> {};
 INSTANTIATE_TEST_SUITE_P(AndNoNetwork, NoServer, testing::Bool());
 
-TEST_P(NoServer, AtTheStartIsMadeUpForOnceItIsThere) {
+TEST_P(NoServer, ThePlayerIsSignedInOnceTheServerCanBeReached) {
   Play("offline", [hasNoNetwork = GetParam()] {
     Phone phone;
     phone.game.SetOnline(!hasNoNetwork);
@@ -114,7 +114,7 @@ TEST_P(NoServer, AtTheStartIsMadeUpForOnceItIsThere) {
   });
 }
 
-TEST(Accounts, AServerThatWasIllIsAskedAgainLater) {
+TEST(Accounts, TheSignInIsRepeatedAfterInternalServerErrors) {
   Play("ill", [] {
     Phone phone;
     phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(server::StatusCode::Internal), 6);
@@ -124,7 +124,7 @@ TEST(Accounts, AServerThatWasIllIsAskedAgainLater) {
   });
 }
 
-TEST(Accounts, WhoCouldNotBePreparedIsToldToTheGameLater) {
+TEST(Accounts, AFailedPreparationOfTheSignInIsRepeated) {
   Play("unprepared", [] {
     Phone phone;
     int tries = 0;
@@ -141,7 +141,7 @@ TEST(Accounts, WhoCouldNotBePreparedIsToldToTheGameLater) {
   });
 }
 
-TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
+TEST(Accounts, AnOpenProfileShowsTheGoogleLoginAfterALateSignIn) {
   Play("early", [] {
     Phone phone;
     phone.server->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(unavailable), 1000);
@@ -153,7 +153,7 @@ TEST(Accounts, AProfileThatWasOpenedEarlyIsCompletedAfterTheSignIn) {
   });
 }
 
-TEST(Accounts, WhoHasLinkedHisIsNotAskedToWhenTheServerIsSilent) {
+TEST(Accounts, NoLinkReminderWhenTheAccountIsLinkedAndTheServerIsSilent) {
   Play("silent", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
@@ -181,7 +181,7 @@ void BeginRun(Phone& phone) {
 class LateSignIn : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(After, LateSignIn, testing::Values(10, 20));
 
-TEST_P(LateSignIn, EndsNoRun) {
+TEST_P(LateSignIn, DoesNotInterruptARun) {
   Play("late", [seconds = GetParam()] {
     Phone phone;
     phone.accounts.BelongToOnePlayer("player", "his Google account");
@@ -196,7 +196,7 @@ TEST_P(LateSignIn, EndsNoRun) {
 }
 
 // The player has chosen the account's progress, and begins a level before the server has answered.
-TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
+TEST(Accounts, ARunContinuesWhileTheAccountsProgressIsLoading) {
   Play("meanwhile", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
@@ -217,7 +217,7 @@ TEST(Accounts, AProgressOnItsWayHoldsUpNoRun) {
 }
 
 // The player has chosen the account's progress, and then loses the connection.
-TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
+TEST(Accounts, LoadingTheAccountsProgressEndsWhenTheConnectionIsLost) {
   Play("tunnel", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
@@ -236,7 +236,7 @@ TEST(Accounts, AProgressThatCannotComeHoldsUpNobody) {
   });
 }
 
-TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
+TEST(Accounts, LateProgressFromTheCloudWaitsUntilTheBallShopIsClosed) {
   Play("shop", [] {
     Phone phone;
     phone.accounts.BelongToOnePlayer("player", "his Google account");
@@ -252,7 +252,7 @@ TEST(Accounts, AProgressThatComesLateInterruptsNoPurchase) {
 }
 
 // A player who always starts on the island gets the progress there, but not during a purchase.
-TEST(Accounts, AProgressThatComesLateWaitsForTheIslandsLobby) {
+TEST(Accounts, LateProgressFromTheCloudWaitsUntilTheIslandsShopIsClosed) {
   Play("island", [] {
     engine::Files::SetTuningFile("tests/play/server/island.json");
     Phone phone;
@@ -277,7 +277,7 @@ TEST(Accounts, AProgressThatComesLateWaitsForTheIslandsLobby) {
 }
 
 // The player opens another screen while the login takes its time.
-TEST(Accounts, AProgressThatHeWaitsForComesOverAnyScreen) {
+TEST(Accounts, TheQuestionWhichProgressToKeepAppearsOverAnyScreen) {
   Play("elsewhere", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
@@ -298,7 +298,7 @@ TEST(Accounts, AProgressThatHeWaitsForComesOverAnyScreen) {
   });
 }
 
-TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
+TEST(Accounts, TheLoginButtonsWorkAgainAfterTheAnswerToALinkIsLost) {
   Play("lost", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
@@ -311,7 +311,7 @@ TEST(Accounts, ALoginWhoseAnswerIsLostLeavesNoDeadButtons) {
   });
 }
 
-TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
+TEST(Accounts, SignOutIsRefusedWithAReasonWhenTheLoginWasUnlinkedElsewhere) {
   Play("guest", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
@@ -325,7 +325,7 @@ TEST(Accounts, WhoHasLostHisLoginElsewhereHearsWhyHeMustNotLeave) {
   });
 }
 
-TEST(Accounts, WhoPutsThePhoneAwayAfterTheSignInDoesNotWaitForWhatIsThere) {
+TEST(Accounts, LeavingTheGameRightAfterTheSignInDoesNotDelayItsEnd) {
   Play("away", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
@@ -343,7 +343,7 @@ TEST(Accounts, WhoPutsThePhoneAwayAfterTheSignInDoesNotWaitForWhatIsThere) {
 }
 
 // On a phone the keyboard would cover the answers, and the tap that closes it could hit one of them.
-TEST(Accounts, TheQuestionTakesTheKeyboardAway) {
+TEST(Accounts, TheQuestionWhichProgressToKeepClosesTheKeyboard) {
   Play("writing", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
@@ -367,7 +367,7 @@ INSTANTIATE_TEST_SUITE_P(And, TakenOver, testing::Combine(testing::Bool(), testi
 
 // Either the player's account was merged into a stranger's on another phone, or the player is a guest and another
 // person has linked a phone with the same id.
-TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
+TEST_P(TakenOver, ThePlayerChoosesBetweenTheProgressHereAndInTheAccount) {
   Play("taken", [isGuest = std::get<0>(GetParam()), keeps = std::get<1>(GetParam())] {
     constexpr int levelThere = 30;
     Phone phone;
@@ -396,7 +396,7 @@ TEST_P(TakenOver, HeKeepsWhatHeHasReachedIfHeWants) {
 }
 
 // The player's daughter signs in on this phone with her login. Then the player signs in again.
-TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
+TEST(Accounts, ThePlayersIslandIsBackAfterAnotherPlayerUsedThePhone) {
   Play("daughter", [] {
     Phone phone;
     const auto& people = game::SimulatedGoogleSignIn::People();
@@ -425,7 +425,7 @@ TEST(Accounts, WhoComesBackToHisPhoneFindsHisIsland) {
 }
 
 // The player has chosen another account's progress, and the game was killed before the server got the choice.
-TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
+TEST(Accounts, AnUnsentChoiceForAnotherAccountDoesNotBlockTheUpload) {
   Play("old choice", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
@@ -440,7 +440,7 @@ TEST(Accounts, AnOldChoiceDoesNotKeepHisProgressFromTheCloud) {
 
 // The player's account was merged into a stranger's on another phone. The question comes while the player looks at the
 // profile.
-TEST(Accounts, TheProfileUnderTheQuestionShowsTheAccountThatHeHasThen) {
+TEST(Accounts, TheProfileShowsTheNewAccountAfterTheProgressWasChosen) {
   Play("under", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
@@ -461,7 +461,7 @@ TEST(Accounts, TheProfileUnderTheQuestionShowsTheAccountThatHeHasThen) {
 class Presence : public testing::TestWithParam<server::PresenceMode> {};
 INSTANTIATE_TEST_SUITE_P(By, Presence, testing::Values(server::PresenceMode::Heartbeat, server::PresenceMode::Stream));
 
-TEST_P(Presence, TheServerSeesThePlayerComeAndGo) {
+TEST_P(Presence, TheServerSeesThePlayerOnlineAndOffline) {
   Play("presence", [mode = GetParam()] {
     Phone phone([mode](server::NakamaSettingsAsset& settings) {
       settings.enableAutoPresence = settings.sendOfflineWhenBackgrounded = true;

@@ -1,4 +1,4 @@
-// Between two levels, the player gets through few screens. The map and the country, which are home, do not count.
+// The player sees only a few screens between two levels. The map and the country, which are home, do not count.
 #include <gtest/gtest.h>
 
 #include <set>

@@ -167,7 +167,7 @@ std::map<std::string, std::function<void()>> HowToOpen() {
   };
 }
 
-TEST_F(OpenTwice, EachLooksTheSame) {
+TEST_F(OpenTwice, EachPopupLooksTheSameWhenItOpensAgain) {
   const auto known = HowToOpen();
   for (const PopupDefinition& popup : scenes::Popups().popups) {
     SCOPED_TRACE(popup.id);

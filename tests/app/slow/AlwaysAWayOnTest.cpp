@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(TheWholeGame, AlwaysHasAWayOn) {
+TEST(TheWholeGame, CanBeContinuedAfterAnyRandomTaps) {
   const std::string path = testing::TempDir() + "trouble.play";
   for (int seed = 1; seed <= 20; ++seed) {
     std::ofstream(path) << "seed " << seed << "\nset pref currentMaxLevel int " << seed * 7 % 100

@@ -47,7 +47,7 @@ std::string PlayOften(const std::string& name, float reactionSeconds, float erro
   return faults.empty() ? std::to_string(sum / evenings) : faults;
 }
 
-TEST(TwoPlayers, WinAboutAsOften) {
+TEST(TwoPlayers, GoodAndPoorWinEquallyOften) {
   // With unchanged levels they win 76 and 27 percent.
   const std::string good = PlayOften("good", 0.15f, 4), poor = PlayOften("poor", 0.5f, 25);
   ASSERT_GT(std::atof(good.c_str()), 0) << good;

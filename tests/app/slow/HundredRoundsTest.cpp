@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(TheSecondMode, GoesOnAndPaysWhatItShowsOverRestartsAndKills) {
+TEST(TheSecondMode, PaysWhatItShowsDespiteRestartsAndKills) {
   const std::string path = testing::TempDir() + "rounds.play";
   for (int seed = 1; seed <= 3; ++seed) {
     std::ofstream script(path);

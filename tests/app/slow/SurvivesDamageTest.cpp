@@ -81,7 +81,7 @@ class Stored {
   std::map<std::string, std::string> files_;
 };
 
-TEST(TheWholeGame, LosesNothingToADamagedByte) {
+TEST(TheWholeGame, ADamagedByteInAStoredFileLosesNothing) {
   const std::string folder = OwnProcess::NewFolder("damaged");
   ASSERT_EQ(Start(folder, WinFiveLevels), "");
   const std::string all = Start(folder, WhatThePlayerHas);

@@ -60,7 +60,7 @@ struct Wanderer {
   }
 };
 
-TEST(TheWholeGame, LeadsOnWhereverWaysCross) {
+TEST(TheWholeGame, CanBeContinuedWhenSeveralScreensOpenAtOnce) {
   const std::string path = testing::TempDir() + "ways.play";
   for (int seed = 1; seed <= 100; ++seed) {
     std::ofstream(path) << "seed " << seed << "\nframes " << (seed % 2 == 0 ? 33 : 16)

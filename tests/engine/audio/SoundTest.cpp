@@ -63,7 +63,7 @@ TEST_F(SoundTest, PitchChangesSpeedAndLength) {
   EXPECT_NEAR(0.2f + SecondsUntilEnd(sound), length / 2, 0.02f);
 }
 
-TEST_F(SoundTest, SingleSoundsOverlapAndOutlastStop) {
+TEST_F(SoundTest, SoundsOfPlayOnceOverlapAndSurviveStop) {
   Sound& sound = AddSound();
   sound.SetClip("music_master");
   sound.Play();
@@ -77,7 +77,7 @@ TEST_F(SoundTest, SingleSoundsOverlapAndOutlastStop) {
   EXPECT_EQ(Loudest(Hear(0.2f)), 0);
 }
 
-TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
+TEST_F(SoundTest, MusicLoopsAndReplacesOtherMusic) {
   Sound &first = AddSound(), &second = AddSound();
   for (Sound* sound : {&first, &second}) {
     sound->SetClip("music_master");
@@ -97,7 +97,7 @@ TEST_F(SoundTest, MusicLoopsAndHasOnePlayer) {
   for (std::size_t i = 0; i < again.size(); ++i) ASSERT_NEAR(again[i], start[i + 480], 1e-4f) << i;
 }
 
-TEST_F(SoundTest, SilentWhenMutedOrAsleep) {
+TEST_F(SoundTest, IsSilentWhenMutedOrDisabled) {
   Sound& sound = AddSound();
   sound.SetClip("music_master");
   sound.Play();
@@ -125,7 +125,7 @@ TEST_F(SoundTest, TheSameSoundTwiceAtOnceIsHeardOnce) {
   EXPECT_EQ(Hear(0.3f), once);
 }
 
-TEST_F(SoundTest, ManySoundsTogetherStayClean) {
+TEST_F(SoundTest, ManySoundsTogetherAreNotDistorted) {
   Sound& sound = AddSound();
   for (const char* clip : {"Finish", "BonusEnd", "JACKPOT", "ATTACK_IMPACT", "Death", "BigStar", "FeverStart"}) {
     sound.PlayOnce(clip);
@@ -135,7 +135,7 @@ TEST_F(SoundTest, ManySoundsTogetherStayClean) {
   EXPECT_LT(Loudest(heard), 0.9f);
 }
 
-TEST_F(SoundTest, MusicMakesRoomForLoudSounds) {
+TEST_F(SoundTest, MusicGetsQuieterForLoudSounds) {
   const auto musicAfter = [](const char* effect) {
     Sound &music = AddSound(), &sound = AddSound();
     music.SetClip("music_master");
@@ -152,7 +152,7 @@ TEST_F(SoundTest, MusicMakesRoomForLoudSounds) {
   EXPECT_LT(musicAfter("Death"), 0.8f * musicAfter(nullptr));  // the loud sound has just ended
 }
 
-TEST_F(SoundTest, PitchesAreHeardAsNotes) {
+TEST_F(SoundTest, TuneToScaleRoundsPitchesToNotes) {
   Sound &plain = AddSound(), &tuned = AddSound();
   tuned.TuneToScale();
   for (const auto& [asked, heard] : {std::pair(1.0f, 1.0f), {1.23f, 1.2f}, {1.4f, 4 / 3.0f}, {2.8f, 8 / 3.0f}}) {
@@ -169,7 +169,7 @@ TEST_F(SoundTest, PitchesAreHeardAsNotes) {
 }
 
 // Checks each file: starts in time, has no clicks, leaves room for others, and is soft if it plays often.
-TEST_F(SoundTest, FilesFitIntoTheMix) {
+TEST_F(SoundTest, SoundFilesStartCleanlyAndHaveTheRightLoudness) {
   const std::set<std::string> often = {"Select",    "Bounce",      "Splash",     "Pass",
                                        "DISK_PASS", "CoinCollect", "REWARD_FLY", "Swoosh"};
   const std::set<std::string> great = {"Finish", "GoldPlatform", "BonusEnd", "BigStar", "FeverStart", "JACKPOT"};
@@ -198,7 +198,7 @@ TEST_F(SoundTest, FilesFitIntoTheMix) {
   }
 }
 
-TEST_F(SoundTest, MissingFilesAreNamedAndEnd) {
+TEST_F(SoundTest, AMissingFileIsLoggedAndTheSoundEnds) {
   const base::LogCapture log;
   Sound& sound = AddSound();
   sound.SetClip("Nowhere");
@@ -209,7 +209,7 @@ TEST_F(SoundTest, MissingFilesAreNamedAndEnd) {
   EXPECT_TRUE(log.Has("Error: sound Nowhere: assets/sounds/Nowhere.ogg")) << log.text;
 }
 
-TEST_F(SoundTest, GameAndDeviceWorkAtTheSameTime) {
+TEST_F(SoundTest, TheGameAndTheDeviceThreadMayUseASoundAtOnce) {
   Sound& sound = AddSound();
   sound.SetClip("Bounce");
   Hear(0.01f);

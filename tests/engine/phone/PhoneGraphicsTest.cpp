@@ -113,7 +113,7 @@ class PhoneGraphicsTest : public testing::Test {
   base::Ref<Canvas> canvas;
 };
 
-TEST_F(PhoneGraphicsTest, AFrameMovesTheScreenRarely) {
+TEST_F(PhoneGraphicsTest, AFrameNeedsFewTransfersOfTheWholeScreen) {
   PhoneCard::smoothsInTiles = true;
   Open();
   Frame();
@@ -133,7 +133,7 @@ TEST_F(PhoneGraphicsTest, AFrameMovesTheScreenRarely) {
   EXPECT_EQ(MovesOfAFrame(), 1) << "a popup's ground hides the world";
 }
 
-TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowOfAnyNumber) {
+TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowWithAnyFrameBufferNumber) {
   hasNumberedWindow = true;
   Open();
   const auto expectPicture = [this](const char* when) {
@@ -160,7 +160,7 @@ TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowOfAnyNumber) {
 }
 
 // The window's picture cannot be read back. The dissolve must start from it nevertheless, whatever has changed since.
-TEST_F(PhoneGraphicsTest, APictureThatWasDrawnIntoTheWindowIsKept) {
+TEST_F(PhoneGraphicsTest, HoldPictureKeepsThePictureInTheWindow) {
   Open();
   const std::string before = InWindow();
   canvas->Object().SetActive(false);
@@ -170,7 +170,7 @@ TEST_F(PhoneGraphicsTest, APictureThatWasDrawnIntoTheWindowIsKept) {
   EXPECT_LE(Difference(InWindow(), before), 1);
 }
 
-TEST_F(PhoneGraphicsTest, WithoutMemoryForSmoothEdgesTheyAreRough) {
+TEST_F(PhoneGraphicsTest, EdgesAreRoughWhenMemoryForSmoothOnesIsMissing) {
   const base::LogCapture log;
   PhoneCard::refusesSamples = true;
   Open();
@@ -187,7 +187,7 @@ TEST_F(PhoneGraphicsTest, WithoutMemoryForSmoothEdgesTheyAreRough) {
   EXPECT_LT(different, width * height / 50) << "only at edges";
 }
 
-TEST_F(PhoneGraphicsTest, EverythingIsDrawnAgainInANewContext) {
+TEST_F(PhoneGraphicsTest, ANewContextShowsTheSamePicture) {
   Open();
   const std::string before = InWindow();
   Window::LoseContext();
@@ -196,7 +196,7 @@ TEST_F(PhoneGraphicsTest, EverythingIsDrawnAgainInANewContext) {
 }
 
 // A page covers the world. Parts under its opaque areas are not drawn, which must not be visible.
-TEST_F(PhoneGraphicsTest, APageLooksAsIfAllOfItWereDrawn) {
+TEST_F(PhoneGraphicsTest, SkippingCoveredPartsOfAPageDoesNotChangeThePicture) {
   Open();
   Rect& page = canvas->Area().AddPanel("Page", Layout::Fill());
   const auto add = [&page](const char* name, const Layout& layout, const BoxStyle& style) -> Drawing& {
@@ -227,7 +227,7 @@ TEST_F(PhoneGraphicsTest, APageLooksAsIfAllOfItWereDrawn) {
 }
 
 // Phones calculate with 16 bits unless a shader requests more, which gives only whole units at this height.
-TEST_F(PhoneGraphicsTest, WhatMovesSlowlyMovesEvenly) {
+TEST_F(PhoneGraphicsTest, SlowMovementsAreEven) {
   Open();
   canvas->Area().AddChild<Picture>("White", Layout::Fill()).SetColor(Color::White);
   Picture& bar = canvas->Area().AddChild<Picture>("Bar", Layout::At({0, 0}, {1080, 40}, {}));

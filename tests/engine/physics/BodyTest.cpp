@@ -14,7 +14,7 @@ class BodyTest : public Stage {
   }
 };
 
-TEST_F(BodyTest, BounceRisesAsLevelsReckon) {
+TEST_F(BodyTest, ABounceHasTheHeightAndDurationThatLevelsExpect) {
   for (const float damping : {1.8f, 1.4f}) {
     Body& ball = AddBall({fromAxis, radius, 0});
     ball.Get<Toucher>()->bounce = 60;
@@ -91,7 +91,7 @@ TEST_F(BodyTest, RisesThroughOpenSurfacesOnly) {
   EXPECT_LT(ball.Place().Position().y, -1 - radius);
 }
 
-TEST_F(BodyTest, SeamsNeverThrowSideways) {
+TEST_F(BodyTest, SeamsBetweenPiecesNeverDeflectTheBall) {
   AddRing("Left", 0, -30, 30);
   AddRing("Right", 0, 0, 30);
   for (float aside = -1; aside <= 1; aside += 0.037f) {
@@ -112,7 +112,7 @@ TEST_F(BodyTest, SeamsNeverThrowSideways) {
   }
 }
 
-TEST_F(BodyTest, EdgeMovesItOnlyWhereItMay) {
+TEST_F(BodyTest, AnEdgePushesTheBallSidewaysOnlyIfThatIsAllowed) {
   AddRing("Ring", 0, 0, 40);  // the ball's side hits its end
   Body& free = AddBall({fromAxis, 3, 0.6f});
   Step(15);
@@ -129,7 +129,7 @@ TEST_F(BodyTest, EdgeMovesItOnlyWhereItMay) {
 }
 
 // The finger turns the ball round the tower, at up to 60 radians per second.
-TEST_F(BodyTest, FlickStopsAtWallsAndDoesNotStick) {
+TEST_F(BodyTest, AFlickedBallStopsAtWallsAndDoesNotStick) {
   for (const float degreesPerSecond : {100.0f, 700.0f, 3400.0f}) {
     for (const float way : {1.0f, -1.0f}) {
       SCOPED_TRACE(testing::Message() << degreesPerSecond << " " << way);
@@ -221,7 +221,7 @@ TEST_F(BodyTest, LiftCarriesTheBall) {
   EXPECT_NEAR(ball.Place().Position().y - lift.Place().Position().y, radius, 0.01f);
 }
 
-TEST_F(BodyTest, CodeMovesItAndItKeepsItsSpeed) {
+TEST_F(BodyTest, SettingThePositionKeepsTheVelocity) {
   AddRing("Ceiling", 10, 0, 360, 1);
   Body& ball = AddBall({fromAxis, 0, 0});
   Body::SetGravity({});

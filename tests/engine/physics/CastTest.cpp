@@ -8,7 +8,7 @@ using namespace engine;
 namespace {
 using CastTest = Stage;
 
-TEST_F(CastTest, FindsTheNearestFrontOfTheLayer) {
+TEST_F(CastTest, FindsTheNearestFrontFaceInTheLayer) {
   AddRing("Ring", 0, -45, 90, 1).SetLayer(Layer::Platform);
   AddRing("Lower", -15, -45, 90).SetLayer(Layer::Platform);
   AddObject("Coin", {fromAxis, 2, 0}).Add<SphereCollider>().SetTrigger(true);
@@ -47,7 +47,7 @@ TEST_F(CastTest, FindsTheNearestFrontOfTheLayer) {
   EXPECT_LT((hit.normal - Vec3::Right).Length(), 0.002f);
 }
 
-TEST_F(CastTest, BallAtRestSeesTheGroundAndNotItself) {
+TEST_F(CastTest, ARayFromARestingBallHitsTheGroundAndNotTheBall) {
   AddRing("Ring", 0, -45, 90);
   Body& ball = AddBall({fromAxis, 3, 0});
   Step(40);

@@ -20,7 +20,7 @@ class ContactTest : public Stage {
   Body& ball;
 };
 
-TEST_F(ContactTest, EndsForWhateverReason) {
+TEST_F(ContactTest, EndsWhenAColliderIsDisabledMovedOrDestroyed) {
   const struct {
     const char* reason;
     std::function<void()> act;
@@ -61,7 +61,7 @@ TEST_F(ContactTest, EndsForWhateverReason) {
   }
 }
 
-TEST_F(ContactTest, EachBounceBeginsAnew) {
+TEST_F(ContactTest, EachBounceIsReportedAsANewContact) {
   ball.Get<Toucher>()->bounce = 10;
   ball.SetVelocity({0, 10, 0});
   Step(40);
@@ -70,7 +70,7 @@ TEST_F(ContactTest, EachBounceBeginsAnew) {
   for (std::size_t i = 0; i < calls.size(); ++i) EXPECT_EQ(calls[i], i % 2 ? "begin Ring" : "end Ring");
 }
 
-TEST_F(ContactTest, FreedBodyTouchesAnew) {
+TEST_F(ContactTest, BeginsAgainWhenABodyIsNoLongerKinematic) {
   AddObject("Coin", ball.Place().Position()).Add<SphereCollider>().SetTrigger(true);
   ball.SetKinematic(true);
   Step(3);
@@ -80,7 +80,7 @@ TEST_F(ContactTest, FreedBodyTouchesAnew) {
   EXPECT_THAT(TakeCalls(ball), ElementsAre("end Ring", "begin Ring"));
 }
 
-TEST_F(ContactTest, HeldBallHearsThatItsRingIsDestroyed) {
+TEST_F(ContactTest, EndsForAKinematicBodyWhenTheOtherColliderIsDestroyed) {
   ball.SetKinematic(true);
   Step(3);
   ring.Destroy();
@@ -88,7 +88,7 @@ TEST_F(ContactTest, HeldBallHearsThatItsRingIsDestroyed) {
   EXPECT_THAT(TakeCalls(ball), ElementsAre("end none"));
 }
 
-TEST_F(ContactTest, NothingBeginsForAKinematicBody) {
+TEST_F(ContactTest, NeverBeginsForAKinematicBody) {
   ball.SetKinematic(true);
   AddRing("Wall", 4, 20, 5, 4);
   for (int i = 0; i < 20; ++i) {
@@ -98,7 +98,7 @@ TEST_F(ContactTest, NothingBeginsForAKinematicBody) {
   EXPECT_THAT(TakeCalls(ball), ElementsAre("end Ring"));
 }
 
-TEST_F(ContactTest, PieceUnderTheCentreIsToldFirst) {
+TEST_F(ContactTest, ThePieceUnderTheCentreIsReportedFirst) {
   ring.Destroy();
   for (const float aside : {0.005f, -0.005f}) {
     GameObject& left = AddRing("Left", 0, 0, 40);  // toward -Z
@@ -116,7 +116,7 @@ TEST_F(ContactTest, PieceUnderTheCentreIsToldFirst) {
   }
 }
 
-TEST_F(ContactTest, ToldToTheBodyOfAColliderBelowIt) {
+TEST_F(ContactTest, ContactsOfAChildColliderAreReportedToTheBody) {
   ball.Get<Collider>()->Destroy();
   GameObject& foot = ball.Object().AddChild("Foot", {.position = {0, -0.5f, 0}});
   foot.Add<Toucher>();
@@ -131,7 +131,7 @@ TEST_F(ContactTest, ToldToTheBodyOfAColliderBelowIt) {
   EXPECT_EQ(shape.MovedBy(), Ref<Body>(ball));
 }
 
-TEST_F(ContactTest, CallbacksMayDisableAndDestroy) {
+TEST_F(ContactTest, CallbacksMayDisableAndDestroyColliders) {
   ring.Destroy();
   GameObject& left = AddRing("Left", 0, 0, 40);
   GameObject& right = AddRing("Right", 0, -40, 40);
@@ -149,7 +149,7 @@ TEST_F(ContactTest, CallbacksMayDisableAndDestroy) {
   EXPECT_THAT(TakeCalls(*right.Get<Toucher>()), ElementsAre("begin Ball", "end Ball"));
 }
 
-TEST_F(ContactTest, TriggersTellBothAndStopNothing) {
+TEST_F(ContactTest, TriggersAreReportedToBothObjectsAndStopNoBody) {
   GameObject& coin = AddObject("Coin", {fromAxis, -6, 0});
   coin.Add<SphereCollider>().SetTrigger(true);
   Toucher& onCoin = coin.Add<Toucher>();

@@ -7,7 +7,7 @@
 
 using namespace engine;
 
-TEST(DeviceTest, AMachineWithoutALanguageNamesNone) {
+TEST(DeviceTest, KnownLanguageIsEmptyWithoutASystemLanguage) {
   unsetenv("LANGUAGE");
   for (const auto& [set, known] : std::map<std::string, std::string>{
            {"de_AT.UTF-8", "de_AT"}, {"pt", "pt"}, {"C.UTF-8", ""}, {"C", ""}, {"POSIX", ""}, {"", ""}}) {

@@ -35,7 +35,7 @@ std::string Choose() {
 }
 }  // namespace
 
-TEST(GalleryTest, AnswersWithWhatThePlayerHasChosen) {
+TEST(GalleryTest, ReturnsTheChosenFileOrAnEmptyText) {
   base::MainThread::Adopt();
   UseDialog("echo '/home/mia/a cat.png'");
   EXPECT_EQ(Choose(), "/home/mia/a cat.png");

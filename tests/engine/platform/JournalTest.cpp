@@ -41,7 +41,7 @@ class JournalTest : public testing::Test {
   const base::LogCapture quiet;
 };
 
-TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
+TEST_F(JournalTest, OneDamagedByteLosesNothing) {
   std::string all;
   {
     Notes notes(path);
@@ -69,7 +69,7 @@ TEST_F(JournalTest, OneDamagedPlaceLosesNothing) {
   }
 }
 
-TEST_F(JournalTest, WhatCannotBeReadNowIsNeverWrittenOver) {
+TEST_F(JournalTest, AFileThatCannotBeReadIsNeverOverwritten) {
   Notes(path).Add("one ");
   for (const std::string& file : {path, path + ".bak"}) Unreadable::Refuse(file);
   EXPECT_THROW(Notes{path}, std::runtime_error);

@@ -29,7 +29,7 @@ class PlayerFolderTest : public testing::Test {
   const base::LogCapture log;
 };
 
-TEST_F(PlayerFolderTest, WhatTheSystemRefusesStaysWhereItIs) {
+TEST_F(PlayerFolderTest, FilesThatTheSystemRefusesToReadStayInPlace) {
   EXPECT_EQ(PlayerFolder::Check(), State::Ready);
   Unreadable::Refuse(wallet);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(PlayerFolder::Check(), State::Unreadable);
@@ -42,7 +42,7 @@ TEST_F(PlayerFolderTest, WhatTheSystemRefusesStaysWhereItIs) {
   EXPECT_EQ(PlayerFolder::Check(), State::Ready);
 }
 
-TEST_F(PlayerFolderTest, WhatTheDiskCannotReadIsSetAsideWhileOneCopyOfThePreferencesIsThere) {
+TEST_F(PlayerFolderTest, BrokenFilesAreSetAsideIfACopyOfThePreferencesIsReadable) {
   for (const std::string& file : {wallet, preferences}) Unreadable::Break(file);
   PlayerFolder::SetDamagedAside();
   EXPECT_EQ(PlayerFolder::Check(), State::Ready);
@@ -55,7 +55,7 @@ TEST_F(PlayerFolderTest, WhatTheDiskCannotReadIsSetAsideWhileOneCopyOfThePrefere
   EXPECT_EQ(PlayerFolder::Check(), State::Unreadable) << "the player would begin anew";
 }
 
-TEST_F(PlayerFolderTest, IsForOneGameUntilThatEnds) {
+TEST_F(PlayerFolderTest, IsUsedByOneGameAtATime) {
   const auto start = [](int answer) {  // a game that reports what it finds, and keeps running
     const pid_t game = fork();
     if (game != 0) return game;

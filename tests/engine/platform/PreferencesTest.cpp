@@ -83,7 +83,7 @@ TEST_F(PreferencesTest, KeepTypedValuesBetweenStarts) {
   }));
 }
 
-TEST_F(PreferencesTest, WhatIsDeletedIsGoneFromTheFilesWhenTheyAreSavedAnew) {
+TEST_F(PreferencesTest, SaveAnewRemovesDeletedValuesFromTheFiles) {
   EXPECT_TRUE(Play([] {
     Preferences::Set("name", "Camila");
     Preferences::Set("level", 7);
@@ -95,7 +95,7 @@ TEST_F(PreferencesTest, WhatIsDeletedIsGoneFromTheFilesWhenTheyAreSavedAnew) {
   EXPECT_TRUE(Play([] { return Preferences::GetInt("level") == 7 && !Preferences::Has("name"); }));
 }
 
-TEST_F(PreferencesTest, WhatAnotherThreadChangesWhileNobodySeesTheGameIsThereAfterAKill) {
+TEST_F(PreferencesTest, AChangeByAnotherThreadInTheBackgroundSurvivesAKill) {
   EXPECT_TRUE(Play([] {
     std::thread([] { Preferences::Set("owner", "7"); }).join();
     engine::Loop::WorkHidden();
@@ -105,7 +105,7 @@ TEST_F(PreferencesTest, WhatAnotherThreadChangesWhileNobodySeesTheGameIsThereAft
 }
 
 // The files contain ids of the device that give access to its account.
-TEST_F(PreferencesTest, AreForNobodyElse) {
+TEST_F(PreferencesTest, FilesAreAccessibleToTheirOwnerOnly) {
   const mode_t usual = umask(0);
   Files::SetPlayerFolder(folder + "/new");
   EXPECT_TRUE(Play([] { return PlayFrames(1, 3); }));
@@ -159,7 +159,7 @@ TEST_F(PreferencesTest, ADamagedEndIsCutOff) {
   }));
 }
 
-TEST_F(PreferencesTest, WhatOneFileHasLostComesFromTheOther) {
+TEST_F(PreferencesTest, DamagedValuesAreRestoredFromTheOtherFile) {
   const auto play = [](int first, int last) {
     return Play([=] {
       PlayFrames(first, last);
@@ -187,7 +187,7 @@ TEST_F(PreferencesTest, WhatOneFileHasLostComesFromTheOther) {
   }
 }
 
-TEST_F(PreferencesTest, SayThatValuesAreLostUntilTheyAreBack) {
+TEST_F(PreferencesTest, LackValuesStaysTrueAfterBothFilesWereDamaged) {
   EXPECT_TRUE(Play([] {
     const bool isNew = Preferences::LackValues();
     Preferences::SetComplete();
@@ -204,7 +204,7 @@ TEST_F(PreferencesTest, SayThatValuesAreLostUntilTheyAreBack) {
 
 // The game continues, and stores everything when there is space again. After a kill on a full disk, it finds an earlier
 // frame.
-TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
+TEST_F(PreferencesTest, OccasionalErrorsOfTheDiskLoseNothing) {
   int stored = 0;
   for (int start = 1; start <= 30; ++start) {
     const int last = stored + 40;
@@ -236,8 +236,7 @@ TEST_F(PreferencesTest, ADiskThatRefusesNowAndThenLosesNothing) {
   }
 }
 
-// Also if the game is killed repeatedly before there is space.
-TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
+TEST_F(PreferencesTest, ChangesOnAFullDiskSurviveRepeatedKills) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
   for (int start = 1; start <= 5; ++start) {
     ASSERT_TRUE(Play([=] {
@@ -254,7 +253,7 @@ TEST_F(PreferencesTest, AFullDiskLosesNothingForHours) {
   }
 }
 
-TEST_F(PreferencesTest, AFullDiskIsToldAsSuch) {
+TEST_F(PreferencesTest, AFullDiskIsNamedInTheLog) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 10); }));
   std::filesystem::remove(file + ".bak");
   EXPECT_TRUE(Play([] {
@@ -269,7 +268,7 @@ TEST_F(PreferencesTest, AFullDiskIsToldAsSuch) {
 }
 
 // Reserved space is reused, and one of the two files is undamaged at every moment.
-TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
+TEST_F(PreferencesTest, AFullDiskAcceptsAnyNumberOfChanges) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
   for (int frame = 101; frame < 12'000; frame += 6'000) {
     ASSERT_TRUE(Play([=] {
@@ -302,7 +301,7 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesForEver) {
 }
 
 // Happens after a kill during a write while the other file was already full. The other file still has everything.
-TEST_F(PreferencesTest, AFullDiskTakesChangesAlsoBehindATornEnd) {
+TEST_F(PreferencesTest, AFullDiskAcceptsChangesAfterATornWrite) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
   const auto tear = [&](const std::string& path, int fromEnd) {  // in place, so that the file keeps its disk space
     std::fstream torn(path, std::ios::binary | std::ios::in | std::ios::out);
@@ -324,7 +323,7 @@ TEST_F(PreferencesTest, AFullDiskTakesChangesAlsoBehindATornEnd) {
   EXPECT_TRUE(Play([] { return HasFrame(999); }));
 }
 
-TEST_F(PreferencesTest, ManyDeletionsAreOneWrite) {
+TEST_F(PreferencesTest, ManyDeletionsInOneFrameAreFast) {
   EXPECT_TRUE(Play([] {
     for (int i = 0; i < 120'000; ++i) Preferences::Set("counted_event_" + std::to_string(i), i);
     Preferences::Save();

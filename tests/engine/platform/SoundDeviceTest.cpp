@@ -48,7 +48,7 @@ class SoundDeviceTest : public testing::Test {
 };
 }  // namespace
 
-TEST_F(SoundDeviceTest, IsReplacedWhenItIsLost) {
+TEST_F(SoundDeviceTest, IsOpenedAgainAfterItWasLost) {
   signal(SIGPIPE, SIG_IGN);
   ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
   const int reader = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
@@ -62,7 +62,7 @@ TEST_F(SoundDeviceTest, IsReplacedWhenItIsLost) {
   EXPECT_TRUE(RunUntil([&] { return std::filesystem::exists(heard); }));
 }
 
-TEST_F(SoundDeviceTest, IsOpenedLaterWhenThereIsNoneAtTheStart) {
+TEST_F(SoundDeviceTest, IsOpenedLaterIfMissingAtTheStart) {
   WriteTo(missing);
   SoundDevice::Open();
   EXPECT_TRUE(log.Has("no sound"));

@@ -39,7 +39,7 @@ class DrawListTest : public testing::Test {
   DrawList list;
 };
 
-TEST_F(DrawListTest, LongTowerTakesFewCalls) {
+TEST_F(DrawListTest, ALongTowerNeedsFewDrawCalls) {
   tower::AddCamera(1.7f);
   for (int ring = 0; ring < 40; ++ring) {
     tower::AddRing(-15.0f * static_cast<float>(ring), {{0, 60}, {75, 45, true}, {120, 90}, {210, 60}, {270, 45}});
@@ -53,7 +53,7 @@ TEST_F(DrawListTest, LongTowerTakesFewCalls) {
   EXPECT_GE(list.Objects().size(), 5u * 5 + 2);
 }
 
-TEST_F(DrawListTest, OnlyWhatIsAwakeAndInSight) {
+TEST_F(DrawListTest, ContainsOnlyActiveAndVisibleObjects) {
   AddCube("solid", {0, 0, -10});
   AddCube("solid", {8, 0, 10});
   AddCube("solid", {3.2f, 0, 10});  // only its edge is visible
@@ -84,7 +84,7 @@ TEST_F(DrawListTest, FrontOfAColumnFacesTheCamera) {
   }
 }
 
-TEST_F(DrawListTest, SharedOwnAndOverriddenColors) {
+TEST_F(DrawListTest, UsesSharedOwnAndOverriddenColors) {
   Material& shared = Material::Named("solid").Copy("shared");
   Renderer* cubes[3];
   for (Renderer*& cube : cubes) (cube = &AddCube("solid"))->SetMaterial(shared);
@@ -106,7 +106,7 @@ TEST_F(DrawListTest, SharedOwnAndOverriddenColors) {
   EXPECT_TRUE(list.Objects().empty());
 }
 
-TEST_F(DrawListTest, SkyOfTheScene) {
+TEST_F(DrawListTest, AnObjectWithASkyMaterialSetsTheSky) {
   Material& evening = Material::Named("sky").Copy("evening");
   AddCube("solid").SetMaterial(evening);
   Gather();
@@ -115,7 +115,7 @@ TEST_F(DrawListTest, SkyOfTheScene) {
   evening.Destroy();
 }
 
-TEST_F(DrawListTest, TwoRunsLayFlatThingsOverEachOtherAlike) {
+TEST_F(DrawListTest, FlatMeshesAreDrawnInTheOrderOfTheirCreation) {
   std::vector<base::Ref<Mesh>> meshes(20);
   for (const bool isAgain : {false, true}) {  // new meshes reuse the addresses of freed ones, in any order
     for (base::Ref<Mesh>& mesh : meshes) {
@@ -139,7 +139,7 @@ TEST_F(DrawListTest, TwoRunsLayFlatThingsOverEachOtherAlike) {
   for (const base::Ref<Mesh>& mesh : meshes) mesh->Destroy();
 }
 
-TEST_F(DrawListTest, LightFallsThroughGaps) {
+TEST_F(DrawListTest, RingShadowsLeaveTheGapsOfARingOpen) {
   tower::AddRing(0, {{90, 180}, {345, 30}});
   tower::AddRing(-15, {{0, 90}});
   const RunLight run;
@@ -159,7 +159,7 @@ TEST_F(DrawListTest, LightFallsThroughGaps) {
 }
 
 // Where objects appear on the screen in a run, as a share of its height from the top.
-TEST_F(DrawListTest, CameraOfARun) {
+TEST_F(DrawListTest, TheCameraOfARunShowsPointsAtTheExpectedHeight) {
   tower::AddCamera(1.7f);
   const struct {
     Vec3 point;
@@ -176,7 +176,7 @@ TEST_F(DrawListTest, CameraOfARun) {
   EXPECT_LT(Camera::Main()->ToScreen({0, 0, -80}).z, 0);
 }
 
-TEST(Material, PropertiesByName) {
+TEST(Material, StoresPropertiesByNameAndReplacesUnknownMaterials) {
   Material& material = Material::Named("trunk").Copy("mine");
   material.SetColor("_MidColor", {2, 0.5f, 0, 0.25f});  // neither clamped nor premultiplied
   EXPECT_EQ(material.Color("_MidColor"), (Color{2, 0.5f, 0, 0.25f}));
@@ -196,7 +196,7 @@ TEST(Material, PropertiesByName) {
   EXPECT_TRUE(log.Has("no material named 'no such'") && log.Has("no mesh named 'no such'")) << log.text;
 }
 
-TEST(Mesh, BasicsFaceOutward) {
+TEST(Mesh, BasicMeshesFaceOutward) {
   std::vector<const Mesh*> meshes = {&tower::MakeArc(60, true)};
   for (const char* name : {"cube", "sphere", "cylinder", "quad"}) meshes.push_back(&Mesh::Named(name));
   for (const Mesh* mesh : meshes) {

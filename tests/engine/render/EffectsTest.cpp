@@ -30,7 +30,7 @@ class EffectsTest : public testing::Test {
   Effects effects;
 };
 
-TEST_F(EffectsTest, BurstFliesFallsAndEnds) {
+TEST_F(EffectsTest, ParticlesOfABurstFallAndEnd) {
   GameObject& object = Scenes::Active().AddObject("Burst");
   Particles& parent = object.Add<Particles>();
   parent.SetStyle({.speed = 0, .gravity = 10, .lifetime = 1, .burst = 20});
@@ -50,7 +50,7 @@ TEST_F(EffectsTest, BurstFliesFallsAndEnds) {
   EXPECT_EQ(CountSprites(), 0u);
 }
 
-TEST_F(EffectsTest, StreamGoesOnUntilItIsStopped) {
+TEST_F(EffectsTest, AStreamOfParticlesContinuesUntilItIsStopped) {
   Particles& stream = Scenes::Active().AddObject("Stream").Add<Particles>();
   stream.SetStyle({.lifetime = 0.5f, .rate = 100, .loops = true});
   stream.Play();
@@ -62,7 +62,7 @@ TEST_F(EffectsTest, StreamGoesOnUntilItIsStopped) {
   EXPECT_FALSE(stream.IsAlive());
 }
 
-TEST_F(EffectsTest, OnlyRealTimeGoesOnInAPause) {
+TEST_F(EffectsTest, OnlyRealTimeParticlesContinueDuringAPause) {
   for (const bool realTime : {false, true}) {
     Particles& particles = Scenes::Active().AddObject("Particles").Add<Particles>();
     particles.SetStyle({.lifetime = 0.3f, .burst = 3, .realTime = realTime});
@@ -73,7 +73,7 @@ TEST_F(EffectsTest, OnlyRealTimeGoesOnInAPause) {
   EXPECT_EQ(CountSprites(), 3u);
 }
 
-TEST_F(EffectsTest, TrailFollowsAndForgets) {
+TEST_F(EffectsTest, ATrailShowsTheLatestWayOfItsObject) {
   GameObject& ball = Scenes::Active().AddObject("Ball");
   Trail& trail = ball.Add<Trail>();
   trail.SetSeconds(0.2f);

@@ -140,7 +140,7 @@ struct Seen {
 }  // namespace
 
 // Must be the first test, since it measures the highest memory use of the program.
-TEST(PhotoTest, ASmallFileThatUnpacksToVeryMuchIsRefused) {
+TEST(PhotoTest, ASmallFileThatUnpacksToTooMuchDataIsRefused) {
   const std::string png = PngWithTooMuchData(64, 200'000'000);
   const long before = MostKilobytes();
   const base::LogCapture log;
@@ -149,9 +149,9 @@ TEST(PhotoTest, ASmallFileThatUnpacksToVeryMuchIsRefused) {
   EXPECT_LT(MostKilobytes() - before, 20'000);
 }
 
-TEST(PhotoTest, StandsUpright) {
+TEST(PhotoTest, IsTurnedUprightByItsOrientationTag) {
   const struct {
-    char orientation, begins;  // the colour at the left, or at the top for a picture that lay on its side
+    char orientation, begins;  // the colour at the left; for a picture that lay on its side, at the top
   } cases[] = {{1, 'r'}, {2, 'b'}, {3, 'b'}, {4, 'r'}, {5, 'r'}, {6, 'r'}, {7, 'b'}, {8, 'b'}};
   for (const auto& [orientation, begins] : cases) {
     const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(64, 32), orientation));
@@ -165,7 +165,7 @@ TEST(PhotoTest, StandsUpright) {
   }
 }
 
-TEST(PhotoTest, ASquareIsItsMiddle) {
+TEST(PhotoTest, SquareTakesTheMiddle) {
   for (const int width : {128, 32, 300}) {  // smaller and larger sizes
     const Photo square = Photo::Read(TwoColors(400, 200))->Square(width);
     const Seen seen(square);
@@ -176,7 +176,7 @@ TEST(PhotoTest, ASquareIsItsMiddle) {
   }
 }
 
-TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
+TEST(PhotoTest, ALargePhotoIsScaledDownWhileItIsRead) {
   const std::optional<Photo> photo = Photo::Read(Turned(TwoColors(4000, 2500), 6));
   ASSERT_TRUE(photo);
   EXPECT_EQ(photo->Width(), 313);
@@ -184,7 +184,7 @@ TEST(PhotoTest, ALargeOneIsScaledWhileItIsRead) {
   EXPECT_EQ(Seen(*photo).At(10, 490), 'b');
 }
 
-TEST(PhotoTest, ADamagedOneDoesNoHarm) {
+TEST(PhotoTest, ReadingADamagedFileDoesNotCrash) {
   const std::string jpeg = Turned(TwoColors(640, 480), 3), png = Photo::Read(TwoColors(64, 48))->ToPng();
   const base::LogCapture quiet;
   std::size_t place = 1;
@@ -198,7 +198,7 @@ TEST(PhotoTest, ADamagedOneDoesNoHarm) {
   }
 }
 
-TEST(PhotoTest, TakesWhatPeopleHave) {
+TEST(PhotoTest, ReadsPrintAndProgressiveJpegsAndLongScreenshots) {
   const struct {
     const char* what;
     std::string file;
@@ -219,7 +219,7 @@ TEST(PhotoTest, TakesWhatPeopleHave) {
   EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "a long screenshot";
 }
 
-TEST(PhotoTest, SaysWhyItRefusesOne) {
+TEST(PhotoTest, LogsWhyAFileIsRefused) {
   const std::string photo = TwoColors(64, 32);
   std::string huge = OtherJpeg(64, 32, false, true);
   huge.replace(huge.find("\xFF\xC2") + 5, 4, "\x7F\xFF\x7F\xFF");  // the height and width

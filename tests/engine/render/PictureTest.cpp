@@ -115,7 +115,7 @@ void Fall(GameObject& ball, float to, RunLight light) {
 class RunPictureTest : public PictureTest, public testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Widths, RunPictureTest, testing::Values(1080, 540));
 
-TEST_P(RunPictureTest, Run) {
+TEST_P(RunPictureTest, ARunHasTheExpectedColorsAndFewDrawCalls) {
   Open(GetParam(), GetParam() * 16 / 9);
   tower::AddCamera(1.7f);
   tower::AddRings();
@@ -143,7 +143,7 @@ TEST_P(RunPictureTest, Run) {
   EXPECT_LT(Brightness(At(0.5f, 0.62f)), Brightness(At(0.40f, 0.475f)) - 0.3f) << "the roof throws a shadow";
 }
 
-TEST_F(PictureTest, Fever) {
+TEST_F(PictureTest, FeverHasTheExpectedColorsAndFewDrawCalls) {
   Open(1080, 1920);
   tower::AddCamera(-0.5f);
   tower::AddRings(true);
@@ -194,7 +194,7 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   EXPECT_NEAR(findEdge(), still, 0.0001f);
 }
 
-TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhereTheBallHasDied) {
+TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhenTheBallHasDied) {
   Open(540, 960);
   tower::AddCamera(1.7f);
   tower::AddRings();
@@ -220,7 +220,7 @@ TEST_F(PictureTest, OnlyDeadlyPiecesFlashWhereTheBallHasDied) {
 }
 
 // Objects on land cast a shadow there, even from outside the picture, and the shadow moves with them.
-TEST_F(PictureTest, ShadowsOnLand) {
+TEST_F(PictureTest, ObjectsCastShadowsOnLand) {
   Open(256, 256);
   Scene& scene = Scenes::Active();
   scene.AddObject("Camera", {.position = {0, 20, 0}, .rotation = Rotation::Euler(90, 0, 0)})
@@ -287,7 +287,7 @@ TEST_F(PictureTest, HeldPictureDissolves) {
   Save("dissolved");
   ExpectColor(0.5f, 0.5f, "0000FF", 0.02f);
 }
-TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
+TEST_F(PictureTest, TheWorldBehindAPopupsGroundIsDrawnOnlyOnce) {
   Open(270, 480);
   tower::AddCamera(1.7f);
   tower::AddRings();
@@ -313,7 +313,7 @@ TEST_F(PictureTest, GroundOfAPopupSparesWhatItHides) {
   EXPECT_GT(drawn(), 1000) << "it is seen through the ground";
 }
 
-TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
+TEST_F(PictureTest, SkinsKeepTheirPatternsAfterManyOthersWereDrawn) {
   Open(100, 100);
   GameObject& camera = Scenes::Active().AddObject("Camera", {.position = {0, 0, -4}});
   camera.Add<Camera>().SetFieldOfView(40);
@@ -344,7 +344,7 @@ TEST_F(PictureTest, BallsKeepTheirPatternsHoweverManyWereSeen) {
   }
 }
 
-TEST_F(PictureTest, ThingsSitForTheirPortrait) {
+TEST_F(PictureTest, PortrayDrawsATemplateIntoASprite) {
   Open(200, 200);
   static const bool added = [] {
     const auto add = [](const char* name, const char* material) {

@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/render/Skins.h"
 
-TEST(Skins, AFileWithTooManyBallsThatSayLittleStillGivesBallsThatCanBeDrawn) {
+TEST(Skins, AListWithTooManyIncompleteSkinsStillGivesDrawableSkins) {
   std::string list;
   for (int id = 0; id <= engine::Skin::most; ++id) list += base::Format("{}{{\"id\": {}}}", id ? "," : "", id);
   const std::vector<engine::Skin> skins = engine::Skin::Read("{\"skins\": [" + list + "]}");

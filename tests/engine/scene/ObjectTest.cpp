@@ -62,7 +62,7 @@ TEST_F(ObjectTest, ActivationRunsCallbacksInsideTheCall) {
   EXPECT_THAT(TakeCalls(), ElementsAre("Parent enabled", "Child enabled"));
 }
 
-TEST_F(ObjectTest, ParentThatSleepsInItsFirstCallbackKeepsItsChildrenAsleep) {
+TEST_F(ObjectTest, AParentDisabledInItsFirstCallbackKeepsItsChildrenInactive) {
   Witness::then = [](Witness& witness, const std::string& call) {
     if (call == "Parent created") witness.Object().SetActive(false);
   };
@@ -72,7 +72,7 @@ TEST_F(ObjectTest, ParentThatSleepsInItsFirstCallbackKeepsItsChildrenAsleep) {
   EXPECT_THAT(TakeCalls(), ElementsAre("Child created", "Parent enabled", "Child enabled"));
 }
 
-TEST_F(ObjectTest, DestroyedReadsAsNoneAtOnce) {
+TEST_F(ObjectTest, DestroyedObjectsAreNullAtOnce) {
   GameObject& parent = AddFamily();
   const Ref<GameObject> object = parent;
   const Ref<Witness> own = parent.Get<Witness>();
@@ -99,7 +99,7 @@ TEST_F(ObjectTest, DestroyAfterCountsGameTime) {
 }
 
 // Whatever a callback does to its object, parent or siblings, the others get theirs, and no destroyed object is used.
-TEST_F(ObjectTest, CallbacksMayDoAnything) {
+TEST_F(ObjectTest, CallbacksMayChangeOrDestroyAnyObject) {
   const std::vector<std::pair<std::string, std::function<void(Witness&)>>> deeds = {
       {"destroys itself", [](Witness& witness) { witness.Destroy(); }},
       {"destroys its object", [](Witness& witness) { witness.Object().Destroy(); }},
@@ -155,7 +155,7 @@ TEST_F(ObjectTest, CallbacksMayDoAnything) {
   }
 }
 
-TEST_F(ObjectTest, FailingCallbackIsLoggedAndStopsNothingElse) {
+TEST_F(ObjectTest, AThrowingCallbackIsLoggedAndStopsNothingElse) {
   Witness::then = [](Witness&, const std::string& call) {
     if (call.starts_with("Parent")) throw std::runtime_error("broken in " + call);
   };
@@ -170,7 +170,7 @@ TEST_F(ObjectTest, FailingCallbackIsLoggedAndStopsNothingElse) {
   EXPECT_EQ(All<Witness>()[2]->LogName(), "Parent/Child/Deep (Witness)");
 }
 
-TEST_F(ObjectTest, WhatFailsInEachFrameIsLoggedOnceUntilItComesBack) {
+TEST_F(ObjectTest, AnErrorRepeatedInEachFrameIsLoggedOnce) {
   bool isBroken = true;
   Witness::then = [&isBroken](Witness&, const std::string& call) {
     if (isBroken && call == "Ball frame") throw std::runtime_error("no ground");
@@ -220,7 +220,7 @@ class GameLamp : public Lamp {
   void OnDisabled() override { EXPECT_EQ(lit, 0); }
 };
 
-TEST_F(ObjectTest, EngineListsFollowWhoIsAwake) {
+TEST_F(ObjectTest, EngineListsContainOnlyActiveComponents) {
   GameObject& street = AddObject("Street");
   street.SetActive(false);
   street.Add<GameLamp>();
@@ -269,7 +269,7 @@ Routine CountFrames(int& count, std::shared_ptr<int> held) {
   }
 }
 
-TEST_F(ObjectTest, RoutinesEndWithTheirObject) {
+TEST_F(ObjectTest, RoutinesEndWhenTheirObjectBecomesInactive) {
   GameObject& object = AddObject("Clock");
   Component& clock = object.Add<Component>();
   const auto held = std::make_shared<int>();
@@ -299,7 +299,7 @@ Routine SayWhenOver(Wait wait, std::string what) {
   Witness::calls.push_back(what);
 }
 
-TEST_F(ObjectTest, OnlyRealTimeGoesOnWhileTheGameIsPaused) {
+TEST_F(ObjectTest, OnlyRealTimeWaitsEndWhileTheGameIsPaused) {
   Witness& ball = AddObject("Ball").Add<Witness>();
   RunFrames(3);
   TakeCalls();
@@ -321,7 +321,7 @@ TEST_F(ObjectTest, OnlyRealTimeGoesOnWhileTheGameIsPaused) {
   EXPECT_THAT(TakeCalls(), testing::IsSupersetOf({"game time", "step", "Ball step"}));
 }
 
-TEST_F(ObjectTest, CopiesAndPrototypes) {
+TEST_F(ObjectTest, APrototypeIsCreatedOnceAndNeverActive) {
   const GameObject& parent = AddFamily();
   const Template made = parent.MadeFrom();
   EXPECT_EQ(made.Name(), "Parent");
@@ -347,7 +347,7 @@ struct Reward {
 };
 RECORD_FIELDS(Reward, look)
 
-TEST_F(ObjectTest, RecordsNameTheirTemplates) {
+TEST_F(ObjectTest, RecordsStoreTemplatesByName) {
   const Reward reward{.look = Template::Named("Parent")};
   EXPECT_EQ(ToJson(reward), R"({"look":"Parent"})");
   Reward read;
@@ -364,7 +364,7 @@ class Listener : public Component {
   void OnDestroyed() override { Witness::calls.push_back("destroyed"); }
 };
 
-TEST_F(ObjectTest, HearsWhatHappensToTheGame) {
+TEST_F(ObjectTest, ComponentsHearOfPauseFocusAndQuit) {
   AddObject("Sleeper").Add<Listener>().SetEnabled(false);
   AddObject("Saver").Add<Listener>();
   World::Pause(true);

@@ -116,7 +116,7 @@ void DoSomething() {
   }
 }
 
-TEST(RandomDeedsTest, EverybodyGetsItsCallbacksInOrder) {
+TEST(RandomDeedsTest, EachComponentGetsItsCallbacksInOrder) {
   const LogCapture log;
   Templates().Add("Actors", [](GameObject& object) {
     object.Add<Actor>();

@@ -42,7 +42,7 @@ class SceneTest : public WorldTest {
   }
 };
 
-TEST_F(SceneTest, WakesAsAWhole) {
+TEST_F(SceneTest, ActivatesAllObjectsTogetherOnceLoaded) {
   Witness::then = [](Witness&, const std::string& call) {
     if (call.ends_with("created")) EXPECT_EQ(All<Witness>().size(), 2u) << "all can be found before " << call;
   };
@@ -63,7 +63,7 @@ TEST_F(SceneTest, WakesAsAWhole) {
   Scenes::SceneLoaded.Remove(subscription);
 }
 
-TEST_F(SceneTest, LoadReplacesAllOthersButTheKeptObjects) {
+TEST_F(SceneTest, LoadReplacesAllScenesExceptKeptObjects) {
   Scenes::Load("A");
   Scenes::LoadBeside("B");
   RunFrames(4);
@@ -89,7 +89,7 @@ TEST_F(SceneTest, LoadReplacesAllOthersButTheKeptObjects) {
   EXPECT_THAT(calls, testing::Not(testing::Contains("Manager disabled")));
 }
 
-TEST_F(SceneTest, CopiesInASceneWakeWithIt) {
+TEST_F(SceneTest, CopiesInASceneAreActivatedWithTheScene) {
   Templates().Add("Coin", [](GameObject& coin) { coin.Add<Witness>(); });
   Scenes().Add("Vault", [](Scene& scene) -> Routine {
     scene.AddCopy(Template::Named("Coin"), {.position = {0, 1, 0}});
@@ -102,7 +102,7 @@ TEST_F(SceneTest, CopiesInASceneWakeWithIt) {
   EXPECT_EQ(First<Witness>()->Place().Position(), Vec3(0, 1, 0));
 }
 
-TEST_F(SceneTest, ObjectsKeptByTheirSceneWakeWithIt) {
+TEST_F(SceneTest, KeptObjectsAreActivatedWithTheirScene) {
   Scenes().Add("Keeper", [](Scene& scene) -> Routine {
     GameObject& service = scene.AddObject("Service");
     service.Add<Witness>();
@@ -118,7 +118,7 @@ TEST_F(SceneTest, ObjectsKeptByTheirSceneWakeWithIt) {
   EXPECT_EQ(First<Witness>()->Object().Name(), "Service");
 }
 
-TEST_F(SceneTest, ScenesWakeInTheOrderOfTheirLoadsOneInAFrame) {
+TEST_F(SceneTest, ScenesAreActivatedInLoadOrderOnePerFrame) {
   Scenes::CountWork(true);
   Scenes::LoadBeside("Slow");
   SceneLoad held = Scenes::LoadBeside("A");
@@ -160,7 +160,7 @@ TEST_F(SceneTest, UnloadEndsAfterTheLastCallback) {
   EXPECT_THAT(calls, testing::Contains("over"));
 }
 
-TEST_F(SceneTest, FailedLoadsEndAndLeaveTheOthersAlone) {
+TEST_F(SceneTest, FailedLoadsEndAndLeaveOtherScenesAlone) {
   Scenes::Load("A");
   RunFrames(3);
   TakeCalls();

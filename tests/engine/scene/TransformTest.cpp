@@ -35,7 +35,7 @@ TEST_F(TransformTest, ChildrenFollowTheirParents) {
   EXPECT_THAT(ring.Forward(), Near(0, 0, 1));
 }
 
-TEST_F(TransformTest, NewParentKeepsTheWorldOrTheLocalPlace) {
+TEST_F(TransformTest, SetParentKeepsTheWorldOrLocalPosition) {
   GameObject& tilted = AddObject("Tilted");
   tilted.Place().SetPosition({1, 2, 3});
   tilted.Place().SetRotation(Rotation::Euler(0, 90, 90));
@@ -63,7 +63,7 @@ TEST_F(TransformTest, NewParentKeepsTheWorldOrTheLocalPlace) {
   EXPECT_TRUE(log.Has("Tilted"));
 }
 
-TEST_F(TransformTest, FlatParentsDoNoHarm) {
+TEST_F(TransformTest, ChildrenOfAParentWithScaleZeroKeepTheirValues) {
   Transform& panel = AddObject("Panel").Place();
   Transform& icon = panel.Object().AddChild("Icon").Place();
   panel.SetScale(0);
@@ -80,7 +80,7 @@ TEST_F(TransformTest, FlatParentsDoNoHarm) {
   EXPECT_THAT(late.Scale(), Near(2, 2, 2)) << "it is seen when the panel grows";
 }
 
-TEST_F(TransformTest, TurnsOnTheSpotAndRoundAPoint) {
+TEST_F(TransformTest, TurnsInPlaceAndOrbitsAPoint) {
   Transform& ball = AddObject("Ball").Place();
   ball.SetPosition({0, 3, -10});
   ball.Orbit({0, 100, 0}, Vec3::Up, 90);
@@ -91,7 +91,7 @@ TEST_F(TransformTest, TurnsOnTheSpotAndRoundAPoint) {
   EXPECT_THAT(ball.Forward(), Near(0, 0, 1));
 }
 
-TEST_F(TransformTest, TweensBeginWhereTheObjectIsAndEndExactly) {
+TEST_F(TransformTest, TweensBeginAtTheCurrentPositionAndEndExactly) {
   Transform& lid = AddObject("Lid").Place();
   const Tween rise = lid.MoveTo({0, 2, 0}, 0.1f).Ease(Ease::Linear);
   lid.SetPosition({0, 1, 0});
@@ -107,7 +107,7 @@ TEST_F(TransformTest, TweensBeginWhereTheObjectIsAndEndExactly) {
   EXPECT_THAT(lid.Scale(), Near(3, 3, 3));
 }
 
-TEST_F(TransformTest, VersionTellsWhoHasMoved) {
+TEST_F(TransformTest, VersionChangesWhenTheObjectOrAParentMoves) {
   GameObject& tower = AddObject("Tower");
   Transform& ring = tower.AddChild("Ring").Place();
   Transform& other = AddObject("Other").Place();

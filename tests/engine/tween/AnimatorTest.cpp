@@ -47,7 +47,7 @@ class AnimatorTest : public testing::Test {
   Animator& animator = object.Add<Animator>();
 };
 
-TEST_F(AnimatorTest, PlaysStatesWithTheirCalls) {
+TEST_F(AnimatorTest, PlaysStatesAndTheirCalls) {
   EXPECT_EQ(lid.angle, 0);
   EXPECT_EQ(animator.CurrentState(), "Closed");
   EXPECT_FALSE(animator.IsPlaying());
@@ -69,7 +69,7 @@ TEST_F(AnimatorTest, PlaysStatesWithTheirCalls) {
   EXPECT_EQ(animator.CurrentState(), "Closed");
 }
 
-TEST_F(AnimatorTest, DisabledKeepsItsPoseAndAsleepBeginsAnew) {
+TEST_F(AnimatorTest, KeepsItsStateWhenDisabledAndRestartsWhenReactivated) {
   animator.Play("Opening");
   Play(0.25f);
   animator.SetEnabled(false);
@@ -99,7 +99,7 @@ TEST_F(AnimatorTest, DisabledKeepsItsPoseAndAsleepBeginsAnew) {
   EXPECT_EQ(lid.angle, 0);
 }
 
-TEST_F(AnimatorTest, StopsForItsObject) {
+TEST_F(AnimatorTest, StopsWithTheTweensOfItsObject) {
   animator.Play("Opened");
   Play(0.1f);
   StopTweens(object);

@@ -49,7 +49,7 @@ class Tweening : public testing::Test {
   std::string notes;
 };
 
-TEST_F(Tweening, BeginsWithWhatItFindsAndEndsExactly) {
+TEST_F(Tweening, BeginsAtTheCurrentValueAndEndsExactly) {
   const Playback playback = thing.HeightTo(0.3f, 0.3f).Delay(0.1f).Ease(Ease::Linear).Play(thing);
   Play(0.05f);
   thing.position.y = 0.1f;
@@ -63,7 +63,7 @@ TEST_F(Tweening, BeginsWithWhatItFindsAndEndsExactly) {
   EXPECT_EQ(thing.position.y, 7) << "no time means at once";
 }
 
-TEST_F(Tweening, SequencesKeepTheirOrder) {
+TEST_F(Tweening, SequencesRunTheirStepsInOrder) {
   Sequence inner;
   inner.Call(Note("b")).Pause(0.2f).Call(Note("d"));
   Sequence steps;
@@ -88,7 +88,7 @@ TEST_F(Tweening, SequencesKeepTheirOrder) {
   EXPECT_FALSE(again.IsPlaying());
 }
 
-TEST_F(Tweening, StopLeavesEverythingAndCallsNothing) {
+TEST_F(Tweening, StopKeepsTheCurrentValueAndSkipsRemainingCalls) {
   Playback playback = Sequence().Then(thing.HeightTo(1, 1).Ease(Ease::Linear)).Call(Note("end")).Play(thing);
   Play(0.5f);
   playback.Stop();
@@ -97,7 +97,7 @@ TEST_F(Tweening, StopLeavesEverythingAndCallsNothing) {
   EXPECT_EQ(notes, "");
 }
 
-TEST_F(Tweening, EndsSilentlyWithOwnerTargetOrLink) {
+TEST_F(Tweening, EndsWhenOwnerTargetOrLinkIsDestroyed) {
   for (int gone = 0; gone < 3; ++gone) {
     auto owner = std::make_unique<Thing>(), target = std::make_unique<Thing>(), link = std::make_unique<Thing>();
     const Playback playback = target->HeightTo(1, 1).Repeat(Tween::Forever).EndWith(*link).Play(*owner);
@@ -114,7 +114,7 @@ TEST_F(Tweening, EndsSilentlyWithOwnerTargetOrLink) {
   EXPECT_EQ(notes, "");
 }
 
-TEST_F(Tweening, CallsMayDoAnything) {
+TEST_F(Tweening, CallsMayStartStopAndFinishTweens) {
   Playback itself, other = thing.HeightTo(1, 1).Play(thing);
   itself = Sequence()
                .Call([&] {
@@ -138,7 +138,7 @@ TEST_F(Tweening, CallsMayDoAnything) {
   EXPECT_FALSE(itself.IsPlaying());
 }
 
-TEST_F(Tweening, WhoThrowsIsNamedAndTheOthersGoOn) {
+TEST_F(Tweening, AnErrorIsLoggedWithItsOwnerAndOtherTweensContinue) {
   const LogCapture log;
   const auto fail = [](double) { throw std::runtime_error("no coins"); };
   Sequence().Call([&] { fail(0); }).Then(Change(0, 1, 0.1f, fail)).Call(Note("on")).Play(thing);
@@ -149,7 +149,7 @@ TEST_F(Tweening, WhoThrowsIsNamedAndTheOthersGoOn) {
   EXPECT_EQ(thing.position.y, 1);
 }
 
-TEST_F(Tweening, RealTimeGoesOnWhileTheGameIsPaused) {
+TEST_F(Tweening, RealTimeTweensContinueWhileTheGameIsPaused) {
   Clock::SetTimeScale(0);
   thing.HeightTo(1, 0.1f).InRealTime().Play(thing);
   CallAfter(thing, RealSeconds(0.1), Note("real"));
@@ -162,7 +162,7 @@ TEST_F(Tweening, RealTimeGoesOnWhileTheGameIsPaused) {
   EXPECT_EQ(notes, "realgame");
 }
 
-TEST_F(Tweening, RepeatsAndGoesBackAndForth) {
+TEST_F(Tweening, RepeatsAndRunsBackAndForth) {
   const Tween up = thing.HeightTo(1, 0.2f).Ease(Ease::Linear);
   const struct {
     Tween tween;
@@ -231,13 +231,13 @@ TEST_F(Tweening, APunchTakesItsEaseForEachSwing) {
   EXPECT_EQ(springy.position.y, 0);
 }
 
-TEST_F(Tweening, TakesCurvesAsEase) {
+TEST_F(Tweening, AcceptsACurveAsEase) {
   thing.HeightTo(10, 1).Ease(Curve::Linear(0, 0, 4, 1)).Play(thing);
   Play(0.5f);
   EXPECT_NEAR(thing.position.y, 5, 1e-3f);
 }
 
-TEST_F(Tweening, TurnsTheShortWay) {
+TEST_F(Tweening, RotationsTurnTheShortWay) {
   struct Wheel : Referable {
     Rotation angle = Rotation::Yaw(350);
   } wheel;
@@ -262,7 +262,7 @@ TEST_F(Tweening, MaterialsBlendTheirProperties) {
   paint.Destroy();
 }
 
-TEST_F(Tweening, SteadyPlayTakesNoMemory) {
+TEST_F(Tweening, RepeatedTweensReuseTheirMemory) {
   const auto play = [&] {
     for (int i = 0; i < 20; ++i) {
       thing.HeightTo(1, 0.1f).Ease(Ease::OutBack).Play(thing);
@@ -277,7 +277,7 @@ TEST_F(Tweening, SteadyPlayTakesNoMemory) {
   EXPECT_EQ(base::detail::FramesAllocated(), before);
 }
 
-TEST(Eases, BeginAndEndExactlyAndMeetInTheMiddle) {
+TEST(Eases, HaveExactEndsAndTheKnownValues) {
   for (int i = 0; i <= static_cast<int>(Ease::InOutBounce); ++i) {
     const Ease ease = static_cast<Ease>(i);
     EXPECT_EQ(Evaluate(ease, 0), 0) << NameOf(ease);

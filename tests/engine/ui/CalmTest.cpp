@@ -18,7 +18,8 @@ using base::Color;
 using base::Vec2;
 
 namespace {
-// Tested over a level, where the ball always moves.
+// Runs `change` in each frame for two seconds. Returns how long the screen has been calm. The ball of the level behind
+// the screen always moves.
 double SecondsOfRest(const std::function<void(int frame)>& change) {
   for (int i = 0; i < 120; ++i) {
     change(i);
@@ -44,7 +45,7 @@ struct Page : testing::Test {
 };
 }  // namespace
 
-TEST_F(Page, RestsWhileThingsOnlySway) {
+TEST_F(Page, MayRestWhileOnlyDecorationsMove) {
   EXPECT_GT(SecondsOfRest([](int) {}), 1.5);
   EXPECT_GT(SecondsOfRest([&](int i) { sign.Place().SetScale(0.1f * static_cast<float>(i % 10)); }), 1.5) << "sparkles";
   EXPECT_GT(SecondsOfRest([&](int) { rays.Place().Turn(base::Vec3::Forward, 0.1f); }), 1.5) << "slow rays";
@@ -52,7 +53,7 @@ TEST_F(Page, RestsWhileThingsOnlySway) {
   EXPECT_GT(SecondsOfRest([&](int i) { sign.SetSprite(i % 2 == 0 ? "icons/coin" : "icons/star"); }), 1.5) << "a ball";
 }
 
-TEST_F(Page, StandsStillUnderACountdown) {
+TEST_F(Page, StaysCalmUnderACountdown) {
   const double before = SecondsOfRest([](int) {});
   for (int second = 0; second < 5; ++second) {
     Clock::StandStill(1);
@@ -64,7 +65,7 @@ TEST_F(Page, StandsStillUnderACountdown) {
   EXPECT_GE(Graphics::CalmFor(), before);
 }
 
-TEST_F(Page, GoesOnWhileSomethingHappens) {
+TEST_F(Page, MayNotRestDuringImportantMovements) {
   EXPECT_LT(SecondsOfRest([&](int) { sign.Place().Turn(base::Vec3::Forward, 4); }), 0.1) << "it loads";
   EXPECT_LT(SecondsOfRest([&](int i) { sign.SetFill(static_cast<float>(i) / 120); }), 0.1) << "a bar fills";
   EXPECT_LT(SecondsOfRest([&](int i) { sign.Area().SetPosition({static_cast<float>(5 * i), 0}); }), 0.1) << "it flies";

@@ -57,7 +57,7 @@ class Elements : public testing::Test {
 };
 }  // namespace
 
-TEST_F(Elements, LieWhereTheirLayoutSays) {
+TEST_F(Elements, AreWhereTheirLayoutPlacesThem) {
   Rect& panel = canvas.Area().AddPanel("Panel", Layout::Center({400, 200}));
   const struct {
     Layout layout;
@@ -92,7 +92,7 @@ TEST_F(Elements, LieWhereTheirLayoutSays) {
   EXPECT_LT((corner.FromCanvas(corner.Center()) - Vec2{25, 25}).Length(), 0.01f);
 }
 
-TEST_F(Elements, ChangesCountAtOnce) {
+TEST_F(Elements, LayoutChangesApplyAtOnce) {
   Rect& panel = canvas.SafeArea().AddPanel("Panel", Layout::Fill());
   Rect& icon = panel.AddPanel("Icon", Layout::Top({50, 50}, 0));
   Frames();
@@ -108,7 +108,7 @@ TEST_F(Elements, ChangesCountAtOnce) {
   EXPECT_EQ(icon.Center(), (Vec2{540, 1045}));
 }
 
-TEST_F(Elements, CanvasesInCanvasesMayHaveAnOrder) {
+TEST_F(Elements, NestedCanvasesMayHaveTheirOwnOrder) {
   const auto seen = [] {
     std::string all;
     for (const auto& one : Interface::WhatIsSeen()) all += one.name;
@@ -140,7 +140,7 @@ TEST_F(Elements, CanvasesInCanvasesMayHaveAnOrder) {
   EXPECT_EQ(seen(), "dbc");
 }
 
-TEST_F(Elements, AThickOrTremblingFingerStillMeetsWhatItMeans) {
+TEST_F(Elements, TapsSlightlyBesideAButtonPressIt) {
   Rect& panel = canvas.Area().AddPanel("Panel", Layout::Center({800, 800}));
   panel.Object().Add<Picture>().SetTakesTouches(true);
   AddButton(panel, "small", {80, 80});
@@ -171,7 +171,7 @@ TEST_F(Elements, AThickOrTremblingFingerStillMeetsWhatItMeans) {
   EXPECT_EQ(Clicked(), "") << "something has come over it";
 }
 
-TEST_F(Elements, WhatThePhoneTakesAwayPressesNothing) {
+TEST_F(Elements, SystemGesturesPressNoButton) {
   AddButton(canvas.Area(), "o", {1080, 1920});
   const struct {
     const char* what;
@@ -197,7 +197,7 @@ TEST_F(Elements, WhatThePhoneTakesAwayPressesNothing) {
   }
 }
 
-TEST_F(Elements, TheTopmostOneGetsTheTouch) {
+TEST_F(Elements, TheTopmostElementGetsTheTouch) {
   AddButton(canvas.Area(), "a", {300, 300});
   Button& top = AddButton(canvas.Area(), "b", {100, 100});
   Frames();
@@ -229,7 +229,7 @@ TEST_F(Elements, TheTopmostOneGetsTheTouch) {
   above.Destroy();
 }
 
-TEST_F(Elements, OneFingerTapsWhileAnotherPlays) {
+TEST_F(Elements, OneFingerCanTapWhileAnotherPlays) {
   AddButton(canvas.Area(), "a", {100, 100});
   const Vec2 beside = middle + Vec2{0, 300};
   Frames();
@@ -254,7 +254,7 @@ TEST_F(Elements, OneFingerTapsWhileAnotherPlays) {
   EXPECT_EQ(Clicked(), "a");
 }
 
-TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
+TEST_F(Elements, OfTwoButtonsHeldAtOnceOnlyTheLastIsClicked) {
   const Vec2 up{0, 300};
   std::string held;
   for (const auto& [name, place] : {std::pair("a", Vec2{}), std::pair("b", up)}) {
@@ -289,7 +289,7 @@ TEST_F(Elements, OfTwoButtonsTheLastOneIsPressed) {
   EXPECT_EQ(held, "a+a-");
 }
 
-TEST_F(Elements, GroupsBlockAndLetThrough) {
+TEST_F(Elements, AGroupCanBlockTouchesOrLetThemThrough) {
   AddButton(canvas.Area(), "below", {300, 300});
   Rect& panel = canvas.Area().AddPanel("Panel", Layout::Fill());
   Group& group = panel.Object().Add<Group>();
@@ -314,7 +314,7 @@ TEST_F(Elements, GroupsBlockAndLetThrough) {
   }
 }
 
-TEST_F(Elements, DrivenRunsSeeWhatAPlayerSees) {
+TEST_F(Elements, WhatIsSeenListsOnlyWhatThePlayerSees) {
   Label& title = canvas.Area().AddChild<Label>("Title", Layout::Top({500, 100}, 100));
   title.SetText("HELLO");
   AddButton(canvas.Area(), "Play", {300, 100});
@@ -337,7 +337,7 @@ TEST_F(Elements, DrivenRunsSeeWhatAPlayerSees) {
   EXPECT_EQ(names(), "Play:! Title:HELLO ");
 }
 
-TEST_F(Elements, AListScrollsAndKeepsFewRows) {
+TEST_F(Elements, AListScrollsAndReusesAFewRows) {
   Templates().Add("list row", [](GameObject& row) { row.Add<Rect>(); });
   ScrollList& list = canvas.Area().AddChild<ScrollList>("List", Layout::Center({500, 500}));
   std::vector<int> filled;
@@ -390,7 +390,7 @@ TEST_F(Elements, AListRollsEquallyFarOnASlowPhone) {
   }
 }
 
-TEST_F(Elements, AListThatRollsStopsUnderTheFingerAndTakesNoTapThen) {
+TEST_F(Elements, ATouchStopsARollingListWithoutClicking) {
   ScrollArea& list = canvas.Area().AddChild<ScrollArea>("List", Layout::Center({500, 1500}));
   list.SetLength(20000);
   AddButton(list.Content(), "row", {500, 20000});
@@ -429,7 +429,7 @@ TEST_F(Elements, AListThatRollsStopsUnderTheFingerAndTakesNoTapThen) {
   EXPECT_EQ(Clicked(), "row");
 }
 
-TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
+TEST_F(Elements, ASliderFollowsTheFingerAndATapSwitchesAToggle) {
   Slider& slider = canvas.Area().AddChild<Slider>("Slider", Layout::Center({416, 84}));
   slider.SetMaximum(10);
   slider.SetInteractable(true);
@@ -447,7 +447,7 @@ TEST_F(Elements, SlidersAndTogglesFollowTheFinger) {
   EXPECT_EQ(told, "on off ");
 }
 
-TEST_F(Elements, ADragBelongsToWhoCanFollowIt) {
+TEST_F(Elements, ADragGoesToTheElementThatCanMoveInItsDirection) {
   Templates().Add("volume", [](GameObject& row) { row.Add<Slider>().SetInteractable(true); });
   ScrollList& list = canvas.Area().AddChild<ScrollList>("List", Layout::Center({516, 400}));
   list.SetRow(Template::Named("volume"), 400);
@@ -468,7 +468,7 @@ TEST_F(Elements, ADragBelongsToWhoCanFollowIt) {
   EXPECT_GT(row->Center().y, middle.y + 100);
 }
 
-TEST_F(Elements, AllElementsOfAnObjectFeelTheFinger) {
+TEST_F(Elements, ATouchReachesAllElementsOfAnObject) {
   Button& button = AddButton(canvas.Area(), "a", {300, 300});
   TouchArea& touches = button.Object().Add<TouchArea>();
   touches.Pressed.Add([this](Vec2 at) { clicks += at == Vec2{150, 150} ? "down " : "wrong "; });
@@ -481,7 +481,7 @@ TEST_F(Elements, AllElementsOfAnObjectFeelTheFinger) {
   EXPECT_EQ(Clicked(), "down up ");
 }
 
-TEST_F(Elements, APlayerWritesIntoAField) {
+TEST_F(Elements, ATextFieldTakesTypedTextUpToItsLimit) {
   TextField& field = canvas.Area().AddChild<TextField>("Name", Layout::Center({600, 80}));
   std::string told;
   field.Ended.Add([&](const std::string& text) { told += text + "|"; });
@@ -508,7 +508,7 @@ TEST_F(Elements, APlayerWritesIntoAField) {
   EXPECT_EQ(told, "漢字abc|漢字abc|");
 }
 
-TEST_F(Elements, AStackSetsItsChildrenOneBelowTheOther) {
+TEST_F(Elements, AStackPlacesItsChildrenBelowEachOther) {
   Stack& stack = canvas.Area().AddChild<Stack>("Stack", Layout::Center({500, 1000}));
   Rect& first = stack.Area().AddPanel("First", {.size = {400, 100}});
   Rect& hidden = stack.Area().AddPanel("Hidden", {.size = {400, 100}});

@@ -39,7 +39,7 @@ class FingersTest : public testing::Test {
 
   void DoSomething() {
     Finger& finger = fingers_[Below(fingers_.size())];
-    if (!finger.isDown || Below(20) == 0) {  // sometimes a release is lost
+    if (!finger.isDown || Below(20) == 0) {  // sometimes the release is lost
       finger.spot = Below(spots.size());
       finger.Report(Input::Touch::Press, Near(finger.spot));
       finger.button = ButtonAt(finger.place);
@@ -109,7 +109,7 @@ class FingersTest : public testing::Test {
 };
 }  // namespace
 
-TEST_F(FingersTest, DoNothingThatWasNotAsked) {
+TEST_F(FingersTest, RandomTouchesClickOnlyTheTouchedButtons) {
   for (int round = 0; round < 2000 && !HasFailure(); ++round) {
     SCOPED_TRACE(round);
     for (int i = 0; i < 20; ++i) {

@@ -14,7 +14,7 @@
 
 using namespace engine;
 
-TEST(SteadyInterface, TakesNoMemory) {
+TEST(SteadyInterface, FramesAllocateNoMemory) {
   GameObject& object = Scenes::Active().AddObject("Canvas");
   Rect& screen = object.Add<Canvas>().SafeArea();
   std::vector<Picture*> pictures;

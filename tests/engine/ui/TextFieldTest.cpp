@@ -42,7 +42,7 @@ class TextFieldTest : public testing::Test {
 };
 }  // namespace
 
-TEST_F(TextFieldTest, TakesWhatIsTyped) {
+TEST_F(TextFieldTest, TakesTypedTextWhileWriting) {
   Type("before");
   EXPECT_EQ(field.Text(), "") << "nobody has tapped it";
   const struct {
@@ -70,7 +70,7 @@ TEST_F(TextFieldTest, TakesWhatIsTyped) {
   }
 }
 
-TEST_F(TextFieldTest, ADesktopsKeyboardTakesBackWhatIsSeen) {
+TEST_F(TextFieldTest, BackspaceOnADesktopDeletesTheLastVisibleCharacter) {
   Window::Open("test", 540, 960, true);
   field.SetLongest(5);
   field.SetWriting(true);
@@ -80,7 +80,7 @@ TEST_F(TextFieldTest, ADesktopsKeyboardTakesBackWhatIsSeen) {
   Window::Close();
 }
 
-TEST_F(TextFieldTest, TypingEndsOnce) {
+TEST_F(TextFieldTest, EndedIsRaisedOnceForEachWriting) {
   Tap(middle);
   Type("Mia\nnot this");
   EXPECT_EQ(ended, "[Mia]");
@@ -99,7 +99,7 @@ TEST_F(TextFieldTest, TypingEndsOnce) {
   EXPECT_EQ(ended, "[Mia][Mia!][Mia!]");
 }
 
-TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
+TEST_F(TextFieldTest, ATapShowsTheKeyboardAgainAfterThePlayerClosedIt) {
   Tap(middle);
   Type("Mia");
   Window::ShowKeyboard(false);  // as the phone does
@@ -109,7 +109,7 @@ TEST_F(TextFieldTest, WhoPutsTheKeyboardAwayGetsItBackWithATap) {
   EXPECT_TRUE(Window::HasKeyboard());
 }
 
-TEST_F(TextFieldTest, TheBackKeyEndsTheWritingAndNothingElse) {
+TEST_F(TextFieldTest, TheBackKeyOnlyEndsTheWriting) {
   Tap(middle);
   Type("Mia");
   Loop::RunFrame(1);  // a press right after another does not count

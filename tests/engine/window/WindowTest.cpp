@@ -19,7 +19,7 @@
 using namespace engine;
 
 namespace {
-TEST(WindowDeathTest, SaysWhatIsMissingWithoutOpenGl) {
+TEST(WindowDeathTest, OpenNamesTheMissingLibraryWithoutOpenGl) {
   const auto open = [] {
     setenv("__EGL_VENDOR_LIBRARY_DIRS", "/missing", 1);
     try {
@@ -71,7 +71,7 @@ class WindowTest : public testing::Test {
   }
 };
 
-TEST_F(WindowTest, AFingerLetsGoWhenTheWindowVanishes) {
+TEST_F(WindowTest, ATouchIsCancelledWhenTheWindowLosesFocusOrIsHidden) {
   for (const Uint8 event : {SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_FOCUS_LOST}) {
     Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
     EXPECT_TRUE(Pointer::IsHeld());
@@ -84,7 +84,7 @@ TEST_F(WindowTest, AFingerLetsGoWhenTheWindowVanishes) {
   }
 }
 
-TEST_F(WindowTest, EachFingerIsATouchUnlessTwoOfThemPinch) {
+TEST_F(WindowTest, EachFingerIsATouchUnlessTwoFingersPinch) {
   for (const bool pinches : {false, true}) {
     if (pinches) Pointer::Pinched();
     Finger(SDL_FINGERDOWN, 7, 50, 100);
@@ -103,7 +103,7 @@ TEST_F(WindowTest, EachFingerIsATouchUnlessTwoOfThemPinch) {
   }
 }
 
-TEST_F(WindowTest, WhoeverWasDownBeforeAPinchLetsGo) {
+TEST_F(WindowTest, ATouchFromBeforeAPinchIsReleased) {
   for (const SDL_FingerID id : {1, 2, 3}) Finger(SDL_FINGERDOWN, id, 50, 100);
   Pointer::Pinched();
   Input::BeginFrame();
@@ -113,7 +113,7 @@ TEST_F(WindowTest, WhoeverWasDownBeforeAPinchLetsGo) {
   EXPECT_FALSE(Pointer::IsHeld());
 }
 
-TEST_F(WindowTest, AFingerThatIsStillDownGoesOnForTheOneThatPlayed) {
+TEST_F(WindowTest, ASecondFingerTakesOverWhenTheFirstIsLifted) {
   Finger(SDL_FINGERDOWN, 1, 50, 100);
   EXPECT_FALSE(Pointer::TookOver());
   Finger(SDL_FINGERDOWN, 2, 150, 100);
@@ -129,14 +129,14 @@ TEST_F(WindowTest, AFingerThatIsStillDownGoesOnForTheOneThatPlayed) {
   EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));
 }
 
-TEST_F(WindowTest, AFingerThatOnlyHoldsThePhoneMakesRoom) {
+TEST_F(WindowTest, AFingerAtTheEdgeGivesWayToANewTouch) {
   Finger(SDL_FINGERDOWN, 1, 2, 200);
   Finger(SDL_FINGERDOWN, 2, 100, 200);
   EXPECT_EQ(Pointer::Position(), (base::Vec2{100, 200}));
   for (const SDL_FingerID id : {1, 2}) Finger(SDL_FINGERUP, id, 100, 200);
 }
 
-TEST_F(WindowTest, TheMouseIsNoFinger) {
+TEST_F(WindowTest, AFingerDoesNotDisturbTheMouse) {
   Mouse(SDL_MOUSEBUTTONDOWN, 50, 100);
   Finger(SDL_FINGERDOWN, 0, 150, 100);
   Finger(SDL_FINGERUP, 0, 150, 100);
@@ -146,7 +146,7 @@ TEST_F(WindowTest, TheMouseIsNoFinger) {
   EXPECT_TRUE(Pointer::WasReleased());
 }
 
-TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
+TEST_F(WindowTest, AFingerHeldWhileTheWindowWasHiddenMustTouchAgain) {
   Finger(SDL_FINGERDOWN, 1, 50, 100);
   Happens(SDL_WINDOWEVENT_FOCUS_LOST);
   EXPECT_TRUE(Pointer::WasCancelled());
@@ -158,13 +158,13 @@ TEST_F(WindowTest, AFingerThatWasDownBeforeTheWindowVanishedComesDownAnew) {
   EXPECT_TRUE(Pointer::WasReleased());
 }
 
-TEST_F(WindowTest, TheScreenGoesDarkAsThePhoneSaysUntilTheGameKeepsItOn) {
+TEST_F(WindowTest, KeepScreenOnStopsTheScreenSaver) {
   EXPECT_TRUE(SDL_IsScreenSaverEnabled());
   Window::KeepScreenOn();
   EXPECT_FALSE(SDL_IsScreenSaverEnabled());
 }
 
-TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
+TEST_F(WindowTest, HidingPausesOnceUntilTheWindowIsShown) {
   std::string pauses;
   const auto heard = AppEvents::Pause.Add([&](bool paused) { pauses += paused ? "hidden " : "seen "; });
   Happens(SDL_WINDOWEVENT_MINIMIZED);
@@ -178,7 +178,7 @@ TEST_F(WindowTest, PausesOnceUntilItIsSeenAgain) {
 }
 
 // An iPhone may stop the program after these events, before the program reads them.
-TEST_F(WindowTest, StoresWhatItHasBeforeAPhoneCanStopIt) {
+TEST_F(WindowTest, PreferencesAreStoredBeforeAPhoneCanStopTheGame) {
   base::MainThread::Adopt();
   std::string pauses;
   const auto heard = AppEvents::Pause.Add([&](bool paused) {

@@ -44,7 +44,7 @@ std::string Member(const std::string& json, const std::string& name) {
   return "";
 }
 
-TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
+TEST_F(Analytics, AnEventLineHasItsEnvelopeDataAndContext) {
   const base::LogCapture log;
   struct Parameters : KelEventBasicParameters {
     std::string GetPlatform() const override { return "android"; }
@@ -86,7 +86,7 @@ TEST_F(Analytics, EventLineHasItsEnvelopeDataAndContext) {
   EXPECT_THROW(KelEvent::Create(content, parameters, session, ""), base::InvalidData);
 }
 
-TEST_F(Analytics, WhatIsCaughtIsLoggedWithItsOwnWords) {
+TEST_F(Analytics, ACaughtExceptionIsLoggedWithItsMessage) {
   const base::LogCapture log;
   try {
     throw std::runtime_error("disk full");
@@ -96,7 +96,7 @@ TEST_F(Analytics, WhatIsCaughtIsLoggedWithItsOwnWords) {
   EXPECT_TRUE(log.Has("[Storage] Exception happened on Analytics Module: disk full")) << log.text;
 }
 
-TEST_F(Analytics, WhatTheBackgroundWantsRunsInTheNextFrame) {
+TEST_F(Analytics, ExecuteRunsWorkOfOtherThreadsInTheNextFrame) {
   base::MainThread::Adopt();
   const base::LogCapture log;
   std::string done;
@@ -114,7 +114,7 @@ TEST_F(Analytics, WhatTheBackgroundWantsRunsInTheNextFrame) {
   base::MainThread::Abandon();
 }
 
-TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
+TEST_F(Analytics, ASessionEndsAfterFiveMinutesWithoutEvents) {
   AnalyticsSessionManager& manager = AnalyticsSessionManager::Instance();
   manager.Init(300);
   AnalyticsStorageHelper::Instance().IncrementAppLaunchCount();
@@ -133,7 +133,7 @@ TEST_F(Analytics, SessionEndsAfterFiveSilentMinutes) {
   EXPECT_EQ(info.count, 3);
 }
 
-TEST_F(Analytics, TimerLeavesOutPauses) {
+TEST_F(Analytics, TheEventTimerLeavesOutPauses) {
   AnalyticsEventTimer timer;
   timer.Resume();
   timer.Start();
@@ -150,7 +150,7 @@ TEST_F(Analytics, TimerLeavesOutPauses) {
   EXPECT_EQ(timer.GetDuration(), 0);
 }
 
-TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
+TEST_F(Analytics, DaysAreCountedByTheCalendar) {
   AnalyticsStorageHelper& storage = AnalyticsStorageHelper::Instance();
   Date::Pretend(Date::Parse("2026-03-01 23:59"));
   storage.SaveFirstAppLaunchDate();
@@ -160,16 +160,16 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
   EXPECT_TRUE(storage.GetDaysSinceInstall() == 1 && storage.GetDaysSinceLastSession() == 1);
   storage.SaveLastActiveDate();
   EXPECT_EQ(storage.GetActivityDays(), 2);
-  // After an empty battery, until the phone is online.
+  // After its battery was empty, a phone has the wrong date until it is online.
   for (const char* moment : {"1970-01-01 00:05", "2026-03-05 10:00"}) {
     Date::Pretend(Date::Parse(moment));
     storage.SaveLastActiveDate();
   }
   EXPECT_TRUE(storage.GetDaysAway() == 3 && storage.GetActivityDays() == 3);
-  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // it was ahead before
+  Date::Pretend(Date::Parse("2026-03-04 10:00"));  // the clock was ahead before
   storage.SaveLastActiveDate();
   EXPECT_TRUE(storage.GetDaysAway() == 0 && storage.GetActivityDays() == 3);
-  Date::Pretend(Date::Parse("2026-02-27 10:00"));  // at the first start, too
+  Date::Pretend(Date::Parse("2026-02-27 10:00"));  // the clock was ahead at the first start, too
   EXPECT_EQ(storage.GetDaysSinceInstall(), 0);
   storage.UpdateGameHighestScore(0);
   EXPECT_FALSE(storage.HasGameHighestScore());
@@ -178,7 +178,7 @@ TEST_F(Analytics, StorageCountsDaysByTheCalendar) {
   EXPECT_EQ(storage.GetGameHighestScore(), 5);
 }
 
-TEST_F(Analytics, UserIdIsKeptAndMadeLowerCaseOnce) {
+TEST_F(Analytics, TheUserIdIsStoredInLowerCase) {
   Preferences::Set("MORVIK_ANALYTICS_USER_IDENTIFIER", "ABC-1");
   EXPECT_EQ(AnalyticsUserIdHelper::GetUserId(), "abc-1");
   Preferences::DeleteAll();
@@ -186,7 +186,7 @@ TEST_F(Analytics, UserIdIsKeptAndMadeLowerCaseOnce) {
   EXPECT_TRUE(made.size() == 36 && made == AnalyticsUserIdHelper::GetUserId());
 }
 
-TEST_F(Analytics, OnlyAGameFromTheStoresReportsToTheServerForPlayers) {
+TEST_F(Analytics, OnlyStoreBuildsReportToTheServerForPlayers) {
   EXPECT_EQ(EnvironmentSettings::GetAnalyticsServer(), Server::Staging);
   PlatformUtils::IsForStores = true;
   EXPECT_EQ(EnvironmentSettings::GetAnalyticsServer(), Server::Tech);

@@ -95,7 +95,7 @@ class EventFiles : public testing::Test {
   base::LogCapture log;
 };
 
-TEST_F(EventFiles, RotateByCountAndAgeAndIgnoreDisabledEvents) {
+TEST_F(EventFiles, ANewFileBeginsByCountAndAgeAndDisabledEventsAreIgnored) {
   config.enabledEvents = "a|b";
   const auto tracker = Open("");
   for (int i = 0; i < 51; ++i) tracker->TrackEvent("a", Event("x"));
@@ -118,7 +118,7 @@ TEST_F(EventFiles, RotateByCountAndAgeAndIgnoreDisabledEvents) {
   EXPECT_EQ(Files().size(), 3u);
 }
 
-TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
+TEST_F(EventFiles, AreDeliveredOnceDespiteErrorsOfTheServer) {
   gateway.answers = {{503}, {LocalServer::drop}, {500, "down"}};
   const auto tracker = Open(gateway.server.Url());
   tracker->TrackEvent("a", Event("1"));
@@ -136,7 +136,7 @@ TEST_F(EventFiles, ArriveOnceWhateverTheServerDoes) {
   EXPECT_NE(gateway.head.find("Content-Type: application/json"), std::string::npos);
 }
 
-TEST_F(EventFiles, FollowAServerThatHasMoved) {
+TEST_F(EventFiles, FollowRedirectsOfTheServer) {
   gateway.answers = {{301, "", "Location: /new\r\n"}, {302, "", "Location: /newer\r\n"}};
   const auto tracker = Open(gateway.server.Url());
   tracker->TrackEvent("a", Event("1"));
@@ -145,7 +145,7 @@ TEST_F(EventFiles, FollowAServerThatHasMoved) {
   EXPECT_TRUE(gateway.Count("1") == 1 && gateway.head.starts_with("POST /newer "));
 }
 
-TEST_F(EventFiles, GoThroughTheChosenProxyWhateverTheComputerBypasses) {
+TEST_F(EventFiles, UseTheChosenProxyDespiteNoProxyInTheEnvironment) {
   setenv("no_proxy", "*", 1);
   const auto sending = Http::Send({.url = "http://events.invalid/push",
                                    .method = "POST",
@@ -155,7 +155,7 @@ TEST_F(EventFiles, GoThroughTheChosenProxyWhateverTheComputerBypasses) {
   unsetenv("no_proxy");
 }
 
-TEST_F(EventFiles, SurviveAHangingServerAndOneThatIsNotThere) {
+TEST_F(EventFiles, AreKeptWhenTheServerHangsOrCannotBeReached) {
   gateway.answers = {{LocalServer::hang}};
   {
     const auto tracker = Open(gateway.server.Url(), 0.05);
@@ -180,7 +180,7 @@ TEST_F(EventFiles, SurviveAHangingServerAndOneThatIsNotThere) {
   EXPECT_EQ(gateway.Count("1"), 1);
 }
 
-TEST_F(EventFiles, SlowDownWhileTheServerFails) {
+TEST_F(EventFiles, AreSentAgainUntilTheServerAcceptsThemAndNotAfterStop) {
   config.waitIntervalSeconds = 0;  // as fast as possible
   gateway.answers.assign(5, {503});
   const auto tracker = Open(gateway.server.Url());
@@ -198,8 +198,8 @@ TEST_F(EventFiles, SlowDownWhileTheServerFails) {
   Await([&] { return gateway.Count("2") == 1; });
 }
 
-// After an hour without it, each phone has dozens.
-TEST_F(EventFiles, OnlyOneIsTriedWhileTheServerFails) {
+// After an hour without the server, each phone has dozens of files.
+TEST_F(EventFiles, OnlyOneFileIsSentAtATimeWhileTheServerFails) {
   gateway.answers = {{503}, {500}, {502}, {504}};
   const auto tracker = Open(gateway.server.Url());
   for (int i = 0; i < 101; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
@@ -219,7 +219,7 @@ TEST_F(EventFiles, OnlyOneIsTriedWhileTheServerFails) {
   for (int i = 0; i < 101; ++i) EXPECT_EQ(gateway.Count(std::to_string(i)), 1);
 }
 
-TEST_F(EventFiles, AreSentAsSoonAsThereIsAnAddress) {
+TEST_F(EventFiles, AreSentOnceTheAddressOfTheServerIsSet) {
   config.waitIntervalSeconds = 0;
   const auto tracker = Open("");
   tracker->TrackEvent("a", Event("1"));
@@ -229,7 +229,7 @@ TEST_F(EventFiles, AreSentAsSoonAsThereIsAnAddress) {
   Await([&] { return gateway.Count("1") == 1; });
 }
 
-TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
+TEST_F(EventFiles, RefusedMalformedAndOldEventsAreDropped) {
   fs::create_directories(folder);
   const auto write = [&](const char* name, const std::string& text) { std::ofstream(folder + "/" + name) << text; };
   write("events_1_1.json", Event("1") + "\n" + Event("\xff") + "\n{\"id\":\"cut");  // the program was killed
@@ -251,17 +251,17 @@ TEST_F(EventFiles, DropWhatIsRefusedMalformedOrTooOld) {
   EXPECT_EQ(gateway.Requests(), 2);
 }
 
-TEST_F(EventFiles, LiveForEverWhenTheirTimeIsEndless) {
+TEST_F(EventFiles, AreNeverTooOldWithAVeryLongLifetime) {
   config.eventLifeTimeInDays = 1'000'000;
   const auto tracker = Open("");
   tracker->TrackEvent("a", Event("1"));
   EXPECT_EQ(Files().size(), 1u);
-  const auto next = Open("");  // its file is in the queue
+  const auto next = Open("");  // the file of the first tracker is in its queue
   next->SendEvents();
   EXPECT_EQ(Files().size(), 1u);
 }
 
-TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
+TEST_F(EventFiles, EventsSentReportsSuccessAndErrors) {
   base::MainThread::Adopt();
   base::MainThread::RunPosted();  // work of earlier tests
   std::string heard;
@@ -287,7 +287,7 @@ TEST_F(EventFiles, TheConsoleHearsWhatBecameOfThem) {
   base::MainThread::Abandon();
 }
 
-TEST_F(EventFiles, AnotherClientMaySendThem) {
+TEST_F(EventFiles, MayBeSentByAnotherHttpClient) {
   std::mutex mutex;
   std::string sent;
   AnalyticsApi::SetHttpClient([&](HttpRequest request, base::CancellationToken) -> base::SharedTask<HttpResponse> {
@@ -314,9 +314,9 @@ TEST_F(EventFiles, AnotherClientMaySendThem) {
   EXPECT_TRUE(log.Has("(total=2 truncation_likely=True)"));
 }
 
-TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
+TEST_F(EventFiles, AFullDiskLosesOnlyTheEventsOfThatMoment) {
   const auto tracker = Open(gateway.server.Url());
-  fs::remove_all(folder);  // it had no room either
+  fs::remove_all(folder);  // there was no space for the folder either
   FailingDisk::writes = 40;
   for (int i = 0; i < 200; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
   FailingDisk::Work();
@@ -331,7 +331,7 @@ TEST_F(EventFiles, AFullDiskCostsOnlyTheEventsOfThatMoment) {
   EXPECT_TRUE(log.Has("an event is lost") && !log.Has("malformed"));
 }
 
-TEST_F(EventFiles, TheLastRoomIsLeftToThePlayer) {
+TEST_F(EventFiles, NoEventIsStoredOnAnAlmostFullDisk) {
   const auto tracker = Open(gateway.server.Url());
   EXPECT_TRUE(tracker->TrackEvent("a", Event("1")));
   tracker->SendEvents();
@@ -347,7 +347,7 @@ TEST_F(EventFiles, TheLastRoomIsLeftToThePlayer) {
   EXPECT_TRUE(log.Has("an event is lost"));
 }
 
-TEST_F(EventFiles, WhoeverCollectsErrorsMayTrackTheLossOfOne) {
+TEST_F(EventFiles, ALogSubscriberMayTrackAnEventAboutALostEvent) {
   const auto tracker = Open("");
   const auto diagnostics = std::make_shared<DiagnosticsService>();
   MorvikTevlaServices::Add<DiagnosticsService>(diagnostics);
@@ -365,7 +365,7 @@ TEST_F(EventFiles, WhoeverCollectsErrorsMayTrackTheLossOfOne) {
   EXPECT_TRUE(log.Has("[Tracker] Exception happened on Analytics Module: ") && log.Has("No space left on device"));
 }
 
-TEST_F(EventFiles, NoneIsLostWhenTheProgramIsKilled) {
+TEST_F(EventFiles, NoEventIsLostWhenTheProgramIsKilled) {
   int sent = 0;
   for (int round = 0; round < 20; ++round) {
     int pipes[2];

@@ -13,7 +13,7 @@
 
 using namespace sdk;
 
-TEST(Blackboard, KeepsTellsAndStores) {
+TEST(Blackboard, SetRaisesEventsAndSetPersistentStoresTheValue) {
   const std::string folder = testing::TempDir() + "blackboard" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
@@ -45,7 +45,7 @@ TEST(Blackboard, KeepsTellsAndStores) {
   EXPECT_FALSE(Blackboard::HasKey("count") || std::filesystem::exists(folder + "/blackboardData.json"));
 }
 
-TEST(Blackboard, StoresWhatASubscriberHasMadeOfAValue) {
+TEST(Blackboard, StoresTheValueThatASubscriberSetsInItsCallback) {
   engine::Files::SetPlayerFolder(testing::TempDir() + "answered" + std::to_string(getpid()));
   Blackboard::Bootstrap();
   const auto subscription = Blackboard::Subscribe<int>("level", [](int value) {
@@ -59,7 +59,7 @@ TEST(Blackboard, StoresWhatASubscriberHasMadeOfAValue) {
   Blackboard::ClearSessionCache();
 }
 
-TEST(Blackboard, StoresTheLaterValueOfTwoThreads) {
+TEST(Blackboard, StoresTheLastValueWhenTwoThreadsSetTheSameKey) {
   const std::string folder = testing::TempDir() + "blackboardthreads" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder);
   Blackboard::Bootstrap();
@@ -84,7 +84,7 @@ TEST(Blackboard, StoresTheLaterValueOfTwoThreads) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
+TEST(Blackboard, AnOldSubscriptionEndsNoSubscriptionOfAReaddedKey) {
   std::string heard;
   const auto subscribe = [&](const char* name) {
     return Blackboard::Subscribe<int>("level", [&heard, name](int) { heard += name; });
@@ -100,7 +100,7 @@ TEST(Blackboard, AnOldSubscriptionEndsNoneOfTheKeysNewValue) {
   Blackboard::Remove("level");
 }
 
-TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
+TEST(Blackboard, ADestroyedSubscriberMayUnsubscribeInItsDestructor) {
   struct Watcher {
     ~Watcher() {
       Blackboard::UnSubscribe<int>("level", second);
@@ -133,7 +133,7 @@ TEST(Blackboard, WhatEndsWithASubscriberMayEndItsSubscriptions) {
   EXPECT_EXIT(endProgram(), testing::ExitedWithCode(0), "");
 }
 
-TEST(Blackboard, AnswersWhoListensToTheLog) {
+TEST(Blackboard, ALogSubscriberMayReadValues) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboardlog" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder);
@@ -162,7 +162,7 @@ TEST(Blackboard, AnswersWhoListensToTheLog) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(Blackboard, WhatIsRemovedWhileSomebodyReadsItStaysAway) {
+TEST(Blackboard, AKeyRemovedWhileItIsReadStaysRemoved) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboardremoval" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder);
@@ -186,7 +186,7 @@ TEST(Blackboard, WhatIsRemovedWhileSomebodyReadsItStaysAway) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(Blackboard, SaysWhatIsWrongWithItsFile) {
+TEST(Blackboard, LogsWhatIsWrongWithItsFile) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboarddamaged" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder);
@@ -206,7 +206,7 @@ TEST(Blackboard, SaysWhatIsWrongWithItsFile) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(Blackboard, FollowsThePlayersFolder) {
+TEST(Blackboard, BootstrapChangesToTheCurrentPlayerFolder) {
   const base::LogCapture log;
   const std::string folder = testing::TempDir() + "blackboards" + std::to_string(getpid());
   engine::Files::SetPlayerFolder(folder + "/first");

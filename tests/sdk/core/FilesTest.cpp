@@ -72,7 +72,7 @@ TEST(Crypto, GivesTheKnownDigests) {
   EXPECT_EQ(TruncateToBytes("a\ufffdbc", 5), "ab");
 }
 
-TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
+TEST_F(ProtectedFiles, HaveTheKnownLayoutAndCanBeReadBack) {
   files->Write(path, "abc");
   const std::string header{1, 0x20, 3, 0, 0, 0};
   EXPECT_EQ(engine::Files::Read(path), header + Crypto::Sha256(header + "abc") + "abc");
@@ -106,7 +106,7 @@ TEST_F(ProtectedFiles, HaveTheirLayoutAndComeBack) {
   EXPECT_THROW(files->Read(" "), base::ArgumentError);
 }
 
-TEST_F(ProtectedFiles, AreReadByTheirOwnerOnly) {
+TEST_F(ProtectedFiles, AreAccessibleToTheirOwnerOnly) {
   const mode_t before = umask(0);
   keychain->SetString("nakama.token", "secret");
   files->Write(path, "abc");
@@ -117,7 +117,7 @@ TEST_F(ProtectedFiles, AreReadByTheirOwnerOnly) {
   }
 }
 
-TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
+TEST_F(ProtectedFiles, DetectEveryDamagedByteAndEveryWrongLength) {
   const std::string contents = "coins=12;level=7;coins=12;level=7";
   for (const CompressionAlgo algo : algorithms) {
     for (const bool encrypt : {false, true}) {
@@ -147,7 +147,7 @@ TEST_F(ProtectedFiles, NoticeEveryDamagedByteAndEveryLength) {
   EXPECT_EQ(files->Read(path), "");
 }
 
-TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
+TEST_F(ProtectedFiles, RandomBytesGiveContentsOrAnError) {
   std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
   for (int i = 0; i < 500; ++i) {
     std::string bytes(random() % 80, '\0');
@@ -165,7 +165,7 @@ TEST_F(ProtectedFiles, AnyBytesAreContentsOrAnError) {
 }
 
 // A child writes one version after another and reports each; it is killed at random moments.
-TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
+TEST_F(ProtectedFiles, SurviveAKillDuringAWrite) {
   std::mt19937 random(11);
   const auto contents = [](int generation) { return std::string(20000, 'x') + std::to_string(generation); };
   int stored = 0;
@@ -199,7 +199,7 @@ TEST_F(ProtectedFiles, SurviveBeingKilledWhileWriting) {
   EXPECT_GT(stored, 50);
 }
 
-TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
+TEST_F(ProtectedFiles, TheShadowCopyRestoresDamagedFilesButNoFailedWrite) {
   CompressedFileSystem mirrored(keychain, folder, folder + "/shadow");
   const std::string shadow = folder + "/shadow/file";
   EXPECT_EQ(mirrored.GetShadowPath(path), shadow);
@@ -243,7 +243,7 @@ TEST_F(ProtectedFiles, ShadowCopyRestoresADamagedFileAndNeverAFailedWrite) {
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "new");
 }
 
-TEST_F(ProtectedFiles, WhatWasDeletedWithoutCopiesDoesNotComeBackWithThem) {
+TEST_F(ProtectedFiles, AFileDeletedWhileCopiesAreOffIsNotRestoredLater) {
   const std::string before = engine::Files::PlayerFolder();
   engine::Files::SetPlayerFolder(folder);
   const auto start = [](bool enableShadowCopy) {
@@ -260,7 +260,7 @@ TEST_F(ProtectedFiles, WhatWasDeletedWithoutCopiesDoesNotComeBackWithThem) {
   engine::Files::SetPlayerFolder(before);
 }
 
-TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {
+TEST_F(ProtectedFiles, DamageTogetherWithDiskErrorsLosesNothing) {
   CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
   std::mt19937 random(7);
   std::string latest = "0";
@@ -283,7 +283,7 @@ TEST_F(ProtectedFiles, DamageAndADiskThatRefusesCostNothingTogether) {
   }
 }
 
-TEST_F(ProtectedFiles, ReadingDisturbsNoWrite) {
+TEST_F(ProtectedFiles, ReadingDoesNotDisturbWriting) {
   CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
   mirrored.Write(path, "0");
   std::jthread reader([&](const std::stop_token& stop) {
@@ -292,7 +292,7 @@ TEST_F(ProtectedFiles, ReadingDisturbsNoWrite) {
   for (int i = 0; i < 300; ++i) ASSERT_NO_THROW(mirrored.Write(path, std::to_string(i)));
 }
 
-TEST_F(ProtectedFiles, FoldersGoWithTheirCopies) {
+TEST_F(ProtectedFiles, DeletingAFolderDeletesItsCopies) {
   CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
   const std::string sub = folder + "/sub";
   EXPECT_THROW(mirrored.DeleteDirectory(sub, true), base::IoError);
@@ -321,7 +321,7 @@ class LateKeychain : public IosKeychainService {
   bool IsProtectedDataAvailable() const override { return isReady; }
 };
 
-TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
+TEST_F(ProtectedFiles, ReadingAnEncryptedFileWaitsForTheKeychain) {
   const auto late = std::make_shared<LateKeychain>();
   const auto store = std::make_shared<CompressedFileSystem>(late);
   store->Write(path, "plain");
@@ -346,7 +346,7 @@ TEST_F(ProtectedFiles, ReadingWaitsForTheKeychainWhenItNeedsIt) {
   EXPECT_EQ(late->GetAccountBoundString("id", "none"), "none");
 }
 
-TEST_F(ProtectedFiles, ACopyThatCannotBeCheckedYetReplacesNoFile) {
+TEST_F(ProtectedFiles, AnEncryptedCopyReplacesNoFileBeforeTheKeychainIsReady) {
   const auto late = std::make_shared<LateKeychain>();
   CompressedFileSystem mirrored(late, folder, folder + "/shadow");
   const std::string shadow = folder + "/shadow/file";
@@ -372,7 +372,7 @@ TEST_F(ProtectedFiles, ACopyThatCannotBeCheckedYetReplacesNoFile) {
 }
 
 // The end of the program waits for the write on the main thread.
-TEST_F(ProtectedFiles, AWriteUnderWayNeedsNeitherTheMainThreadNorItsFileSystemToBeKept) {
+TEST_F(ProtectedFiles, APendingWriteNeedsNoMainThreadAndKeepsItsFileSystemAlive) {
   base::MainThread::Adopt();
   const auto late = std::make_shared<LateKeychain>();
   auto store = std::make_shared<CompressedFileSystem>(late);
@@ -396,7 +396,7 @@ struct BrokenPlugin : KeychainPlugin {
   bool deleteKey(const std::string&) override { return true; }
 };
 
-TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
+TEST_F(ProtectedFiles, ErrorsOfThePhonesKeychainAreLoggedAndNotThrown) {
   KeychainPlugin::Create = [] { return std::make_unique<BrokenPlugin>(); };
   const auto owned = std::make_shared<AndroidKeychainService>();
   AndroidKeychainService& phone = *owned;
@@ -413,7 +413,7 @@ TEST_F(ProtectedFiles, AKeychainOfThePhoneNeverThrows) {
   EXPECT_TRUE(log.Has("[AndroidKeychainService] HasKey skipped: native KeychainPlugin is not initialized."));
 }
 
-TEST_F(ProtectedFiles, AKeychainThatNeverComesFailsTheWriteAndCancelsTheReading) {
+TEST_F(ProtectedFiles, AMissingKeychainFailsWritesAndCancelsReads) {
   const auto none = std::make_shared<AndroidKeychainService>();
   const auto write = std::make_shared<CompressedFileSystem>(none)->WriteAsync(path, "x", CompressionAlgo::None, true);
   ASSERT_TRUE(write.WaitHere(20));
@@ -424,7 +424,7 @@ TEST_F(ProtectedFiles, AKeychainThatNeverComesFailsTheWriteAndCancelsTheReading)
   EXPECT_TRUE(read.WaitHere(20) && read.WasCancelled()) << "whoever hears of a failure takes the file for damaged";
 }
 
-TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
+TEST_F(ProtectedFiles, ALogSubscriberMayReadAKeychainThatCannotBeSaved) {
   EXPECT_TRUE(keychain->SetString("a", "1"));
   fs::create_directories(folder + "/keys.tmp/full");
   std::string heard;
@@ -437,7 +437,7 @@ TEST_F(ProtectedFiles, WhoeverHearsThatTheKeychainCannotBeSavedMayAskIt) {
   EXPECT_EQ(heard, "1");
 }
 
-TEST_F(ProtectedFiles, WhoeverHearsOfARecoveryMayWriteToo) {
+TEST_F(ProtectedFiles, ALogSubscriberMayWriteFilesDuringARecovery) {
   CompressedFileSystem mirrored(nullptr, folder, folder + "/shadow");
   mirrored.Write(path, "old");
   fs::remove(path);
@@ -450,7 +450,7 @@ TEST_F(ProtectedFiles, WhoeverHearsOfARecoveryMayWriteToo) {
   EXPECT_EQ(mirrored.Read(folder + "/log"), "heard");
 }
 
-TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
+TEST_F(ProtectedFiles, TheKeychainKeepsItsValuesAndSetsDamagedFilesAside) {
   const std::string keys = folder + "/keychain.dat";
   const auto open = [&] { return FileKeychainService(std::make_shared<CompressedFileSystem>(), keys); };
   {
@@ -482,7 +482,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
-  // With a second copy nothing is lost.
+  // With a shadow copy, nothing is lost.
   const auto copied = std::make_shared<CompressedFileSystem>(nullptr, folder, folder + "/shadow");
   copied->Write(keys, R"({"keys":["a"],"values":["1"]})");
   for (std::size_t at = 0; at < whole.size(); ++at) {
@@ -493,7 +493,7 @@ TEST_F(ProtectedFiles, KeychainKeepsItsValuesAndMovesDamageAside) {
     }
   }
 
-  // Nor is an invalid file restored from it.
+  // An invalid file is not restored from its copy either.
   copied->Write(keys, R"({"keys":["a"],"values":[]})");
   EXPECT_FALSE(FileKeychainService(copied, keys).HasKey("a"));
   EXPECT_FALSE(copied->ExistsWithRecovery(keys));

@@ -49,7 +49,7 @@ struct Registry : testing::Test {
   ~Registry() override { Services::Clear(); }
 };
 
-TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
+TEST_F(Registry, AddsCreatesReplacesAndRemovesServices) {
   std::string heard;
   Services::WhenServiceRegistered<IClock>(
       [&](const std::shared_ptr<IClock>& clock) { heard += std::to_string(clock->Now()); });
@@ -78,7 +78,7 @@ TEST_F(Registry, BindsCreatesReplacesAndRemoves) {
   EXPECT_EQ(Clock::disposed, 2);
 }
 
-TEST_F(Registry, CallbacksFailAloneAndAreForgottenWithTheRest) {
+TEST_F(Registry, AThrowingCallbackIsLoggedAndClearRemovesCallbacks) {
   const base::LogCapture log;
   Services::WhenServiceRegistered<IClock>([](const auto&) { throw std::runtime_error("early"); });
   Services::Add<IClock, Clock>(ServiceLifeCycle::Singleton);
@@ -95,7 +95,7 @@ TEST_F(Registry, CallbacksFailAloneAndAreForgottenWithTheRest) {
   EXPECT_EQ(heard, 10);
 }
 
-TEST_F(Registry, WhatAServiceNeedsAtItsEndDoesNotComeBack) {
+TEST_F(Registry, AServiceMayUseOthersInDisposeWithoutRecreatingThem) {
   struct User : Disposable {
     void Dispose() override { value = Services::Get<Concrete>()->value; }
     int value = 0;
@@ -108,7 +108,7 @@ TEST_F(Registry, WhatAServiceNeedsAtItsEndDoesNotComeBack) {
   EXPECT_TRUE(Services::GetRegistrations().empty());
 }
 
-TEST_F(Registry, AServiceEndsOnceAlsoWhenItFailsOrRemovesItself) {
+TEST_F(Registry, AServiceIsDisposedOnceEvenIfItThrowsOrRemovesItself) {
   static int ended;
   ended = 0;
   struct Failing : Disposable {
@@ -128,7 +128,7 @@ TEST_F(Registry, AServiceEndsOnceAlsoWhenItFailsOrRemovesItself) {
   EXPECT_TRUE(Services::GetRegistrations().empty());
 }
 
-TEST_F(Registry, AServiceThatFailsAtItsEndIsReplacedAndRemovedAllTheSame) {
+TEST_F(Registry, AServiceThatThrowsInDisposeCanBeReplacedAndRemoved) {
   struct Failing : Disposable {
     void Dispose() override { throw std::runtime_error("stuck"); }
   };
@@ -146,7 +146,7 @@ TEST_F(Registry, AServiceThatFailsAtItsEndIsReplacedAndRemovedAllTheSame) {
   EXPECT_FALSE(Services::IsRegistered<Failing>());
 }
 
-TEST_F(Registry, AFactoryMayBindItsServiceItself) {
+TEST_F(Registry, AFactoryMayRegisterItsServiceItself) {
   const auto make = [value = std::make_shared<int>(5)] {
     Services::Replace<Concrete>(std::make_shared<Concrete>(6));
     return std::make_shared<Concrete>(*value);
@@ -155,7 +155,7 @@ TEST_F(Registry, AFactoryMayBindItsServiceItself) {
   EXPECT_EQ(Services::Get<Concrete>()->value, 5);
 }
 
-TEST_F(Registry, TransientAndConcreteServices) {
+TEST_F(Registry, TransientServicesAreCreatedForEachCall) {
   Services::Add<IClock, Clock>(ServiceLifeCycle::Transient);
   EXPECT_NE(Services::Get<IClock>(), Services::Get<IClock>());
   EXPECT_EQ(Services::TryGet<IClock>(), nullptr);
@@ -168,7 +168,7 @@ TEST_F(Registry, TransientAndConcreteServices) {
   EXPECT_TRUE(all[0].LifeCycle == ServiceLifeCycle::Transient && !all[0].IsInstantiated && all[1].IsInstantiated);
 }
 
-TEST_F(Registry, ACallbackIsCalledOnceAlsoWhenItsServiceIsReplacedMeanwhile) {
+TEST_F(Registry, ACallbackIsCalledOnceIfTheServiceIsReplacedMeanwhile) {
   int heard = 0;
   Services::ServiceRegistered().Add("replaces", [](const ServiceRegistration&) {
     if (!Services::Exists<Concrete>()) return;
@@ -241,7 +241,7 @@ TEST_F(Registry, LogCategoriesFilterByVerbosityAndChannel) {
             "CoreLogger.Core (Category name cannot be null or whitespace)|E Unknown: nameless|");
 }
 
-TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
+TEST_F(Registry, TheGamesLogIsFilteredAndItsErrorsReachRemoteAdapters) {
   const base::LogCapture log;
   CoreSettings settings;
   settings.captureOstraLogs = true;
@@ -282,7 +282,7 @@ TEST_F(Registry, TheLogOfTheGameIsFilteredAndItsErrorsReachRemoteAdapters) {
   EXPECT_TRUE(log.Has("Info: written"));
 }
 
-TEST_F(Registry, WhoeverListensHearsTheLogWithoutTheRegistry) {
+TEST_F(Registry, LogSubscribersNeedNoRegistry) {
   const base::LogCapture log;
   const auto diagnostics = std::make_shared<DiagnosticsService>();
   std::string seen;
@@ -294,7 +294,7 @@ TEST_F(Registry, WhoeverListensHearsTheLogWithoutTheRegistry) {
   EXPECT_EQ(seen, "game|CoreLogger.Core: own|");
 }
 
-TEST_F(Registry, ALineHasATimeOnlyWhenTheSettingsWantIt) {
+TEST_F(Registry, ALogLineHasATimeOnlyIfTheSettingsSaySo) {
   const LogCategory category("X.Y");
   EXPECT_EQ(category.FormatMessage("a"), "X.Y: a");
   Services::Add<DiagnosticsService>(std::make_shared<DiagnosticsService>(LogVerbosity::Info, true));
@@ -326,7 +326,7 @@ TEST(Result, CarriesAValueOrAnError) {
   EXPECT_EQ(Try([&]() -> const int& { return value; }, Fault::Lost), Number(7));
 }
 
-TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
+TEST(Result, SupportsResultsWithoutAValueAndAsynchronousSteps) {
   using Saved = Result<Fault>;
   using Number = Result<int, Fault>;
   const Saved good = Saved::Success(), bad = Fault::Lost;
@@ -368,7 +368,7 @@ TEST(Result, WithoutAValueAndWithWorkThatTakesAWhile) {
   EXPECT_EQ(ended(TryAsync([]() -> SharedTask<int> { throw std::runtime_error("at the call"); }, Fault::Lost)), lost);
 }
 
-TEST(LazyRef, MakesItsValueOnceAndAnewAfterAReset) {
+TEST(LazyRef, CreatesItsValueOnceAndAgainAfterReset) {
   std::atomic<int> made = 0;
   LazyRef<int> lazy([&] { return ++made; });
   EXPECT_FALSE(lazy.IsValueCreated());
@@ -381,7 +381,7 @@ TEST(LazyRef, MakesItsValueOnceAndAnewAfterAReset) {
   EXPECT_THROW(LazyRef<int>(nullptr), base::ArgumentNullError);
 }
 
-TEST(LazyRef, OnlyWhoeverWantsTheValueWaitsForIt) {
+TEST(LazyRef, ResetDoesNotWaitForAValueBeingCreated) {
   std::promise<void> begun, finish;
   std::atomic<int> made = 0;
   LazyRef<int> lazy([&] {
@@ -402,7 +402,7 @@ TEST(LazyRef, OnlyWhoeverWantsTheValueWaitsForIt) {
   EXPECT_EQ(lazy.Reference(), 2);
 }
 
-TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
+TEST(BackOff, RandomDelaysGrowUpToTheLimit) {
   BackOff backOff(5, 2000, 30000);
   for (const int most : {2000, 4000, 8000, 16000, 30000}) {
     const int delay = backOff.NextDelayMs();
@@ -419,7 +419,7 @@ TEST(BackOff, PausesGrowAtRandomUpToTheLimit) {
   EXPECT_THROW(BackOff(-1, 1, 1), base::ArgumentRangeError);
 }
 
-TEST(LruCache, ForgetsTheOldestAndTheExpired) {
+TEST(LruCache, RemovesTheOldestAndTheExpiredEntries) {
   LruCache<std::string, int> cache(2);
   cache.Set("a", 1);
   cache.Set("b", 2);
@@ -438,7 +438,7 @@ TEST(LruCache, ForgetsTheOldestAndTheExpired) {
   DeviceSleep::seconds = 0;
 }
 
-TEST(CancellationConsent, FollowsItsPolicy) {
+TEST(CancellationConsent, CancelsTheRequestAccordingToItsPolicy) {
   const auto endless = [](base::CancellationToken token) -> SharedTask<int> {
     co_await base::Delay(-1, token);
     co_return 1;
@@ -455,8 +455,9 @@ TEST(CancellationConsent, FollowsItsPolicy) {
   ASSERT_TRUE(all.Task().WaitHere(patience));
 }
 
-// Both cancel work in their destructors, where an exception would end the program.
-TEST(CancellationConsent, ACallbackThatThrowsIsLoggedHereAndInTheLock) {
+// CancellationConsentRequest and ReaderWriterLockExecutor cancel work in their destructors, where an exception would
+// end the program.
+TEST(CancellationConsent, AThrowingCancellationCallbackIsLogged) {
   const base::LogCapture log;
   base::CancellationRegistration first, second;
   const auto work = [](base::CancellationRegistration& kept) {
@@ -478,7 +479,7 @@ TEST(CancellationConsent, ACallbackThatThrowsIsLoggedHereAndInTheLock) {
   EXPECT_TRUE(log.Has("An operation's cancellation callback threw at the shutdown: ")) << log.text;
 }
 
-TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
+TEST(AsyncExtensions, ForgetLogsFailuresAndInvokeAllCallsEveryHandler) {
   const base::LogCapture log;
   const auto fail = [](std::string why) -> SharedTask<> {
     throw std::runtime_error(why);
@@ -518,7 +519,7 @@ TEST(AsyncExtensions, ForgottenFailureIsLoggedAndAllHandlersAreCalled) {
   EXPECT_TRUE(InvokeAllAsync(plain, 2).HasFailed() && sum == 12);
 }
 
-TEST(AsyncKeyedLock, LetsOneInForEachKey) {
+TEST(AsyncKeyedLock, OneCallerAtATimeHasTheLockOfAKey) {
   AsyncKeyedLock locks;
   auto first = locks.LockAsync("a").Result();
   const auto second = locks.LockAsync("a");
@@ -530,7 +531,7 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   for (int i = 0; i < 2; ++i) second.Result()->Dispose();  // while its task still exists
   EXPECT_TRUE(third.WaitHere(patience) && !fourth.HasEnded());
 
-  base::MainThread::Adopt();  // it may rest; the tasks must still get the lock
+  base::MainThread::Adopt();  // the main thread may rest; the tasks must still get the lock
   first = locks.LockAsync("c").Result();
   const auto next = locks.LockAsync("c");
   first.reset();
@@ -544,7 +545,7 @@ TEST(AsyncKeyedLock, LetsOneInForEachKey) {
   EXPECT_FALSE(barrier.SignalAndWait().HasEnded());
 }
 
-TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
+TEST(ReaderWriterLock, ReadersShareTheLockAndWritersHaveItAloneInOrder) {
   ReaderWriterLockExecutor executor("Storage", true);
   const base::SharedCompletion<> gate;
   std::mutex mutex;
@@ -573,7 +574,7 @@ TEST(ReaderWriterLock, ReadsTogetherWritesAloneAndInTurn) {
   EXPECT_TRUE(executor.ExecuteWriteAsync(step("w")).WaitHere(patience));
 }
 
-TEST(ReaderWriterLock, WorkThatOutlivesItsOperationIsNoLongerInside) {
+TEST(ReaderWriterLock, WorkThatOutlivesItsOperationMayTakeTheLockAgain) {
   ReaderWriterLockExecutor executor("Storage", true);
   const base::SharedCompletion<> gate;
   SharedTask<> started;
@@ -612,7 +613,7 @@ TEST(ReaderWriterLock, ShutdownCancelsAndWaits) {
   base::MainThread::Abandon();
 }
 
-TEST(ReaderWriterLock, OneThatGoesCancelsWhatRuns) {
+TEST(ReaderWriterLock, DestroyingTheExecutorCancelsWaitingOperations) {
   EXPECT_THROW(ReaderWriterLockExecutor(" "), base::ArgumentNullError);
   auto executor = std::make_unique<ReaderWriterLockExecutor>("Storage");
   const base::SharedCompletion<> stubborn;
@@ -634,7 +635,7 @@ TEST(ReaderWriterLock, OneThatGoesCancelsWhatRuns) {
   EXPECT_TRUE(scope.expired());
 }
 
-TEST(ReaderWriterLock, KeepsItsRulesUnderLoad) {
+TEST(ReaderWriterLock, WritersHaveTheLockAloneUnderLoad) {
   ReaderWriterLockExecutor executor("Storage");
   std::atomic<int> readers = 0, writers = 0, wrong = 0;
   std::vector<base::AnySharedTask> tasks;

@@ -29,7 +29,7 @@ struct SizeSettings {
 RECORD_FIELDS(SizeSettings, size)
 }  // namespace
 
-TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
+TEST(Settings, AreReadOnceAndMissingFilesAreLogged) {
   const std::string folder = testing::TempDir() + "settings" + std::to_string(getpid());
   std::filesystem::create_directories(folder + "/settings");
   engine::Files::SetAssetFolder(folder);
@@ -58,7 +58,7 @@ TEST(Settings, AreReadOnceAndSayWhyTheyAreMissing) {
   engine::Files::SetAssetFolder("assets");
 }
 
-TEST(Settings, AreThereForAllThreadsThatAskAtOnce) {
+TEST(Settings, CanBeLoadedByManyThreadsAtOnce) {
   const base::LogCapture log;
   for (int i = 0; i < 50; ++i) {
     SettingsAsset::ClearCache();
@@ -72,7 +72,7 @@ TEST(Settings, AreThereForAllThreadsThatAskAtOnce) {
   }
 }
 
-TEST(Settings, HoldNobodyUpWhileTheirLogIsHeard) {
+TEST(Settings, DoNotBlockOtherThreadsWhileLogSubscribersRun) {
   const base::LogCapture log;
   const auto diagnostics = std::make_shared<DiagnosticsService>();
   diagnostics->StartListeningForApplicationLogs();
@@ -88,7 +88,7 @@ TEST(Settings, HoldNobodyUpWhileTheirLogIsHeard) {
   EXPECT_TRUE(isLoadedMeanwhile);
 }
 
-TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
+TEST(HttpProfiling, ShortenedTextsKeepWholeCharacters) {
   static_assert(sizeof(BlittableString128) == 128);
   EXPECT_EQ(BlittableString128(std::string(200, 'a')).ToString(), std::string(128, 'a'));
   std::string accents = "a";
@@ -103,7 +103,7 @@ TEST(HttpProfiling, ShortTextsKeepWholeLetters) {
   EXPECT_EQ(request.Url.ToString() + request.Error.ToString(), accents.substr(0, 127) + "none");
 }
 
-TEST(HttpProfiling, ListsFollowTheirValues) {
+TEST(HttpProfiling, ValuesAreSortedByTheirKey) {
   ProfilerFrameData<int, std::string> data;
   EXPECT_TRUE(data.Add(2, "b") && data.Add(1, "a") && !data.Add(1, "c"));
   EXPECT_EQ(data.Values(), (std::vector<std::string>{"a", "b"}));
@@ -112,7 +112,7 @@ TEST(HttpProfiling, ListsFollowTheirValues) {
   EXPECT_EQ(data.Values(), std::vector<std::string>{"d"});
 }
 
-TEST(BitUtility, ChangesItsOwnBitsOnly) {
+TEST(BitUtility, PackChangesOnlyItsOwnBits) {
   EXPECT_EQ(BitUtility::Pack(0xFF, 0, 4, 2), 0xCF);
   EXPECT_EQ(BitUtility::Unpack(0xCF, 4, 2), 0);
   EXPECT_EQ(BitUtility::Unpack(BitUtility::Pack(0, 5, 3, 3), 3, 3), 5);

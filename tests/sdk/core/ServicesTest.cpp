@@ -64,7 +64,7 @@ class Core : public testing::Test {
   base::LogCapture log;
 };
 
-TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
+TEST_F(Core, TheLifecycleServiceRaisesFramePauseAndQuitEvents) {
   std::string heard;
   lifecycle->OnUpdate.Add([&] { heard += "u"; });
   lifecycle->OnLateUpdate.Add([&] { heard += "l"; });
@@ -80,7 +80,7 @@ TEST_F(Core, LifecycleTellsFramesPausesAndTheEnd) {
   EXPECT_EQ(heard, "ulPpulPQ");
 }
 
-TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
+TEST_F(Core, ErrorsInRoutinesOfTheLifecycleServiceNameTheService) {
   const auto fail = []() -> base::Routine {
     co_await base::NextFrame();
     throw std::runtime_error("broken");
@@ -90,7 +90,7 @@ TEST_F(Core, ARoutineOfTheLifecycleServiceFailsUnderItsName) {
   EXPECT_TRUE(log.Has("OstraLifecycleService: broken")) << log.text;
 }
 
-TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
+TEST_F(Core, TheRunnerRunsWorkOnTheMainThreadWithinItsBudget) {
   MainThreadRunner runner(lifecycle, std::chrono::milliseconds(0));
   std::string order;
   EXPECT_TRUE(runner.PostOrRun([&] { order += "0"; }).IsSuccess());
@@ -139,7 +139,7 @@ TEST_F(Core, RunnerGivesWorkToTheMainThreadWithinItsBudget) {
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
-TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
+TEST_F(Core, ARunnerWithoutABudgetLimitRunsAllWorkInOneFrame) {
   MainThreadRunner runner(lifecycle, std::chrono::milliseconds::max());
   int done = 0;
   for (int i = 0; i < 3; ++i) runner.Post([&] { ++done; });
@@ -147,7 +147,7 @@ TEST_F(Core, ARunnerWithoutALimitDoesAllItsWorkInOneFrame) {
   EXPECT_EQ(done, 3);
 }
 
-TEST_F(Core, DelaysOfTheRunnerFollowTheClockOfADrivenRun) {
+TEST_F(Core, DelaysOfTheRunnerFollowSteppedTime) {
   MainThreadRunner runner(lifecycle);
   base::StepTasks(0);
   const auto later = runner.RunAsync([] {}, std::chrono::hours(1));
@@ -157,7 +157,7 @@ TEST_F(Core, DelaysOfTheRunnerFollowTheClockOfADrivenRun) {
   base::ReleaseTasks();
 }
 
-TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
+TEST_F(Core, TheRunnerNamesInvalidArguments) {
   const auto refused = [](const std::shared_ptr<OstraLifecycleService>& service, int budgetMs) -> std::string {
     try {
       const MainThreadRunner runner(service, std::chrono::milliseconds(budgetMs));
@@ -170,7 +170,7 @@ TEST_F(Core, ARunnerNamesWhatItCannotStartWith) {
   EXPECT_EQ(refused(lifecycle, -1), "frameBudget");
 }
 
-TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
+TEST_F(Core, WorkOfTheRunnerMayDestroyTheRunner) {
   auto runner = std::make_unique<MainThreadRunner>(lifecycle);
   runner->Post([&] { runner = nullptr; });
   runner->Post([] { ADD_FAILURE(); });
@@ -181,7 +181,7 @@ TEST_F(Core, WhatTheRunnerRunsMayEndIt) {
   EXPECT_EQ(waiting.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
 }
 
-TEST_F(Core, NobodyHearsOfTheEndFromAServiceThatEndedBefore) {
+TEST_F(Core, ADisposedLifecycleServiceRaisesNoQuitEvent) {
   lifecycle->OnApplicationPauseEvent.Add([&](bool) { lifecycle->Dispose(); });
   lifecycle->OnApplicationQuitEvent.Add([] { ADD_FAILURE(); });
   AppEvents::Quit.Raise();
@@ -195,7 +195,7 @@ struct FakeProvider : IConnectivityProvider {
   int starts = 0;
 };
 
-TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
+TEST_F(Core, ConnectivityChangesAreRaisedOnTheMainThreadAndNotInAPause) {
   using enum NetworkState;
   FakeProvider* provider = nullptr;
   ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider), nullptr);
@@ -233,7 +233,7 @@ TEST_F(Core, ConnectivityChangesComeOnTheMainThreadAndWaitForTheEndOfAPause) {
   EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
 }
 
-TEST_F(Core, WhatAProviderFindsAtTheEndOfAPauseReplacesWhatWasPending) {
+TEST_F(Core, TheNetworkStateAtTheEndOfAPauseReplacesAPendingChange) {
   FakeProvider* provider = nullptr;
   lifecycle->OnApplicationPauseEvent.Add([&](bool paused) {  // like a provider that detects the pause itself
     provider->Change(paused ? NetworkState::Disconnected : NetworkState::Connected);
@@ -245,7 +245,7 @@ TEST_F(Core, WhatAProviderFindsAtTheEndOfAPauseReplacesWhatWasPending) {
   AppEvents::Pause.Raise(false);
 }
 
-TEST_F(Core, TheNetworkMayBeWatchedFromAnyThread) {
+TEST_F(Core, NetworkMonitoringMayBeStartedAndStoppedOnAnyThread) {
   FakeProvider* provider = nullptr;
   ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider), nullptr);
   int heard = 0;
@@ -265,7 +265,7 @@ TEST_F(Core, TheNetworkMayBeWatchedFromAnyThread) {
   EXPECT_EQ(device.CurrentState(), NetworkState::Connected);
 }
 
-TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
+TEST_F(Core, ThePhonesNetworkMonitorMayReportFromItsOwnThread) {
   struct Monitor : NetworkMonitor {
     explicit Monitor(Monitor** self) { *self = this; }
     void Start(std::function<void(bool)> onNetworkChange) override {
@@ -291,7 +291,7 @@ TEST_F(Core, ThePhonesMonitorTellsChangesFromItsOwnThread) {
   EXPECT_EQ(service.CurrentState(), NetworkState::Disconnected);
 }
 
-TEST_F(Core, SettingsChooseHowTheNetworkIsWatched) {
+TEST_F(Core, SettingsChooseBetweenProbeAndNetworkMonitor) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) {
     ++calls;
@@ -324,7 +324,7 @@ void Listen(IConnectivityProvider& provider, std::string& heard) {
   provider.StartMonitoring();
 }
 
-TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
+TEST_F(Core, TheProbeAcceptsTheExpectedTextInAnyLetterCase) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
     const LocalServer::Answer answers[] = {
@@ -338,7 +338,7 @@ TEST_F(Core, ProbeWantsTheExpectedTextInAnyCase) {
   EXPECT_GE(calls, 5);
 }
 
-TEST_F(Core, NoRequestWaitsForAConnectionThatDiedWhileThePhoneSlept) {
+TEST_F(Core, RequestsAfterAPauseUseANewConnection) {
   LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{.stays = true}; });
   for (int i = 0; i < 2; ++i) {
     const auto asking = Http::Send({.url = server.Url(), .timeoutSeconds = 5});
@@ -348,7 +348,7 @@ TEST_F(Core, NoRequestWaitsForAConnectionThatDiedWhileThePhoneSlept) {
   }
 }
 
-TEST_F(Core, AProbeOfOthersMayFail) {
+TEST_F(Core, ACustomProbeMayThrow) {
   int looks = 0;
   ConnectivityProbeProvider probe(lifecycle, {"", "", 1, 3}, [&](const auto&) -> base::SharedTask<bool> {
     if (++looks == 2) throw std::runtime_error("no probe");
@@ -360,7 +360,7 @@ TEST_F(Core, AProbeOfOthersMayFail) {
   FramesUntil([&] { return heard == "cdcdc"; });
 }
 
-TEST_F(Core, NoProbeGoesOnWhenItsAnswerIsOfNoUse) {
+TEST_F(Core, ProbesAreCancelledByAPauseAndByStopMonitoring) {
   std::vector<base::CancellationToken> probes;
   ConnectivityProbeProvider provider(lifecycle, {"", "", 1, 3}, [&](const base::CancellationToken& token) {
     probes.push_back(token);
@@ -380,7 +380,7 @@ TEST_F(Core, NoProbeGoesOnWhenItsAnswerIsOfNoUse) {
   EXPECT_EQ(heard, "") << "an unfinished look knows nothing";
 }
 
-TEST_F(Core, NobodyLooksAfterAPauseWhoseEndStoppedTheWatching) {
+TEST_F(Core, NoProbeStartsWhenTheEndOfAPauseStopsTheMonitoring) {
   int looks = 0;
   ConnectivityProbeProvider provider(lifecycle, {"", "", 1}, [&](const auto&) -> base::SharedTask<bool> {
     ++looks;
@@ -395,7 +395,7 @@ TEST_F(Core, NobodyLooksAfterAPauseWhoseEndStoppedTheWatching) {
   EXPECT_EQ(looks, 1);
 }
 
-TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
+TEST_F(Core, ASubscriberMayDestroyTheServiceWhenTheNetworkIsLost) {
   int looks = 0;
   const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks < 3; };
   auto service = std::make_unique<ConnectivityService>(
@@ -409,7 +409,7 @@ TEST_F(Core, WhoHearsThatTheNetworkIsLostMayEndTheService) {
   EXPECT_EQ(looks, 3);
 }
 
-TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
+TEST_F(Core, ASubscriberMayStopOrDestroyTheServiceAtItsFirstEvent) {
   for (const bool ends : {false, true}) {
     int looks = 0;
     const auto probe = [&](const auto&) -> base::SharedTask<bool> { co_return ++looks > 0; };
@@ -428,7 +428,7 @@ TEST_F(Core, WhoHearsOfTheNetworkAtTheStartMayStopOrEndTheService) {
   }
 }
 
-TEST_F(Core, TheNetworkIsLookedAtOnceAfterAPause) {
+TEST_F(Core, TheNetworkIsProbedImmediatelyAfterAPause) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
     return ++calls == 1 ? LocalServer::Answer{200, "success"} : LocalServer::Answer{LocalServer::drop};
@@ -451,7 +451,7 @@ class Time : public Core {
   double sinceBoot = 100;
 };
 
-TEST_F(Time, ComesFromTheFirstServerThatAnswersWell) {
+TEST_F(Time, ComesFromTheFirstServerWithAValidAnswer) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request& request) -> LocalServer::Answer {
     ++calls;
@@ -509,7 +509,7 @@ struct FakeServers : ITrustedTimeProvider {
   std::string asked;
 };
 
-TEST_F(Time, AsksTheGamesServerAsSoonAsItIsKnown) {
+TEST_F(Time, IsRequestedFromTheGamesServerOnceItsAddressIsSet) {
   const auto fake = std::make_shared<FakeServers>();
   TrustedTimeService time(lifecycle, connectivity, fake, {{"page"}, "maker"}, [&] { return sinceBoot; });
   FramesUntil([&] { return log.Has("[TrustedTime] gone"); });
@@ -534,7 +534,7 @@ struct SlowServers : ITrustedTimeProvider {
   std::vector<base::SharedCompletion<std::int64_t>> answers;
 };
 
-TEST_F(Time, AnAnswerFromBeforeAPauseDoesNotSetItBack) {
+TEST_F(Time, AnAnswerFromBeforeAPauseIsIgnored) {
   const auto slow = std::make_shared<SlowServers>();
   TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
   const std::int64_t start = time.Timestamp();
@@ -551,7 +551,7 @@ TEST_F(Time, AnAnswerFromBeforeAPauseDoesNotSetItBack) {
   EXPECT_TRUE(time.Trusted());
 }
 
-TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
+TEST_F(Time, KeepsTheServersTimeAfterAReconnection) {
   std::atomic<int> calls = 0;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
     if (++calls == 2) return {LocalServer::drop};
@@ -572,7 +572,7 @@ TEST_F(Time, ANewConnectionDoesNotBringBackTheDevicesClock) {
   FramesUntil([&] { return time.Trusted(); });
 }
 
-TEST_F(Time, ANewConnectionDoesNotWaitForAnAnswerOverTheOldOne) {
+TEST_F(Time, AReconnectionSendsANewRequestWithoutWaitingForTheOldOne) {
   const auto slow = std::make_shared<SlowServers>();
   TrustedTimeService time(lifecycle, connectivity, slow, {{"page"}, ""}, [&] { return sinceBoot; });
   connectivity->StartMonitoring();
@@ -586,8 +586,8 @@ TEST_F(Time, ANewConnectionDoesNotWaitForAnAnswerOverTheOldOne) {
   EXPECT_TRUE(time.Trusted());
 }
 
-TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
-  connectivity->StartMonitoring();  // so that it learns of the pause's end first
+TEST_F(Time, APauseIsCountedOnceIfTheNetworkReturnsWithIt) {
+  connectivity->StartMonitoring();  // so that the connectivity service hears of the pause's end first
   TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
   const std::int64_t device = time.Timestamp();
   provider->Change(NetworkState::Disconnected);
@@ -598,7 +598,7 @@ TEST_F(Time, APauseCountsOnceWhenTheNetworkComesBackWithIt) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - device), 0, 60);
 }
 
-TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
+TEST_F(Time, TimeOnARestingScreenIsKeptAfterAPause) {
   TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
   const std::int64_t start = time.Timestamp();
   base::StepTasks(5);  // without a frame
@@ -609,7 +609,7 @@ TEST_F(Time, APauseDoesNotTakeWhatThePlayerHasWatchedARestingScreen) {
   base::ReleaseTasks();
 }
 
-TEST_F(Time, GoesOnWhenAComputerSleepsWithoutAPause) {
+TEST_F(Time, IncludesTheSleepOfAComputerWithoutAPause) {
   TrustedTimeService time(lifecycle, connectivity, std::make_shared<SlowServers>(), {}, [&] { return sinceBoot; });
   const std::int64_t start = time.Timestamp();
   DeviceSleep::seconds = 7200;
@@ -618,7 +618,7 @@ TEST_F(Time, GoesOnWhenAComputerSleepsWithoutAPause) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
 }
 
-TEST_F(Time, TestersMoveItAndGetItBack) {
+TEST_F(Time, TestersCanShiftAndResetTheTime) {
   const auto fake = std::make_shared<FakeServers>();
   const auto since = [](base::Date date) { return date.SecondsSince(base::Date::UtcNow()); };
   {
@@ -656,7 +656,7 @@ TEST_F(Time, TestersMoveItAndGetItBack) {
   tzset();
 }
 
-TEST(TimeZone, IsANameOrNothing) {
+TEST(TimeZone, AnInvalidNameBecomesEmpty) {
   for (const auto& [raw, id] : std::map<std::string, std::string>{
            {" Europe/Paris\n", "Europe/Paris"}, {"Local", ""}, {"Central European Time", ""}, {" ", ""}}) {
     EXPECT_EQ(TimeZoneResolver::Sanitize(raw), id);
@@ -675,14 +675,14 @@ TEST(TimeZone, IsANameOrNothing) {
   EXPECT_EQ(askPhone(nullptr), local);
 }
 
-TEST_F(Time, StaysWithTheDeviceWhenNobodyKnowsBetter) {
+TEST_F(Time, AnInvalidAnswerLeavesTheDevicesTimeUntrusted) {
   LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{200, R"({"epoch_seconds": 0})"}; });
   TrustedTimeService time(lifecycle, connectivity, servers, {{}, server.Url()}, [&] { return sinceBoot; });
   FramesUntil([&] { return log.Has("ERROR invalid epoch settings"); });
   EXPECT_FALSE(time.Trusted());
 }
 
-TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
+TEST_F(Time, ContinuesUntrustedWhenTheServersNoLongerAnswer) {
   std::atomic<bool> down = false;
   LocalServer server([&](const LocalServer::Request&) -> LocalServer::Answer {
     return down ? LocalServer::Answer{503, "", "Date: Tue, 01 Jan 2030 00:00:00 GMT\r\n"}
@@ -700,7 +700,7 @@ TEST_F(Time, GoesOnUntrustedWhenNobodyAnswersAnyMore) {
   EXPECT_NEAR(static_cast<double>(time.Timestamp()), 1900000000, 60);
 }
 
-TEST_F(Core, TheLanguageIsReadAgainWhenThePlayerComesBack) {
+TEST_F(Core, TheLanguageIsReadAgainWhenTheGameGetsTheFocus) {
   engine::Device::Pretend("fr_CA", true);
   const LocaleService service(*lifecycle);
   EXPECT_EQ(service.DeviceLocale(), "fr-CA");
@@ -709,7 +709,7 @@ TEST_F(Core, TheLanguageIsReadAgainWhenThePlayerComesBack) {
   EXPECT_EQ(service.DeviceLocale(), "");
 }
 
-TEST(Locale, TheLanguageChosenForTheGameComesBeforeThatOfThePhone) {
+TEST(Locale, TheLanguageChosenForTheGameHasPriorityOverThePhones) {
   const base::LogCapture log;
   engine::Device::Pretend("fr_CA", true);
   std::string app = "pt_BR";
@@ -758,7 +758,7 @@ struct Package : IPackage {
   bool fails_;
 };
 
-TEST(Packages, StartInOrderAndFailAlone) {
+TEST(Packages, StartInOrderAndAFailureStopsNoOther) {
   const base::LogCapture log;
   started.clear();
   PackageRegistry registry;
@@ -789,7 +789,7 @@ TEST(Packages, StartInOrderAndFailAlone) {
   EXPECT_TRUE(log.Has("Failed to initialize package x: broken"));
 }
 
-TEST(Packages, MayStartAndAddOthersThemselves) {
+TEST(Packages, MayCallInitializeAndAddPackagesThemselves) {
   static PackageRegistry registry;
   static std::string calls;
   struct Starter : Package<7> {
@@ -811,7 +811,7 @@ TEST(Packages, MayStartAndAddOthersThemselves) {
   EXPECT_EQ(calls + started, "+--last");
 }
 
-TEST(Packages, DoNotStartAfterTheirEnd) {
+TEST(Packages, AreNotStartedAfterAShutdownDuringTheStart) {
   PackageRegistry registry;
   registry.AddPackage(std::make_shared<Package<1>>("a", 0));
   registry.AddPackage(std::make_shared<Package<2>>("b", 1));
@@ -824,7 +824,7 @@ TEST(Packages, DoNotStartAfterTheirEnd) {
   EXPECT_EQ(started, "a-a-bab");
 }
 
-TEST_F(Core, SettingsThatCannotBeReadCostNoSecondCopies) {
+TEST_F(Core, MissingSettingsDoNotDeleteShadowCopies) {
   const std::string folder = testing::TempDir() + "nosettings" + std::to_string(getpid());
   std::filesystem::create_directories(folder + "/MorvikShadow/save");
   engine::Files::SetPlayerFolder(folder);
@@ -839,7 +839,7 @@ TEST_F(Core, SettingsThatCannotBeReadCostNoSecondCopies) {
   SettingsAsset::ClearCache();
 }
 
-TEST_F(Core, StartUpMakesAllServicesAndTheEndOfTheProgramDisposesThem) {
+TEST_F(Core, TheStartCreatesAllServicesAndTheQuitDisposesThem) {
   CoreSettings settings = SettingsAsset::LoadOrDefault<CoreSettings>();
   settings.timeHeaderUrls.clear();  // tests ask no external server
   settings.bundleId = "com.morvik.test";
@@ -884,7 +884,7 @@ struct LatePlugin : KeychainPlugin {
   bool deleteKey(const std::string& key) override { return values.erase(key), true; }
 };
 
-TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
+TEST_F(Core, NothingIsLostIfThePhonesKeychainIsNotReadyAtEachStart) {
   const std::string folder = testing::TempDir() + "latekeychain" + std::to_string(getpid());
   std::filesystem::remove_all(folder);
   engine::Files::SetPlayerFolder(folder);
@@ -904,7 +904,7 @@ TEST_F(Core, NothingIsLostWhenThePhonesKeychainIsNotAlwaysReady) {
     return files.Read(folder + "/" + name) == name;
   };
 
-  start(false, [&](auto& files, auto& keychain) {  // at the first start there is only the file
+  start(false, [&](auto& files, auto& keychain) {  // at the first start, only the keychain in a file is available
     write(files, "first");
     EXPECT_TRUE(keychain.SetString("session", "player"));
   });

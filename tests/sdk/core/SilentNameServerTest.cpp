@@ -20,7 +20,7 @@ extern "C" int getaddrinfo(const char* __restrict name, const char* __restrict s
   return EAI_AGAIN;
 }
 
-TEST(SilentNameServer, HoldsUpNeitherTheTimeLimitOfARequestNorOtherRequests) {
+TEST(SilentNameServer, DelaysNeitherTimeoutsNorOtherRequests) {
   const LocalServer server([](const LocalServer::Request&) { return LocalServer::Answer{200, "here"}; });
   const auto silent = sdk::Http::Send({.url = "http://" + std::string(silentName), .timeoutSeconds = 0.1});
   const bool hasEnded = silent.WaitHere(5);

@@ -82,7 +82,7 @@ class Facade : public testing::Test {
   }
 };
 
-TEST_F(Facade, TellsEverySubscriberOnceThatTheStartHasEnded) {
+TEST_F(Facade, CallsEachSubscriberOnceWhenTheStartHasEnded) {
   std::string calls;
   const auto note = [&](const char* who) { return [&calls, who](const auto&) { calls += who; }; };
   MorvikTevla::SubscribeOnInitFinishedEvent(note("a"));
@@ -104,14 +104,14 @@ TEST_F(Facade, TellsEverySubscriberOnceThatTheStartHasEnded) {
   EXPECT_EQ(calls, "abc");
 }
 
-TEST_F(Facade, TheFirstSessionIsTheFirstAlsoWhenSomethingIsTrackedBefore) {
+TEST_F(Facade, AnEventTrackedBeforeTheStartBeginsNoExtraSession) {
   MorvikTevla::TrackCustomEventWithContext("TooEarly");
   MorvikTevlaBehaviour::Start();
   Frames();
   EXPECT_EQ(AnalyticsSessionManager::Instance().SessionInfo().count, 1);
 }
 
-TEST_F(Facade, GivesTuningItemsByClassAndDefaultsForTheRest) {
+TEST_F(Facade, ReturnsTuningItemsByClassOrTheirDefaults) {
   MorvikTevlaBehaviour::Start();
   {
     const base::LogCapture log;
@@ -129,7 +129,7 @@ TEST_F(Facade, GivesTuningItemsByClassAndDefaultsForTheRest) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
+TEST_F(Facade, AdvertsAreAvailableOnlyAfterTheStart) {
   std::string calls;
   const auto note = [&](bool done) { calls += done ? "yes " : "no "; };
   MorvikTevla::ShowRewardedVideo(note, "ReviveRV");
@@ -150,7 +150,7 @@ TEST_F(Facade, AdvertsWaitForConsentAndAreThenShown) {
   EXPECT_EQ(calls, "no no loaded failed yes loaded ");
 }
 
-TEST_F(Facade, WhoThrowsWhenHisEarlyBannerComesStopsNoOther) {
+TEST_F(Facade, AThrowingBannerCallbackDoesNotStopOthersOrTheStart) {
   int answers = 0;
   MorvikTevla::ShowBanner([](bool) { throw std::runtime_error("no room"); });
   MorvikTevla::ShowBanner([&](bool) { ++answers; });
@@ -162,7 +162,7 @@ TEST_F(Facade, WhoThrowsWhenHisEarlyBannerComesStopsNoOther) {
   EXPECT_TRUE(answers == 1 && hasAdverts);
 }
 
-TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
+TEST_F(Facade, AVideoIsRewardedOnceHoweverOftenTheNetworkReportsIt) {
   struct Adverts : SimulatedAds {
     bool Show(AdFormat, const std::string&, std::function<void(bool)> closed) override {
       answer = std::move(closed);
@@ -198,7 +198,7 @@ TEST_F(Facade, AVideoPaysOnceHoweverOftenItAnswers) {
   EXPECT_EQ(calls, "yes no no yes ");
 }
 
-TEST_F(Facade, AVideoThatHasGoneIsOfferedNoMore) {
+TEST_F(Facade, AnExpiredVideoIsNoLongerOffered) {
   struct Adverts : SimulatedAds {
     void Load(AdFormat) override { isLoaded = false; }
     bool Show(AdFormat, const std::string&, std::function<void(bool)>) override { return isLoaded = false; }
@@ -215,7 +215,7 @@ TEST_F(Facade, AVideoThatHasGoneIsOfferedNoMore) {
   EXPECT_EQ(calls, "gone no gone ") << "another one takes its place";
 }
 
-TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
+TEST_F(Facade, AnAdvertIsCountedOnlyIfItAppeared) {
   struct Adverts : SimulatedAds {
     bool Show(AdFormat format, const std::string&, std::function<void(bool)> closed) override {
       if (isSeen) Impression.Raise(format);
@@ -233,7 +233,7 @@ TEST_F(Facade, AnAdvertCountsAsShownWhenItAppears) {
   EXPECT_EQ(MorvikAds::Interstitial::CountSinceInstall(), before + 1);
 }
 
-TEST_F(Facade, InterstitialsKeepTheirDistance) {
+TEST_F(Facade, InterstitialsFollowTheRulesForTimeAndGamesBetweenThem) {
   engine::Clock::BeginFrame(1000);  // the process has run for a while
   AdDisplayConditions conditions;
   using enum AdConditionState;
@@ -273,7 +273,7 @@ TEST_F(Facade, AdvertsStartWithoutOurOwnNetworkWhenItFails) {
   EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable());
 }
 
-TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
+TEST_F(Facade, AttributionEventsWaitForTheStartAndUpToFiveSecondsForTheId) {
   struct Attribution : AttributionProvider {
     explicit Attribution(std::string* text) : events(text) {}
     void Initialize(const Consent&) override { *events += "start "; }
@@ -337,7 +337,7 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndItsIdForFiveSeconds) {
   EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
-TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
+TEST_F(Facade, TheStartEndsWhenTheConsentScreenThrows) {
   struct Broken : ConsentProvider {
     void Ask(std::function<void(Consent)>) override { throw std::runtime_error("no consent screen"); }
     Consent Current() const override { return {}; }
@@ -352,7 +352,7 @@ TEST_F(Facade, StartEndsWhenTheQuestionForConsentFails) {
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
 }
 
-TEST_F(Facade, ServicesThatThrowHarmNobody) {
+TEST_F(Facade, ErrorsOfVendorsAreLoggedAndCallbacksStillCalled) {
   struct Consenting : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered({}); }
     Consent Current() const override { return {}; }
@@ -394,7 +394,7 @@ TEST_F(Facade, ServicesThatThrowHarmNobody) {
   EXPECT_TRUE(log.Has("no session"));
 }
 
-TEST_F(Facade, AdvertsThatDoNotStartAreNotAsked) {
+TEST_F(Facade, AnAdvertNetworkThatFailedToStartIsNotUsed) {
   struct Adverts : SimulatedAds {
     void Initialize(bool) override { throw std::runtime_error("no network"); }
     bool IsLoaded(AdFormat) const override { return true; }
@@ -409,7 +409,7 @@ TEST_F(Facade, AdvertsThatDoNotStartAreNotAsked) {
   EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
 }
 
-TEST_F(Facade, CrashReportsNameTheLevel) {
+TEST_F(Facade, CrashReportsContainTheLevel) {
   struct Reports : CrashReportProvider {
     explicit Reports(std::string* text) : told(text) {}
     void LogException(const std::exception_ptr& error) override { *told += level + ": " + base::MessageOf(error); }
@@ -431,7 +431,7 @@ TEST_F(Facade, CrashReportsNameTheLevel) {
   EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7) << "nothing tunes this build";
 }
 
-TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
+TEST_F(Facade, ScenePerformanceLeavesOutTimeInTheBackground) {
   std::string metrics;
   const base::Subscription listening =
       MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string& line) {
@@ -465,7 +465,7 @@ TEST_F(Facade, EachSceneIsMeasuredWithoutTheTimeInTheBackground) {
   EXPECT_NE(metrics.find(R"("low_memory_warnings":1,"battery_level":0.5,"thermal_state":2})"), std::string::npos);
 }
 
-// A player withdraws the consent step by step, on a phone that provides all facts.
+// The vendors of a phone that provides all facts. The player withdraws one consent each time the settings are shown.
 Vendors TalkativeVendors() {
   struct Hesitant : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
@@ -536,7 +536,7 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
   EXPECT_FALSE(has("\"score\":5.0"));
 }
 
-TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
+TEST_F(Facade, EventsFromBeforeTheConsentHaveTheLocalTime) {
   EnvironmentSettings::SaveUsesRefactoredModule(true);  // a tester's choice, which wins over the tuning
   std::ofstream(folder + "/settings/AnalyticsSettings.json") << R"({"isLocalTimestampEnabled":true})";
   std::string install;
@@ -550,7 +550,7 @@ TEST_F(Facade, EventsFromBeforeTheConsentHaveTheDevicesTimeToo) {
   EXPECT_NE(install.find("{\"analytics_system_version\":2,\"local_created_at\":\"20"), std::string::npos) << install;
 }
 
-TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
+TEST_F(Facade, NothingIsReportedWithoutConsentToAnalytics) {
   struct Source : AttributionProvider {
     explicit Source(std::string* text) : told(text) {}
     void Initialize(const Consent&) override {}
@@ -596,7 +596,7 @@ TEST_F(Facade, NothingIsToldOfWhoSharesNoUsageData) {
 }
 
 // Otherwise the game would stay behind its loading screen.
-TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
+TEST_F(Facade, AThrowingVendorDoesNotPreventTheEndOfTheStart) {
   struct Broken : AttributionProvider {
     void Initialize(const Consent&) override {}
     void RequestDeviceId(std::function<void(std::string)>) override {}
@@ -622,7 +622,7 @@ TEST_F(Facade, AVendorThatThrowsDoesNotKeepTheStartFromEnding) {
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
-TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
+TEST_F(Facade, ASubscriberMayStopTheSdkDuringItsStart) {
   struct Consenting : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered({.analytics = true, .countryCode = "FR"}); }
     Consent Current() const override { return {.analytics = true}; }
@@ -656,7 +656,7 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfItsStart) {
   EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "it has started to its end";
 }
 
-TEST_F(Facade, AVideoThatNeverAppearedIsToldAsFailedAndOneThatWasClosedIsNot) {
+TEST_F(Facade, OnlyVideosThatNeverAppearedAreReportedAsFailed) {
   struct Network : SimulatedAds {
     bool Show(AdFormat format, const std::string&, std::function<void(bool)> closed) override {
       if (appears) Impression.Raise(format);
@@ -691,8 +691,8 @@ TEST_F(Facade, AVideoThatNeverAppearedIsToldAsFailedAndOneThatWasClosedIsNot) {
   MorvikAnalyticsManager::Written.Remove(listening);
 }
 
-// Each time one event later, until none is left.
-TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
+// Stops the SDK one event later in each round, until no event is left.
+TEST_F(Facade, ASubscriberMayStopTheSdkAtAnyEventOfAnAdvert) {
   static std::function<void(bool)> answer;  // may be called after the adverts are gone
   struct Adverts : SimulatedAds {
     explicit Adverts(Adverts*& self) : self_(self) { self = this; }
@@ -747,7 +747,7 @@ TEST_F(Facade, MayBeEndedByWhoeverHearsOfAnAdvert) {
   AdEvents::Reported.Remove(reported);
 }
 
-TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {
+TEST(SdkDescription, OverridesReplaceTheVersionsOfTheirPlatform) {
   const DependencyVersionOverrides overrides{.android = {{"core", "5.1"}}, .ios = {}};
   std::vector<SdkDependency> dependencies = {{"core", "5.0", "4.9"}, {"signature", "3.0", "3.0"}};
   overrides.Apply(dependencies);
@@ -755,7 +755,7 @@ TEST(SdkDescription, ABuildNamesTheVersionsThatItHas) {
   EXPECT_TRUE(!overrides.IsEmpty() && !overrides.FindIosVersion("core") && DependencyVersionOverrides().IsEmpty());
 }
 
-TEST_F(Facade, TheServerHearsTheLanguageWhenTheDeviceNamesOne) {
+TEST_F(Facade, ServerParametersContainTheLanguageIfTheDeviceHasOne) {
   for (const auto& [device, locale] : std::map<std::string, std::string>{
            {"fr_FR", "FR"}, {"pt", "PT"}, {" en-US ", "EN"}, {"iv", ""}, {"", ""}, {" ", ""}}) {
     engine::Device::Pretend(device, true);

@@ -75,7 +75,7 @@ struct GoogleSignInTest : testing::Test {
   std::shared_ptr<GoogleSignInUserAuthProvider> provider;
 };
 
-TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
+TEST_F(GoogleSignInTest, ASessionIsRestoredAfterTheFirstSignIn) {
   EXPECT_EQ(phone->client, "client");
   EXPECT_EQ(Restore(), "No Google Sign-In session to restore (SIGN_IN_REQUIRED).");
   EXPECT_FALSE(provider->IsAuthenticated());
@@ -104,7 +104,7 @@ TEST_F(GoogleSignInTest, WhoHasSignedInOnceIsKnownToThePhone) {
   }
 }
 
-TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
+TEST_F(GoogleSignInTest, ClearCacheDuringARestoreKeepsNoUser) {
   SignIn();
   Launch();
   const auto restoring = provider->TryRestoreSessionAsync();
@@ -114,7 +114,7 @@ TEST_F(GoogleSignInTest, WhoHasSignedOutMeanwhileIsNotKept) {
   EXPECT_FALSE(provider->IsAuthenticated());
 }
 
-TEST_F(GoogleSignInTest, APhoneThatSignsNobodyOutDoesNotKeepTheGameFromForgettingHim) {
+TEST_F(GoogleSignInTest, ClearCacheForgetsTheUserEvenIfThePhoneThrows) {
   SignIn();
   phone->fault = std::make_exception_ptr(std::runtime_error("no such service"));
   provider->ClearCache();
@@ -122,7 +122,7 @@ TEST_F(GoogleSignInTest, APhoneThatSignsNobodyOutDoesNotKeepTheGameFromForgettin
   EXPECT_TRUE(log.Has("no such service"));
 }
 
-TEST_F(GoogleSignInTest, ABuildWithoutAGoogleProjectLeavesThePhoneAlone) {
+TEST_F(GoogleSignInTest, ABuildWithoutAClientIdMakesNoCallToThePhone) {
   GoogleSignInAuthConfig::WebClientId.clear();
   Launch();
   provider->ClearCache();
@@ -131,7 +131,7 @@ TEST_F(GoogleSignInTest, ABuildWithoutAGoogleProjectLeavesThePhoneAlone) {
   EXPECT_EQ(SignIn(), Person(0));
 }
 
-TEST_F(GoogleSignInTest, CodesAreNeverKept) {
+TEST_F(GoogleSignInTest, AuthCodesAreNeverCached) {
   GoogleSignInAuthConfig::TokenMode = GoogleSignInTokenMode::AuthCode;
   const auto first = time.Finish(provider->AuthenticateAsync()), second = time.Finish(provider->AuthenticateAsync());
   EXPECT_NE(first.UserAuthInfo->Token, second.UserAuthInfo->Token);
@@ -140,7 +140,7 @@ TEST_F(GoogleSignInTest, CodesAreNeverKept) {
   EXPECT_EQ(provider->GetCachedUserId(), Person(0));
 }
 
-TEST_F(GoogleSignInTest, EveryRefusalIsExplained) {
+TEST_F(GoogleSignInTest, EveryErrorHasItsOwnMessage) {
   Answers(Answer::Cancel);
   EXPECT_EQ(SignIn(), "Google Sign-In was cancelled.");
   Answers(Answer::FirstPerson);
@@ -181,7 +181,7 @@ TEST_F(GoogleSignInTest, EveryRefusalIsExplained) {
   EXPECT_EQ(Restore(), "Google Sign-In Web Client ID is not configured.");
 }
 
-TEST_F(GoogleSignInTest, APhoneThatIsConfiguredAlreadyOrThrowsIsNoMatter) {
+TEST_F(GoogleSignInTest, AnEarlierConfigurationAndExceptionsOfThePhoneAreHandled) {
   GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
   phone->refusal = "defaultinstance already created. Call Configure first";
   EXPECT_EQ(SignIn(), Person(0));
@@ -197,7 +197,7 @@ TEST_F(GoogleSignInTest, APhoneThatIsConfiguredAlreadyOrThrowsIsNoMatter) {
   EXPECT_EQ(SignIn(), Person(0));
 }
 
-TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
+TEST_F(GoogleSignInTest, AMissingAnswerTimesOutAndThenAllowsANewSignIn) {
   Answers(Answer::Timeout);
   const auto first = provider->AuthenticateAsync();
   time.Pass(1);
@@ -215,7 +215,7 @@ TEST_F(GoogleSignInTest, APhoneThatNeverAnswersHoldsNobodyUpForLong) {
 }
 
 // The phone's own sheet covers the game, and the player may first have to create an account.
-TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameWasPausedIsNotTooLate) {
+TEST_F(GoogleSignInTest, AnAnswerDuringAPauseIsAccepted) {
   sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
   const base::SharedCompletion<GoogleSignInUser> answer;
   phone->next = answer.Task();
@@ -229,7 +229,7 @@ TEST_F(GoogleSignInTest, AnAnswerThatCameWhileTheGameWasPausedIsNotTooLate) {
   sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
 }
 
-TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateLetsTheNextOneThroughAtOnce) {
+TEST_F(GoogleSignInTest, ALateAnswerAllowsTheNextSignInImmediately) {
   const base::SharedCompletion<GoogleSignInUser> late;
   phone->next = late.Task();
   EXPECT_EQ(Restore(), "No Google Sign-In session to restore (TIMEOUT).");
@@ -238,7 +238,7 @@ TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateLetsTheNextOneThroughAtOnce) {
   EXPECT_EQ(SignIn(), Person(0));
 }
 
-TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateOpensNoWayPastTheNextCall) {
+TEST_F(GoogleSignInTest, ALateAnswerDoesNotAllowASecondCallBesideARunningOne) {
   const base::SharedCompletion<GoogleSignInUser> late, current;
   phone->next = late.Task();
   EXPECT_EQ(Restore(), "No Google Sign-In session to restore (TIMEOUT).");
@@ -252,7 +252,7 @@ TEST_F(GoogleSignInTest, AnAnswerThatComesTooLateOpensNoWayPastTheNextCall) {
   EXPECT_EQ(Told(time.Finish(restoring)), "8");
 }
 
-TEST_F(GoogleSignInTest, ACallerWhoGivesUpEndsCancelledAndTheNextOneGetsThrough) {
+TEST_F(GoogleSignInTest, ACancelledSignInAllowsTheNextOne) {
   const base::CancellationSource stop;
   const auto signingIn = provider->AuthenticateAsync(stop.Token());
   time.Pass(0.1);

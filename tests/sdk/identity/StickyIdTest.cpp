@@ -90,7 +90,7 @@ struct StickyIds : testing::Test {
   std::unique_ptr<StickyIdWrapper> service;
 };
 
-TEST_F(StickyIds, WhereAnIdComesFrom) {
+TEST_F(StickyIds, TheIdComesFromTheFileTheBlockStoreOrIsCreated) {
   const std::string local = "local", stored = "stored", made = "made";
   const struct {
     std::string id, storedId;
@@ -141,7 +141,7 @@ TEST_F(StickyIds, WhereAnIdComesFrom) {
   }
 }
 
-TEST_F(StickyIds, AnIdThatCannotBeKeptStaysTheSameAndIsTriedAgain) {
+TEST_F(StickyIds, AnIdThatCannotBeStoredStaysTheSameAndIsStoredLater) {
   phone->ids->isWritable = false;
   Launch();
   const std::string id = Get();
@@ -153,7 +153,7 @@ TEST_F(StickyIds, AnIdThatCannotBeKeptStaysTheSameAndIsTriedAgain) {
   EXPECT_TRUE(log.Has("Sticky id saved to morvik_identity prefs."));
 }
 
-TEST_F(StickyIds, WithoutAccessThereIsNoneAndNoneIsMade) {
+TEST_F(StickyIds, NoIdIsCreatedWhileThePhoneIsLocked) {
   phone->isLocked = true;
   Launch();
   EXPECT_FALSE(service->IsReady());
@@ -162,7 +162,7 @@ TEST_F(StickyIds, WithoutAccessThereIsNoneAndNoneIsMade) {
   EXPECT_NE(Get(), "");
 }
 
-TEST_F(StickyIds, NoIdIsLostBecauseThePhoneFailsForAMoment) {
+TEST_F(StickyIds, NoIdIsLostThroughTemporaryErrorsOfThePhone) {
   phone->ids->Set("identity.stickyid", std::string("restored"));
   phone->metrics->Set("restore_count", std::int64_t{1});
   phone->answer = State::Found;
@@ -189,7 +189,7 @@ TEST_F(StickyIds, NoIdIsLostBecauseThePhoneFailsForAMoment) {
   EXPECT_EQ(service->Get().id, "stored");
 }
 
-TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
+TEST_F(StickyIds, AfterAResetNoCopyRestoresTheOldId) {
   phone->answer = State::Found;
   phone->storedId = "old";
   Launch();
@@ -203,7 +203,7 @@ TEST_F(StickyIds, AfterAResetNoCopyBringsTheOldOneBack) {
   EXPECT_EQ(Get(), id);
 }
 
-TEST_F(StickyIds, WhatIsSavedTakesThePlaceOfTheBlockStoresId) {
+TEST_F(StickyIds, SaveReplacesTheIdOfTheBlockStore) {
   phone->answer = State::Found;
   phone->storedId = "old";
   const auto storage = Storage();
@@ -212,8 +212,8 @@ TEST_F(StickyIds, WhatIsSavedTakesThePlaceOfTheBlockStoresId) {
   EXPECT_EQ(storage->Load(), "new");
 }
 
-// Otherwise it would be valid for this launch only.
-TEST_F(StickyIds, WhereNothingCanBeKeptTheBlockStoresIdIsNotTaken) {
+// Otherwise the id would be valid for this launch only.
+TEST_F(StickyIds, TheBlockStoresIdIsNotUsedWhereItCannotBeStored) {
   phone->answer = State::Found;
   phone->storedId = "stored";
   const auto storage = Storage();
@@ -224,7 +224,7 @@ TEST_F(StickyIds, WhereNothingCanBeKeptTheBlockStoresIdIsNotTaken) {
 }
 
 // A new id, valid for this launch only, would lead to an account that nobody finds again.
-TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
+TEST_F(StickyIds, AnIdThatCannotBeDeletedStaysValid) {
   Launch();
   const std::string id = Get();
   phone->ids->isWritable = false;
@@ -233,8 +233,8 @@ TEST_F(StickyIds, AnIdThatCannotBeDeletedStays) {
   EXPECT_EQ(phone->storedId, id);
 }
 
-// Otherwise it would count as stored, and the next launch would have another id.
-TEST_F(StickyIds, AChangeThatThePhoneBreaksOffIsNone) {
+// Otherwise the id would count as stored, and the next launch would have another one.
+TEST_F(StickyIds, AChangeThatThrowsStoresNothing) {
   Launch();
   phone->ids->isBroken = true;
   EXPECT_THROW(service->Get(), std::runtime_error);
@@ -246,7 +246,7 @@ TEST_F(StickyIds, AChangeThatThePhoneBreaksOffIsNone) {
   EXPECT_EQ(Kept(), id);
 }
 
-TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
+TEST_F(StickyIds, EachLaunchRequestsABackupAndLogsAManifestWithoutBackups) {
   phone->hasBlockStore = false;
   for (int launch = 1; launch < 4; ++launch) {
     Launch();
@@ -273,7 +273,7 @@ TEST_F(StickyIds, EachLaunchAsksForABackupAndABuildWithoutBackupsIsNoticed) {
   EXPECT_EQ(phone->manifestReads, 3);
 }
 
-TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives) {
+TEST_F(StickyIds, TheLegacyIdIsMadeOfTheFirstAvailableIdOfThePhone) {
   const struct {
     std::string names[3], source, name;
   } cases[] = {
@@ -295,14 +295,14 @@ TEST_F(StickyIds, TheOneOfEarlierReleasesComesFromTheFirstNameThatThePhoneGives)
             "b0ee04f880c4ff4261479e2e7822b7410aee4c7159f4185ad5b0d88a312b495e");
 }
 
-TEST_F(StickyIds, AMissingPhoneIsRefusedByName) {
+TEST_F(StickyIds, AMissingPluginThrows) {
   EXPECT_THROW(AndroidLegacyStickyIdProvider(nullptr), base::ArgumentNullError);
   EXPECT_THROW(AndroidLegacyStickyIdStorage(nullptr), base::ArgumentNullError);
   EXPECT_THROW(AndroidBackedUpGuidStorage(phone, nullptr), base::ArgumentNullError);
   EXPECT_THROW(AndroidStickyIdRestoreState(nullptr), base::ArgumentNullError);
 }
 
-TEST_F(StickyIds, OtherThreadsGetNone) {
+TEST_F(StickyIds, OtherThreadsGetNoId) {
   Launch();
   std::thread([this] {
     EXPECT_FALSE(service->IsReady());

@@ -94,7 +94,7 @@ class LyrTest : public testing::Test {
   static const std::string& Signals() { return RecordingPlugin::signals.back(); }
 };
 
-TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
+TEST_F(LyrTest, SendsItsSettingsToThePlugin) {
   engine::Preferences::Set("lyr_test_ads_enabled", 2);  // only 1 means enabled
   LyrPreferences::SetIsDebugModeEnabled(true);
   LyrWrapper::Setup(LyrSetupMode::Standalone, true, {{"tcf_mode", "7"}, {"region", "x"}});
@@ -112,7 +112,7 @@ TEST_F(LyrTest, SpeaksToItsPluginInItsWords) {
   EXPECT_EQ(LyrSdk::LogSdkStateSnapshot(), std::nullopt);
 }
 
-TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
+TEST_F(LyrTest, RaisesTheEventsOfThePlugin) {
   LyrSdk::Initialize();
   const auto fail = [](const auto&) { throw std::runtime_error("subscriber"); };
   const auto failing = LyrSdkCallbacks::Interstitial().OnAdImpression.Add("", fail);
@@ -182,7 +182,7 @@ TEST_F(LyrTest, UnderstandsWhatThePluginTells) {
   fullScreen.OnAdLoaded.Remove(failingLater);
 }
 
-TEST_F(LyrTest, ItsLogLeavesOutWhatIsNotWanted) {
+TEST_F(LyrTest, TheLogFollowsTheChosenLevel) {
   struct Lines : ILyrCustomLogger {
     void Log(const std::string& tag, const std::string& message, LyrLogLevel level) override {
       heard += base::Format("{} {} {}, ", tag, message, static_cast<int>(level));
@@ -207,7 +207,7 @@ TEST_F(LyrTest, ItsLogLeavesOutWhatIsNotWanted) {
   EXPECT_EQ(lines.heard, R"([LyrSdk] {"code":3} 1, [LyrSdk] 2 left 2, [LyrSdk] as ever 0, )");
 }
 
-TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
+TEST_F(LyrTest, WarnsAboutMoreThanFiveSubscribers) {
   LyrSdk::Initialize();
   auto& hidden = LyrSdkCallbacks::Interstitial().OnAdHidden;
   int heard = 0;
@@ -222,7 +222,7 @@ TEST_F(LyrTest, WarnsWhenMoreThanFiveListen) {
   hidden.RemoveAll();
 }
 
-TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
+TEST_F(LyrTest, WithoutConsentOnlyVersionsAreSentOnce) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, false);
   AdEvents::Reported.Raise({AdMoment::LoadRequested, AdFormat::Interstitial, "a"});
   LyrPublisherSignals::Initialize(true, nullptr, {});
@@ -236,7 +236,7 @@ TEST_F(LyrTest, WithoutConsentItHearsThreeVersionsOnce) {
   EXPECT_THAT(Signals(), testing::EndsWith(R"("mtevla_version":null})"));
 }
 
-TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
+TEST_F(LyrTest, WithdrawnConsentStopsTheSignals) {
   LyrWrapper::Setup(LyrSetupMode::WithMediation, true);
   const std::string id = AnalyticsUserIdHelper::GetUserId();
   EXPECT_THAT(Signals(), HasSubstr(id));
@@ -251,7 +251,7 @@ TEST_F(LyrTest, HearsNothingMoreOfWhoChangesHisMind) {
   EXPECT_EQ(RecordingPlugin::calls.back(), "tcf_mode 1");
 }
 
-TEST_F(LyrTest, HearsNothingMoreAlsoWhenThePluginFails) {
+TEST_F(LyrTest, WithdrawnConsentStopsTheSignalsEvenIfThePluginThrows) {
   struct Broken : RecordingPlugin {
     void SetSdkParameter(const std::string&, const std::string&) override { throw std::runtime_error("not now"); }
   };
@@ -261,7 +261,7 @@ TEST_F(LyrTest, HearsNothingMoreAlsoWhenThePluginFails) {
   EXPECT_THAT(Signals(), Not(HasSubstr("kel_user_id")));
 }
 
-TEST_F(LyrTest, APluginThatTakesNoSignalsHarmsNobody) {
+TEST_F(LyrTest, AnErrorOfThePluginWhileSendingSignalsIsLogged) {
   struct Broken : RecordingPlugin {
     void SetPublisherSignals(const std::string&) override { throw std::runtime_error("not now"); }
   };
@@ -273,7 +273,7 @@ TEST_F(LyrTest, APluginThatTakesNoSignalsHarmsNobody) {
   EXPECT_EQ(LyrPublisherSignals::GetLastCollectedSignals(), Signals());
 }
 
-TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
+TEST_F(LyrTest, SignalsDescribeEarlierAdvertsAndGames) {
   const auto start = [] { LyrWrapper::Setup(LyrSetupMode::WithMediation, true); };
   const auto report = [](AdMoment moment, AdFormat format, const std::string& id, bool rewarded = false) {
     AdEvents::Reported.Raise({moment, format, id, {.network = "N", .revenue = 0.5}, 2500, rewarded});
@@ -326,7 +326,7 @@ TEST_F(LyrTest, HearsHowAdvertsAndGamesWent) {
   EXPECT_THAT(Signals(), HasSubstr(R"("promoted_app_id":"Some game")"));
 }
 
-TEST_F(LyrTest, KnowsTheGamesOfThisSessionAndWhereThePlayerCameFrom) {
+TEST_F(LyrTest, SignalsContainTheGamesOfTheSessionAndTheAttribution) {
   struct Provider : LyrAppContextProvider {
     std::optional<int> GetGameCount() override { return games; }
     std::optional<int> GetAppLaunchCount() override { return std::nullopt; }
@@ -352,7 +352,7 @@ TEST_F(LyrTest, KnowsTheGamesOfThisSessionAndWhereThePlayerCameFrom) {
   EXPECT_THAT(Signals(), Not(HasSubstr("game_count_since_install")));
 }
 
-TEST_F(LyrTest, ThePartnerIsSetUpByTheNewerItem) {
+TEST_F(LyrTest, TheNewerTuningItemConfiguresThePartner) {
   const struct {
     const char* items;
     bool enabled;
@@ -378,7 +378,7 @@ TEST_F(LyrTest, ThePartnerIsSetUpByTheNewerItem) {
   RemoteTuning::Load();
 }
 
-TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
+TEST_F(LyrTest, ALateEventOfAnAdvertDoesNotEndTheNextOne) {
   RecordingPlugin::isReady = true;
   LyrMediationAdapter adverts;
   adverts.Initialize(true);
@@ -403,7 +403,7 @@ TEST_F(LyrTest, TheLateEndOfAnAdvertDoesNotEndTheNextOne) {
   EXPECT_THAT(ends, ElementsAre("second false", "third true"));
 }
 
-TEST_F(LyrTest, AsksForAdvertsAlsoWhenTheNetworkDidNotStartWell) {
+TEST_F(LyrTest, RequestsAdvertsEvenAfterAFailedInitialization) {
   RecordingPlugin::hasStarted = false;
   LyrMediationAdapter adverts;
   adverts.Initialize(true);
@@ -417,7 +417,7 @@ TEST_F(LyrTest, AsksForAdvertsAlsoWhenTheNetworkDidNotStartWell) {
   EXPECT_EQ(requests(), 2);
 }
 
-TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
+TEST_F(LyrTest, StoredSessionsKeepTheirFormat) {
   const std::string ads =
       R"([{"Id":"a","Placement":"rv","AdNetwork":"N","Cpm":null,"CreativeId":null,"ReviewCreativeId":null,)"
       R"("IsShown":true,"IsClicked":false,"Duration":7,"IsSkipped":true,"Date":"D","PromotedAppId":null},)"
@@ -438,7 +438,7 @@ TEST_F(LyrTest, WhatIsStoredCanBeReadByOthers) {
   EXPECT_EQ(log.text, "");
 }
 
-TEST_F(LyrTest, SignalsLeaveOutWhatIsNotKnown) {
+TEST_F(LyrTest, SignalsLeaveOutUnknownValues) {
   Properties signals;
   LyrSignalsUtils::AddIfNotNull(signals, "none", std::optional<int>());
   LyrSignalsUtils::AddIfNotNull(signals, "empty", "");
@@ -448,7 +448,7 @@ TEST_F(LyrTest, SignalsLeaveOutWhatIsNotKnown) {
   EXPECT_EQ(signals.ToJson(), R"({"zero":0,"substitute":"other","text":"this"})");
 }
 
-TEST_F(LyrTest, ThePartnerIsAskedAtEachMomentOfAnAdvert) {
+TEST_F(LyrTest, SignalsOfThePartnerAreRequestedAtEachEventOfAnAdvert) {
   struct Partner : ILyrAmbit {
     explicit Partner(std::vector<std::string>& asked) : asked_(asked) {}
     void Initialize(const LyrAmbitConfig& config) override { asked_.push_back(base::Format("{} ms", config.delay)); }
@@ -484,7 +484,7 @@ TEST_F(LyrTest, ThePartnerIsAskedAtEachMomentOfAnAdvert) {
   EXPECT_FALSE(LyrAmbit::LoadedAmbitConfig().enabled);
 }
 
-TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
+TEST_F(LyrTest, OtherSignalsAreSentWhenThePartnerThrows) {
   struct Broken : ILyrAmbit {
     void Initialize(const LyrAmbitConfig&) override { throw std::runtime_error("no start"); }
     bool IsInitialized() const override { return false; }
@@ -504,7 +504,7 @@ TEST_F(LyrTest, HearsEverythingElseWhenThePartnerFails) {
   for (const char* error : {"no start", "no signals", "nothing"}) EXPECT_THAT(log.text, HasSubstr(error));
 }
 
-TEST_F(LyrTest, HearsEverythingElseWhenTheAttributionServiceFails) {
+TEST_F(LyrTest, OtherSignalsAreSentWhenTheAttributionServiceThrows) {
   struct Broken : AttributionProvider {
     void Initialize(const Consent&) override {}
     Attribution Current() const override { throw std::runtime_error("nobody knows"); }
@@ -520,7 +520,7 @@ TEST_F(LyrTest, HearsEverythingElseWhenTheAttributionServiceFails) {
   EXPECT_THAT(log.text, HasSubstr("nobody knows"));
 }
 
-TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
+TEST_F(LyrTest, TextsOfThePartnerAreConvertedToTypedValues) {
   EXPECT_EQ(LyrAmbitSdkUtils::ConvertToTypedValues({{"e", "99999999999"},
                                                     {"a", "True"},
                                                     {"b", " +42 "},
@@ -532,7 +532,7 @@ TEST_F(LyrTest, ThePartnersTextsBecomeWhatTheySay) {
             R"({"e":100000000000.0,"a":true,"b":42,"c":1.5,"d":"abc","f":0.0,"g":"1e60"})");
 }
 
-TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
+TEST_F(LyrTest, FailedLoadsAndIncidentsAreReportedToTheGame) {
   auto owned = std::make_unique<LyrMediationAdapter>();
   LyrMediationAdapter& adverts = *owned;
   MorvikAds::Initialize(std::move(owned), true);
@@ -550,8 +550,8 @@ TEST_F(LyrTest, TheGameHearsOfFailedLoadsAndComplaints) {
   EXPECT_THAT(heard, ElementsAre("204 no fill", "Some game"));
 }
 
-// Also if the game did not wait for the advert.
-TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
+// The report is the same if the game did not wait for the advert.
+TEST_F(LyrTest, AnAdvertIsReportedAsShownClosedOrFailed) {
   struct Slow : SimulatedAds {
     bool Show(AdFormat, const std::string&, std::function<void(bool)> wanted) override {
       closed = std::move(wanted);
@@ -589,7 +589,7 @@ TEST_F(LyrTest, AnAdvertIsReportedAsItWasSeen) {
   wait(61);
   adverts.Impression.Raise(AdFormat::RewardedVideo);
   base::StepTasks(7);
-  for (int i = 0; i < 2; ++i) adverts.closed(false);  // the player has skipped it
+  for (int i = 0; i < 2; ++i) adverts.closed(false);  // the player has skipped the advert
   heard += "| ";
   base::ReleaseTasks();
   MorvikAds::Interstitial::Show([](bool) {}, true, "");
@@ -615,8 +615,7 @@ TEST_F(LyrTest, TheSimulatedNetworkHasAdvertsOnceItHasStarted) {
   displayed.Remove(listening);
 }
 
-// Whatever the network does, the game is called back once and continues.
-TEST_F(LyrTest, TheGameGoesOnHoweverItAnswers) {
+TEST_F(LyrTest, TheGameIsCalledBackOnceHoweverTheNetworkAnswers) {
   using enum SimulatedLyr::Answers;
   const struct {
     SimulatedLyr::Answers answers;

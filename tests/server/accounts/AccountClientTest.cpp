@@ -14,7 +14,7 @@ using namespace server;
 
 namespace {
 
-TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
+TEST(AccountClient, FailedCallsEndTheirTaskAndAreLogged) {
   const base::LogCapture log;
   GrpcAccountClient client;
   const auto linking = client.LinkEmailAsync("", "", {});
@@ -25,7 +25,7 @@ TEST(AccountClient, FailsItsTasksAndSaysWhyInTheLog) {
   EXPECT_FALSE(log.Has("LinkEmailAsync"));
 }
 
-TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
+TEST(AccountClient, DatesOfTheServerAreInUtc) {
   FakeTime time;
   TestClient game;
   game.standIn->On<google::protobuf::Empty, nakama::api::Account>(
@@ -45,7 +45,7 @@ TEST(AccountClient, GivesTheDatesOfTheServerInUtc) {
   EXPECT_FALSE(account.DisableTime);
 }
 
-TEST(AccountClient, SaysNothingOfCallsThatEndWithTheConnection) {
+TEST(AccountClient, CallsCancelledByAShutdownAreNotLogged) {
   FakeTime time;
   TestClient game;
   game.standIn->On<google::protobuf::Empty, nakama::api::Account>(
@@ -61,7 +61,7 @@ TEST(AccountClient, SaysNothingOfCallsThatEndWithTheConnection) {
   EXPECT_FALSE(log.Has("GetAccountAsync")) << log.text;
 }
 
-TEST(AccountClient, TellsExpectedRefusalsFromFailures) {
+TEST(AccountClient, ExpectedRefusalsAreNotLoggedAsErrors) {
   FakeTime time;
   TestClient game;
   const StandInAccounts accounts(game.standIn);
@@ -114,7 +114,7 @@ TEST(AccountClient, TellsExpectedRefusalsFromFailures) {
   }
 }
 
-TEST(AccountCreatedAt, IsUnknownUpTo1970InUtcWhateverTheClockShows) {
+TEST(AccountCreatedAt, DatesUpTo1970AreUnknownInAnyTimeZone) {
   setenv("TZ", "CET-1", 1);
   tzset();
   for (const int seconds : {-1, 0, 1}) {

@@ -29,7 +29,7 @@ struct Deletion : testing::Test, TestDevice {
   std::string user;
 };
 
-TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
+TEST_F(Deletion, TheResultSaysWhetherTheAccountWasDeleted) {
   struct Case {
     const char* what;
     std::vector<Fault> reads, deletes;
@@ -74,7 +74,7 @@ TEST_F(Deletion, TellsWhatBecameOfTheAccount) {
   }
 }
 
-TEST_F(Deletion, AnAnswerThatCameWhileThePhoneSleptCounts) {
+TEST_F(Deletion, AnAnswerThatArrivedWhileTheMainThreadRestedIsAccepted) {
   standIn->Next(deleteAccount, Fault::Slow(3));
   const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
@@ -82,7 +82,7 @@ TEST_F(Deletion, AnAnswerThatCameWhileThePhoneSleptCounts) {
   EXPECT_EQ(time.Finish(deleting).Status, Deleted);
 }
 
-TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
+TEST_F(Deletion, ASecondRequestGetsTheResultOfTheFirst) {
   standIn->Next(deleteAccount, Fault::Slow(2));
   const auto first = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
@@ -92,7 +92,7 @@ TEST_F(Deletion, WhoeverAsksAgainHearsTheSame) {
   EXPECT_EQ(Asked(deleteAccount), 1u);
 }
 
-TEST_F(Deletion, DoesNotWaitForWhoeverAsksAgainWhenItTellsHimOfTheSignOut) {
+TEST_F(Deletion, ARequestInALogoutHandlerDoesNotBlockTheDeletion) {
   DeleteAccountAndSignOutResult again;
   api->OnLogout().Add("test",
                       [&]() -> base::SharedTask<> { again = co_await api->DeleteAccountAndSignOutAsync(user, {}); });
@@ -100,7 +100,7 @@ TEST_F(Deletion, DoesNotWaitForWhoeverAsksAgainWhenItTellsHimOfTheSignOut) {
   EXPECT_EQ(base::MessageOf(again.Exception), "Nobody is signed in: no account was deleted.");
 }
 
-TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
+TEST_F(Deletion, IsCancelledOnlyWhenAllCallersCancel) {
   for (const bool doBothCancel : {true, false}) {
     standIn->Next(getAccount, Fault::Slow(2));
     const base::CancellationSource one, other;
@@ -118,7 +118,7 @@ TEST_F(Deletion, IsGivenUpOnlyWhenNobodyWantsItAnyMore) {
   }
 }
 
-TEST_F(Deletion, WhoeverAsksAfterItWasGivenUpIsNotGivenUpWithIt) {
+TEST_F(Deletion, ARequestAfterACancelledOneIsNotCancelled) {
   standIn->Next(getAccount, Fault::Slow(2));
   const base::CancellationSource hasty;
   const auto first = api->DeleteAccountAndSignOutAsync(user, hasty.Token());
@@ -130,7 +130,7 @@ TEST_F(Deletion, WhoeverAsksAfterItWasGivenUpIsNotGivenUpWithIt) {
   EXPECT_EQ(Asked(deleteAccount), 1u);
 }
 
-TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
+TEST_F(Deletion, AnAccountThatWasNotDeletedUploadsAtItsNextSignOut) {
   struct Unsynced : IUnsyncedChangesSource {
     bool HasUnsyncedChanges() override { return false; }
     base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken) override {
@@ -162,7 +162,7 @@ TEST_F(Deletion, AnAccountThatWasKeptUploadsAgainAtItsNextSignOut) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
+TEST_F(Deletion, UsesTheRegisteredAccountServiceAndReportsItsErrors) {
   using Deleting = base::SharedTask<DeleteAccountResult>;
   struct Doubtful : IAccountService {
     bool IsReady() const override { return true; }
@@ -194,7 +194,7 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST_F(Deletion, CountsAlsoWhenWhoeverHearsOfItThrows) {
+TEST_F(Deletion, SucceedsEvenIfTheCallbackForDeletedAccountsThrows) {
   const auto service = std::make_shared<AccountService>(
       server->GetClient<IAccountClient>(), [this] { return user; },
       [](const std::string& userId) { throw std::runtime_error("no " + userId); });
@@ -204,7 +204,7 @@ TEST_F(Deletion, CountsAlsoWhenWhoeverHearsOfItThrows) {
   EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
-TEST_F(Deletion, IsRefusedAtOnceWhileThePlayerIsChanged) {
+TEST_F(Deletion, IsRefusedQuicklyDuringAPlatformAccountSwitch) {
   standIn->Next(getAccount, Fault::Slow(2));
   const auto deleting = api->DeleteAccountAndSignOutAsync(user, {});
   time.Pass(1);
@@ -224,7 +224,7 @@ TEST_F(Deletion, IsRefusedAtOnceWhileThePlayerIsChanged) {
   EXPECT_EQ(Delete(user).Status, Deleted);
 }
 
-TEST_F(Deletion, TakesOnlyTheNamedAccount) {
+TEST_F(Deletion, DeletesOnlyTheNamedAccount) {
   EXPECT_TRUE(base::As<base::ArgumentError>(Delete("").Exception));
   const DeleteAccountAndSignOutResult other = Delete("ben");
   ASSERT_TRUE(base::As<SignedInAccountMismatchException>(other.Exception));

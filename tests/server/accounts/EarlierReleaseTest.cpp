@@ -48,7 +48,7 @@ struct EarlierRelease : testing::Test, TestDevice {
   std::vector<LegacyMigrationDiagnostics> attempts;
 };
 
-TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
+TEST(EarlierReleaseTest, TheAccountGetsTheCurrentDeviceIdAndLosesTheFormerOne) {
   struct Case {
     bool isSessionGood;
     const char* serverVersion;
@@ -82,7 +82,7 @@ TEST(EarlierReleaseTest, TheAccountGetsTodaysIdAndLosesTheFormerOne) {
   }
 }
 
-TEST(EarlierReleaseTest, WhateverBreaksOnTheWayThePlayerIsInAndLaterLaunchesMakeItGood) {
+TEST(EarlierReleaseTest, TheMigrationSurvivesAnyFailedCallAndIsCompletedLater) {
   struct Case {
     const char* method;
     int call;
@@ -114,7 +114,7 @@ TEST(EarlierReleaseTest, WhateverBreaksOnTheWayThePlayerIsInAndLaterLaunchesMake
 }
 
 // Without an answer to the first sign-ins there is no session, but the migration is still remembered.
-TEST_F(EarlierRelease, ALaunchWithoutANetworkLosesNothing) {
+TEST_F(EarlierRelease, ALaunchWithoutAConnectionKeepsTheMigrationPending) {
   Come(false);
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
   EXPECT_FALSE(Initialize().IsSuccess());
@@ -123,7 +123,7 @@ TEST_F(EarlierRelease, ALaunchWithoutANetworkLosesNothing) {
   EXPECT_EQ(accounts.UserOf("former"), "");
 }
 
-TEST_F(EarlierRelease, AFreshSessionThatIsWantedBeforeTheFirstSignInDoesNotHideThePlayer) {
+TEST_F(EarlierRelease, EnsureFreshSessionBeforeTheFirstSignInKeepsThePlayer) {
   Come(false);
   standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
   const auto starting = handler->InitializeAsync();
@@ -134,7 +134,7 @@ TEST_F(EarlierRelease, AFreshSessionThatIsWantedBeforeTheFirstSignInDoesNotHideT
   EXPECT_EQ(handler->UserId(), player);
 }
 
-TEST_F(EarlierRelease, WhoeverSignsInMeanwhileDoesNotGetTheDevice) {
+TEST_F(EarlierRelease, AnotherPlayerWhoSignsInDuringTheMigrationDoesNotGetTheDevice) {
   accounts.version = "v1.3999.9";
   Come(false);
   standIn->Next(getAccount, Fault::Slow(2));
@@ -148,7 +148,7 @@ TEST_F(EarlierRelease, WhoeverSignsInMeanwhileDoesNotGetTheDevice) {
   EXPECT_EQ(accounts.UserOf("former"), player);
 }
 
-TEST_F(EarlierRelease, ADeviceThatCannotTellItsIdYetIsLedOverByALaterLaunch) {
+TEST_F(EarlierRelease, AnEmptyDeviceIdPostponesTheMigration) {
   Come();
   for (const char* unknown : {"", " "}) {
     identity->deviceId = unknown;
@@ -162,7 +162,7 @@ TEST_F(EarlierRelease, ADeviceThatCannotTellItsIdYetIsLedOverByALaterLaunch) {
   EXPECT_EQ(accounts.UserOf("device"), player);
 }
 
-TEST_F(EarlierRelease, ALaunchThatCannotTellTheDevicesIdDoesNotCutTheWayBack) {
+TEST_F(EarlierRelease, LaunchesWithAnEmptyDeviceIdKeepTheMigrationPending) {
   Come();
   standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 99);
   Initialize();
@@ -176,7 +176,7 @@ TEST_F(EarlierRelease, ALaunchThatCannotTellTheDevicesIdDoesNotCutTheWayBack) {
   EXPECT_EQ(UserOfNextLaunch(), player);
 }
 
-TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheWayBack) {
+TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndSessionKeepsTheMigrationPending) {
   Come(false);
   identity->deviceId = identity->formerId = "";
   EXPECT_FALSE(Initialize().IsSuccess());
@@ -187,7 +187,7 @@ TEST_F(EarlierRelease, AFirstLaunchWithoutIdsAndWithAnEndedSessionDoesNotCutTheW
   EXPECT_EQ(accounts.UserOf("device"), player);
 }
 
-TEST(EarlierReleaseTest, AFormerIdThatSupportHasSetCountsInPlaceOfTheDevices) {
+TEST(EarlierReleaseTest, AFormerIdSetBySupportReplacesTheDevices) {
   for (const std::string set : {"lost", " "}) {  // blanks are not an id
     TestDevice device;
     const std::string lost = device.accounts.SignIn("lost").UserId, player = device.ComeFromEarlierRelease(false);
@@ -198,7 +198,7 @@ TEST(EarlierReleaseTest, AFormerIdThatSupportHasSetCountsInPlaceOfTheDevices) {
   }
 }
 
-TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
+TEST_F(EarlierRelease, ANewInstallationIgnoresTheFormerId) {
   Come();
   LoseSession();
   Initialize();
@@ -207,7 +207,7 @@ TEST_F(EarlierRelease, ANewInstallationTriesNoFormerId) {
   EXPECT_EQ(LastResult(), Result::NotNeeded);
 }
 
-TEST_F(EarlierRelease, ASignOutOnTheWayIsTheEndOfIt) {
+TEST_F(EarlierRelease, ASignOutCancelsAPendingMigration) {
   Come();
   standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
   Initialize();
@@ -218,7 +218,7 @@ TEST_F(EarlierRelease, ASignOutOnTheWayIsTheEndOfIt) {
   EXPECT_NE(handler->UserId(), player);
 }
 
-TEST_F(EarlierRelease, ASignOutIsTheEndOfItAlsoWhenTheIdsCannotBeTold) {
+TEST_F(EarlierRelease, ASignOutCancelsThePendingMigrationEvenWithoutIds) {
   Come();
   standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
   Initialize();
@@ -231,7 +231,7 @@ TEST_F(EarlierRelease, ASignOutIsTheEndOfItAlsoWhenTheIdsCannotBeTold) {
   EXPECT_NE(handler->UserId(), player);
 }
 
-TEST_F(EarlierRelease, ASignOutHoldsAlsoWhenTheNextSignInHasToWaitForTheDevicesId) {
+TEST_F(EarlierRelease, ASignOutStaysValidWhenTheNextSignInWaitsForTheDeviceId) {
   Come();
   standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 9);
   Initialize();
@@ -245,7 +245,7 @@ TEST_F(EarlierRelease, ASignOutHoldsAlsoWhenTheNextSignInHasToWaitForTheDevicesI
   EXPECT_NE(handler->UserId(), player);
 }
 
-TEST_F(EarlierRelease, WhenTodaysIdIsAnothersThePlayerStaysAndComesBackByTheFormerOne) {
+TEST_F(EarlierRelease, ThePlayerKeepsTheFormerIdIfTheCurrentIdHasAnotherAccount) {
   Come();
   const std::string other = accounts.SignIn("device").UserId;
   Initialize();
@@ -257,7 +257,7 @@ TEST_F(EarlierRelease, WhenTodaysIdIsAnothersThePlayerStaysAndComesBackByTheForm
   EXPECT_EQ(accounts.UserOf("former"), player);
 }
 
-TEST_F(EarlierRelease, AnAccountWithoutTheFormerIdIsLeftAlone) {
+TEST_F(EarlierRelease, AnAccountWithoutTheFormerIdIsNotMigrated) {
   Come();
   const Session other = accounts.SignIn("elsewhere");
   keychain->SetString("nakama.token", other.Token);
@@ -277,7 +277,7 @@ struct FormerId : EarlierRelease {
   std::set<std::string> Ours() const { return ThisDeviceIds::Collect(*identity, *settings); }
 };
 
-TEST_F(FormerId, IsGivenUpAfterFiveLaunchesWhenTheServerKeepsIt) {
+TEST_F(FormerId, UnlinkingIsGivenUpAfterFiveLaunches) {
   standIn->On<nakama::api::UnlinkDeviceV2Req, nakama::api::UnlinkDeviceV2Resp>(
       unlink, [](const auto&, auto&) { return nakama::api::UnlinkDeviceV2Resp(); });
   Initialize();
@@ -295,7 +295,7 @@ TEST_F(FormerId, IsGivenUpAfterFiveLaunchesWhenTheServerKeepsIt) {
   EXPECT_EQ(Asked(unlink), 6u);
 }
 
-TEST_F(FormerId, WaitsForItsAccountAndGoesWithIt) {
+TEST_F(FormerId, AnUnlinkWaitsForItsAccountAndIsForgottenWithIt) {
   standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
   Initialize();
   const Session other = accounts.SignIn("elsewhere");
@@ -308,7 +308,7 @@ TEST_F(FormerId, WaitsForItsAccountAndGoesWithIt) {
   EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "");
 }
 
-TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
+TEST_F(FormerId, UnlinkingDoesNotWaitForAnEndedSession) {
   standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
   Initialize();
   standIn->Reject(handler->AuthToken());
@@ -319,7 +319,7 @@ TEST_F(FormerId, IsNoReasonToWaitForASessionThatHasEnded) {
   EXPECT_EQ(accounts.UserOf("former"), "");
 }
 
-TEST_F(FormerId, IsNotTakenForGoneWhenAnotherPlayerComesMeanwhile) {
+TEST_F(FormerId, StaysPendingWhenAnotherPlayerSignsInDuringTheUnlink) {
   standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
   Initialize();
   const auto other = std::make_shared<const Session>(accounts.SignIn("elsewhere"));
@@ -333,7 +333,7 @@ TEST_F(FormerId, IsNotTakenForGoneWhenAnotherPlayerComesMeanwhile) {
   EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "former");
 }
 
-TEST_F(FormerId, StaysWhenItHasBecomeTodays) {
+TEST_F(FormerId, IsNotUnlinkedIfItIsTheCurrentIdAgain) {
   Initialize();
   StickyIdDeviceMigrator::NotePendingUnlink("device", player);
   EXPECT_EQ(UserOfNextLaunch(), player);
@@ -356,7 +356,7 @@ TEST(PreviousDeviceId, NeedsAServerOfVersion1Dot4000) {
   }
 }
 
-TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
+TEST_F(EarlierRelease, AServerWithoutAVersionCallCountsAsOld) {
   Come(false);
   standIn->Next(getVersion, Fault::Refuse(StatusCode::Unimplemented));
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable));
@@ -384,7 +384,7 @@ TEST_F(EarlierRelease, AServerThatRefusesToTellItsVersionIsAnOldOne) {
   EXPECT_TRUE(behindProxy.Initialize().IsSuccess());
 }
 
-TEST_F(EarlierRelease, TheSettingsMayDecideInPlaceOfTheServersVersion) {
+TEST_F(EarlierRelease, TheSettingsCanOverrideTheCheckOfTheServersVersion) {
   using enum StickyIdPreviousDeviceIdMode;
   const std::pair<StickyIdPreviousDeviceIdMode, const char*> cases[] = {
       {Always, R"(account { id: "device" } morvik_id: "analytics" previous_device_id: "former")"},
@@ -440,7 +440,7 @@ struct GameWithIds : EarlierRelease {
   std::string gamePlayer;
 };
 
-TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
+TEST_F(GameWithIds, TheMigratorChoosesWhichOfTwoAccountsIsKept) {
   Initialize();
   EXPECT_EQ(LastResult(), Result::Failed);
   EXPECT_EQ(attempts.back().FailureMessage, "ResolveConflictAsync threw: no idea");
@@ -459,7 +459,7 @@ TEST_F(GameWithIds, ChoosesWhichOfTwoAccountsStays) {
   EXPECT_EQ(attempts.size(), 3u);
 }
 
-TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
+TEST_F(GameWithIds, AMergeWithALostAnswerCountsIfItWasCompleted) {
   migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
   standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Refuse(StatusCode::Unavailable));
   Initialize();
@@ -470,7 +470,7 @@ TEST_F(GameWithIds, AMergeWhoseAnswerIsLostCountsWhenItWasDone) {
   EXPECT_EQ(LastResult(), Result::Migrated);
 }
 
-TEST_F(GameWithIds, AMergeThatReachesTheServerTwiceCountsAlthoughTheSecondIsRefused) {
+TEST_F(GameWithIds, AMergeReceivedTwiceCountsAsCompleted) {
   migrator->choice = LegacyMigrationChoice::KeepLegacyAccount;
   standIn->Next("nakama.api.AccountService/MergeAccount", Fault::Twice());
   Initialize();
@@ -478,7 +478,7 @@ TEST_F(GameWithIds, AMergeThatReachesTheServerTwiceCountsAlthoughTheSecondIsRefu
   EXPECT_EQ(LastResult(), Result::Migrated);
 }
 
-TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
+TEST_F(GameWithIds, NoConflictIsRaisedWithoutASessionOfTheFormerId) {
   standIn->On<nakama::api::AuthenticateDeviceRequest, nakama::api::Session>(
       signIn, [](const auto&, auto&) { return nakama::api::Session(); });
   Initialize();
@@ -487,7 +487,7 @@ TEST_F(GameWithIds, WithoutASessionOfTheFormerIdNobodyIsAsked) {
   EXPECT_EQ(migrator->conflict.LegacyAccount.UserId, "");
 }
 
-TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
+TEST_F(GameWithIds, ASignInWithTheFormerIdThatTimesOutIsRepeatedAtTheNextLaunch) {
   migrator->choice = LegacyMigrationChoice::KeepActiveAccount;
   standIn->Next(signIn, Fault::Slow(1000));
   EXPECT_FALSE(Initialize().IsSuccess());
@@ -497,7 +497,7 @@ TEST_F(GameWithIds, AFormerIdThatTakesTooLongIsTriedAgainAtTheNextLaunch) {
   EXPECT_EQ(migrator->conflict.ActiveAccount.UserId, player);
 }
 
-TEST_F(GameWithIds, AServerThatDoesNotDescribeTheOtherAccountHardlyDelaysTheQuestion) {
+TEST_F(GameWithIds, AMissingDescriptionOfTheOtherAccountHardlyDelaysTheQuestion) {
   migrator->choice = LegacyMigrationChoice::Abort;
   standIn->Next(getAccount, {}, 1);  // for the signed-in account
   standIn->Next(getAccount, Fault::Slow(1000));
@@ -508,7 +508,7 @@ TEST_F(GameWithIds, AServerThatDoesNotDescribeTheOtherAccountHardlyDelaysTheQues
   EXPECT_LT(base::Uptime() - begun, 10);
 }
 
-TEST_F(GameWithIds, AQuestionThatIsClosedEndsTheStartAndIsAskedAgain) {
+TEST_F(GameWithIds, AClosedQuestionCancelsTheStartAndIsRepeated) {
   migrator->isClosed = true;
   EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
   EXPECT_TRUE(attempts.empty());
@@ -518,7 +518,7 @@ TEST_F(GameWithIds, AQuestionThatIsClosedEndsTheStartAndIsAskedAgain) {
   EXPECT_EQ(handler->UserId(), gamePlayer);
 }
 
-TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
+TEST_F(GameWithIds, AFailingMigratorIsSkippedInThisLaunch) {
   migrator->isBroken = true;
   Initialize();
   EXPECT_EQ(handler->UserId(), player);
@@ -526,21 +526,21 @@ TEST_F(GameWithIds, AMigratorThatFailsIsPassedOverInThisLaunch) {
   EXPECT_TRUE(log.Has("skipping it for this attempt."));
 }
 
-TEST_F(GameWithIds, DoesNotHideAPlayerWhoseFormerIdIsToldLate) {
+TEST_F(GameWithIds, AFormerIdThatIsKnownLateStillLeadsToThePlayer) {
   migrator->id = "";
   player = ComeFromEarlierRelease(false);
   identity->deviceId = identity->formerId = "";
   standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(2));
   const auto starting = handler->InitializeAsync();
   time.Pass(1);
-  time.WaitFor(handler->EnsureFreshSessionAsync());  // asks for the former id
+  time.WaitFor(handler->EnsureFreshSessionAsync());  // requests the former id
   identity->deviceId = "today's";
   identity->formerId = "former";
   EXPECT_TRUE(time.Finish(starting).IsSuccess());
   EXPECT_EQ(handler->UserId(), player);
 }
 
-TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {
+TEST_F(GameWithIds, AnAnswerOfTheMigratorAfterASignOutIsIgnored) {
   migrator->choice = LegacyMigrationChoice::Abort;
   migrator->thinkingMs = 10000;
   const auto starting = handler->InitializeAsync();
@@ -554,7 +554,7 @@ TEST_F(GameWithIds, WhatIsAnsweredAfterASignOutCountsNoMore) {
   EXPECT_TRUE(starting.HasEnded() && migrator->isComplete);
 }
 
-TEST_F(GameWithIds, BringsThePlayerBackWithoutASessionAlsoWhenTodaysIdIsAnothers) {
+TEST_F(GameWithIds, ThePlayerReturnsWithoutASessionEvenIfTheCurrentIdIsTaken) {
   LoseSession();
   for (int launch = 1; launch <= 2; ++launch) {
     EXPECT_EQ(UserOfNextLaunch(), gamePlayer);

@@ -64,7 +64,7 @@ struct Linking : testing::Test, TestDevice, IAccountConflictResolver {
                                                     .trackerRegistry = trackers});
 };
 
-TEST_F(Linking, EachEndIsToldAsItIs) {
+TEST_F(Linking, EachFailureIsReportedWithItsReason) {
   struct Case {
     const char* platformError;  // null: the platform provides a token
     Fault fault;
@@ -105,7 +105,7 @@ TEST_F(Linking, EachEndIsToldAsItIs) {
   EXPECT_EQ(tracker->said, "Unknown InvalidOperation");
 }
 
-TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
+TEST_F(Linking, ALinkSucceedsWhileTheSignInIsStillEnding) {
   for (const bool isAnotherPlayer : {false, true}) {
     handler->Logout();
     if (!isAnotherPlayer) linking->OnSessionEnded();
@@ -125,7 +125,7 @@ TEST_F(Linking, TheEndOfTheSignInDoesNotDisturbIt) {
   }
 }
 
-TEST_F(Linking, WhateverIsMissingIsNamed) {
+TEST_F(Linking, MissingArgumentsAreNamed) {
   const auto missing = [&](auto AccountNeeds::* field) -> std::string {
     AccountNeeds needs = Needs();
     needs.*field = nullptr;
@@ -142,7 +142,7 @@ TEST_F(Linking, WhateverIsMissingIsNamed) {
   EXPECT_EQ(missing(&AccountNeeds::handler), "authHandler");
 }
 
-TEST_F(Linking, IsRefusedWhileAnotherPlayerTakesOver) {
+TEST_F(Linking, IsRefusedDuringAPlatformAccountSwitch) {
   const SessionRef other = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));
   const auto resolver = std::shared_ptr<IAccountConflictResolver>(this, [](auto*) {});
   const auto linkDuring = [&](const std::function<void(const base::CancellationSource&)>& meanwhile) {
@@ -169,7 +169,7 @@ TEST_F(Linking, IsRefusedWhileAnotherPlayerTakesOver) {
   EXPECT_EQ(Asked(linkGoogle), 0u);
 }
 
-TEST_F(Linking, AConflictReachesTheGameAlsoWithoutDetails) {
+TEST_F(Linking, AConflictIsReportedEvenWithoutAccountDetails) {
   time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna"));
   const auto client = server->GetClient<IAccountClient>();
   linking->Links().OnAccountLinked.Add("test", [&](LinkResult) { server->UnregisterClient<IAccountClient>(); });
@@ -194,7 +194,7 @@ TEST_F(Linking, AConflictReachesTheGameAlsoWithoutDetails) {
   EXPECT_THAT(base::MessageOf(looking.Failure()), testing::StartsWith("No pending link conflict."));
 }
 
-TEST_F(Linking, AConflictFromElsewhereStaysAsLongAsItsPlayer) {
+TEST_F(Linking, AnExternalConflictIsForgottenAtTheSignOut) {
   NakamaLinkingHandler& links = linking->Links();
   links.SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>());
   time.Finish(links.UnlinkAccountAsync(Type::GoogleSignIn, {}));
@@ -204,14 +204,14 @@ TEST_F(Linking, AConflictFromElsewhereStaysAsLongAsItsPlayer) {
   EXPECT_FALSE(links.LastLinkInfo());
 }
 
-TEST_F(Linking, IsRecordedAlsoWhenTheStorageCannotBeRead) {
+TEST_F(Linking, IsRecordedEvenIfTheStorageCannotBeRead) {
   storage->reading = MemoryStorage::Reading::Fails;
   EXPECT_EQ(Link().Status, Status::Linked);
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
 // The record was never read before, as after a start with a failing disk.
-TEST_F(Linking, ChangesThatAStorageHasMissedAreRepeatedOnTheRecordThatItGivesLater) {
+TEST_F(Linking, ChangesMissedByAFailingStorageAreAppliedLater) {
   storage->Invalidate();
   Remember(R"({"KnownProviders":["Apple","GooglePlayGames"],"LinkedGroups":["Apple","Google"]})");
   const auto recording = std::make_shared<LinkedProvidersService>(Needs());
@@ -236,7 +236,7 @@ TEST_F(Linking, ChangesThatAStorageHasMissedAreRepeatedOnTheRecordThatItGivesLat
   EXPECT_THAT(read(), ElementsAre("Apple")) << "the next player has not linked it";
 }
 
-TEST_F(Linking, AStorageThatGivesNoRecordDoesNotStopIt) {
+TEST_F(Linking, SucceedsWithoutARecordFromTheStorage) {
   storage->reading = MemoryStorage::Reading::GivesNone;
   EXPECT_EQ(Link().Status, Status::Linked);
 }
@@ -249,7 +249,7 @@ TEST_F(Linking, IsRecordedLaterWhenTheDiskIsFull) {
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
-TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
+TEST_F(Linking, IsRecordedBeforeAMergeIsReportedAsCompleted) {
   for (const auto keep : {AccountConflictChoice::KeepCurrentAccount, AccountConflictChoice::SwitchToIncomingAccount}) {
     choice = keep;
     identity->googleId = keep == AccountConflictChoice::KeepCurrentAccount ? "eve" : "ben";
@@ -263,7 +263,7 @@ TEST_F(Linking, IsRecordedWhenAMergeIsToldToBeDone) {
   }
 }
 
-TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
+TEST_F(Linking, AnUnlinkedLoginIsForgotten) {
   ASSERT_EQ(Link().Status, Status::Linked);
   NakamaLinkingHandler& links = linking->Links();
   ASSERT_EQ(time.Finish(links.LinkEmailAccountAsync("anna@example.com", "secret", {})), LinkResult::Success);
@@ -282,7 +282,7 @@ TEST_F(Linking, ALoginThatWasTakenOffIsForgotten) {
   EXPECT_EQ(Remembered().find("Email"), std::string::npos);
 }
 
-TEST_F(Linking, AnUnlinkWhileTheDeviceMovesToAnotherAccountTakesNothingOffThatOne) {
+TEST_F(Linking, AnUnlinkDuringAnAccountSwitchDoesNotChangeTheNewAccount) {
   ASSERT_EQ(Link().Status, Status::Linked);
   const std::string anna = handler->UserId();
   identity->googleId = "ben";
@@ -298,7 +298,7 @@ TEST_F(Linking, AnUnlinkWhileTheDeviceMovesToAnotherAccountTakesNothingOffThatOn
   EXPECT_TRUE(time.Finish(linking->Links().IsLinkedAsync(Type::GoogleSignIn, {})));
 }
 
-TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {
+TEST_F(Linking, TheLatestChangeWinsOverADelayedEarlierOne) {
   storage->reading = MemoryStorage::Reading::Hangs;
   ASSERT_EQ(Link().Status, Status::Linked);
   storage->reading = MemoryStorage::Reading::Works;
@@ -307,7 +307,7 @@ TEST_F(Linking, TheLatestChangeCountsAlsoWhenTheStorageWasSlowBefore) {
   EXPECT_EQ(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
-TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+TEST_F(Linking, ALateUnlinkDoesNotChangeTheNextPlayersRecord) {
   ASSERT_EQ(Link().Status, Status::Linked);
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
   const auto unlinking = linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
@@ -326,7 +326,7 @@ TEST_F(Linking, AnUnlinkOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
 }
 
 // A login provider of the game may ignore the cancellation.
-TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+TEST_F(Linking, ALateAnswerOfAGamesLoginDoesNotChangeTheNextPlayersRecord) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
     base::SharedTask<LinkResult> LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token token) override {
@@ -363,7 +363,7 @@ TEST_F(Linking, ALateAnswerForAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOn
   EXPECT_NE(Remembered().find("GoogleSignIn"), std::string::npos);
 }
 
-TEST_F(Linking, NothingMoreIsNotedOfThePlatformAccountsOfAPlayerWhoHasLeft) {
+TEST_F(Linking, NoPlatformAccountIsRecordedAfterThePlayerHasSignedOut) {
   struct Slow : GoogleSignInNakamaAuthenticator {
     Slow(Settings settings, Identity identity, std::string name)
         : GoogleSignInNakamaAuthenticator(settings, identity), id(std::move(name)) {}
@@ -389,7 +389,7 @@ TEST_F(Linking, NothingMoreIsNotedOfThePlatformAccountsOfAPlayerWhoHasLeft) {
   EXPECT_FALSE(keychain->HasKey("nakama.platform_account.EmailPassword"));
 }
 
-TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+TEST_F(Linking, ALateGoogleMigrationDoesNotChangeTheNextPlayersRecord) {
   const auto linkThroughPlayGames = [&](const std::string& googleId) {
     time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync(googleId));
     storage->Invalidate();
@@ -415,7 +415,7 @@ TEST_F(Linking, AMoveOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
   }
 }
 
-TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
+TEST_F(Linking, AGoogleMigrationStopsIfAnotherPlayerIsSignedIn) {
   time.Finish(server->GetClient<IAccountClient>()->LinkGoogleAsync("anna"));
   storage->Invalidate();
   Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
@@ -428,7 +428,7 @@ TEST_F(Linking, AMoveWhosePlayerIsReplacedOnTheWayLinksNobodyElse) {
   EXPECT_EQ(Asked("nakama.api.AccountService/LinkGoogleWithCode"), 0u);
 }
 
-TEST_F(Linking, AMoveIsRememberedThoughNobodyWaitsForItsEnd) {
+TEST_F(Linking, ACancelledGoogleMigrationIsRecordedIfItSucceeds) {
   constexpr auto getAccount = "nakama.api.AccountService/GetAccount";
   for (const std::string slow : {linkGoogle, getAccount}) {  // the new link, and the check after it
     SCOPED_TRACE(slow);
@@ -449,7 +449,7 @@ TEST_F(Linking, AMoveIsRememberedThoughNobodyWaitsForItsEnd) {
   }
 }
 
-TEST_F(Linking, WithoutAClientTheDeviceGoesByWhatItRemembers) {
+TEST_F(Linking, WithoutAnAccountClientTheLocalRecordIsUsed) {
   storage->Invalidate();
   Remember(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
   server->UnregisterClient<IAccountClient>();
@@ -458,7 +458,7 @@ TEST_F(Linking, WithoutAClientTheDeviceGoesByWhatItRemembers) {
   EXPECT_TRUE(log.Has("Could not reconcile linked providers with server"));
 }
 
-TEST_F(Linking, AMergeOfAPlayerWhoHasLeftDoesNotChangeTheRecordOfTheNextOne) {
+TEST_F(Linking, ALateMergeDoesNotChangeTheNextPlayersRecord) {
   const auto leave = [&](const char* nextDevice) {
     handler->Logout();
     linking->OnSessionEnded();

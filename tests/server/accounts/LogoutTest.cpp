@@ -29,7 +29,7 @@ struct Logout : testing::Test, TestDevice {
   std::string user;
 };
 
-TEST_F(Logout, AGuestIsRefusedUnlessHeInsists) {
+TEST_F(Logout, AGuestIsRefusedUnlessOrphaningIsAllowed) {
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
   EXPECT_EQ(handler->UserId(), user);
   EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
@@ -37,14 +37,14 @@ TEST_F(Logout, AGuestIsRefusedUnlessHeInsists) {
   EXPECT_EQ(Try(), LogoutStatus::RefusedCannotVerify);
 }
 
-TEST_F(Logout, WhoeverHasNoTimeToUploadStillLeaves) {
+TEST_F(Logout, ACancelledUploadDoesNotPreventTheLogout) {
   const base::CancellationSource hurry;
   hurry.Cancel();
   EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, hurry.Token())).IsLoggedOut());
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
-TEST_F(Logout, AFormerIdOfThisDeviceIsNoOtherWayIn) {
+TEST_F(Logout, AFormerIdOfThisDeviceIsNoOtherLogin) {
   time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("former"));
   identity->formerId = "former";
   EXPECT_EQ(Try(), LogoutStatus::RefusedGuestOnly);
@@ -63,7 +63,7 @@ struct GameWithAnId : ILegacyDeviceMigrator {
   const char* id = "of the game";
 };
 
-TEST_F(Logout, AnIdThatTheGameGaveThisDeviceIsNoOtherWayIn) {
+TEST_F(Logout, AnIdOfTheGameForThisDeviceIsNoOtherLogin) {
   const auto game = std::make_shared<GameWithAnId>();
   LegacyDeviceMigratorRegistry::Register(game);
   time.Finish(server->GetClient<IAccountClient>()->LinkDeviceAsync("of the game"));
@@ -78,7 +78,7 @@ TEST_F(Logout, AnIdThatTheGameGaveThisDeviceIsNoOtherWayIn) {
   LegacyDeviceMigratorRegistry::Clear();
 }
 
-TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
+TEST_F(Logout, ALinkedPlayerCanLogOutAndSignInAgain) {
   EXPECT_FALSE(time.Finish(api->IsLinkedAsync(NakamaLoginType::GoogleSignIn, {})));
   LinkGoogle();
   EXPECT_TRUE(time.Finish(api->IsLinkedAsync(NakamaLoginType::GoogleSignIn, {})));
@@ -92,7 +92,7 @@ TEST_F(Logout, ALinkedPlayerLeavesAndComesBack) {
   EXPECT_EQ(time.Finish(back)->UserId, user);
 }
 
-TEST_F(Logout, WithoutAnAnswerThePlayerStays) {
+TEST_F(Logout, ThePlayerStaysSignedInIfTheServerDoesNotAnswer) {
   LinkGoogle();
   for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Slow(60)}) {
     standIn->Next(getAccount, fault, 9);
@@ -105,7 +105,7 @@ TEST_F(Logout, WithoutAnAnswerThePlayerStays) {
   EXPECT_EQ(Try(), LogoutStatus::LoggedOut);
 }
 
-TEST_F(Logout, WhoeverAsksMeanwhileJoins) {
+TEST_F(Logout, ASecondRequestJoinsTheRunningLogout) {
   LinkGoogle();
   const auto first = api->TryLogoutAsync({}, {});
   const auto second = api->TryLogoutAsync({.SuppressAutoAuthUntilExplicitLogin = true}, {});
@@ -115,7 +115,7 @@ TEST_F(Logout, WhoeverAsksMeanwhileJoins) {
   EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
-TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
+TEST_F(Logout, AResetOfTheIdentityIsDoneEvenIfALogoutIsNearlyCompleted) {
   LinkGoogle();
   const base::SharedCompletion<> forgotten;
   api->OnLogout().Add("test", [&] { return forgotten.Task(); });
@@ -131,7 +131,7 @@ TEST_F(Logout, ANewIdentityIsHadAlsoWhenTheFirstOneIsNearlyDone) {
 }
 
 // The next player may sign in while the last one is being forgotten.
-TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
+TEST_F(Logout, ALogoutOfTheNextPlayerDoesNotJoinTheFormerPlayers) {
   const base::SharedCompletion<> forgotten;
   api->OnLogout().Add("test", [&] { return forgotten.Task(); });
   const auto first = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
@@ -145,7 +145,7 @@ TEST_F(Logout, OfTheNextPlayerIsNotTakenForTheLastOnes) {
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
-TEST_F(Logout, EndsASignInThatHasBegunWhileTheLastPlayerIsStillBeingForgotten) {
+TEST_F(Logout, CancelsASignInThatBeganDuringTheFormerLogout) {
   api->OnLogout().Add("test", [] { return base::Delay(3000); });
   const auto first = api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {});
   time.Pass(1);
@@ -160,7 +160,7 @@ TEST_F(Logout, EndsASignInThatHasBegunWhileTheLastPlayerIsStillBeingForgotten) {
   EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
-TEST_F(Logout, APlayerWhoComesWhileNobodyIsSignedOutMayStoreHisThings) {
+TEST_F(Logout, APlayerWhoSignsInDuringAnEmptyLogoutHasAnOwnPreLogout) {
   const LogoutOptions options{.AllowOrphaningGuestAccount = true};
   time.Finish(api->TryLogoutAsync(options, {}));
   std::string told;
@@ -178,7 +178,7 @@ TEST_F(Logout, APlayerWhoComesWhileNobodyIsSignedOutMayStoreHisThings) {
   EXPECT_EQ(told, "<><" + next + ">");
 }
 
-TEST_F(Logout, APlayerWhoComesInItsLastStepMayStoreHisThings) {
+TEST_F(Logout, APlayerWhoSignsInDuringTheLastStepHasAnOwnPreLogout) {
   std::string told;
   api->OnPreLogout().Add("test", [&](const auto&) {
     told += "<" + handler->UserId() + ">";
@@ -195,7 +195,7 @@ TEST_F(Logout, APlayerWhoComesInItsLastStepMayStoreHisThings) {
   EXPECT_EQ(told, "<" + user + "><" + next->UserId + ">");
 }
 
-TEST_F(Logout, WhoeverHearsOfItMayAskForAnotherAndWaitForThat) {
+TEST_F(Logout, AHandlerMayRequestAnotherLogoutAndAwaitIt) {
   const LogoutOptions options{.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true};
   int told = 0;
   api->OnLogout().Add("test",
@@ -215,7 +215,7 @@ struct Unsynced : IUnsyncedChangesSource {
   int uploadMs = 1000;
 };
 
-TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
+TEST_F(Logout, WaitsForUploadsAndHandlersForALimitedTime) {
   LinkGoogle();
   const auto unsynced = std::make_shared<Unsynced>();
   sdk::MorvikTevlaServices::Add<IUnsyncedChangesSource>(unsynced);
@@ -240,7 +240,7 @@ TEST_F(Logout, WaitsForUploadsAndOthersButNotForEver) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST_F(Logout, EveryFeatureIsAskedAndWhatOneCouldNotUploadIsReportedAsLost) {
+TEST_F(Logout, EachFeatureUploadsAndAFailedUploadIsReported) {
   const auto quick = std::make_shared<Unsynced>(), slow = std::make_shared<Unsynced>();
   slow->uploadMs = 60000;
   UnsyncedChangesBeforeLogout::Add(slow);
@@ -249,14 +249,14 @@ TEST_F(Logout, EveryFeatureIsAskedAndWhatOneCouldNotUploadIsReportedAsLost) {
   EXPECT_FALSE(quick->isOwed);
 }
 
-TEST_F(Logout, WhoeverEndsWhenHisTimeIsOverIsNotLeftBehind) {
+TEST_F(Logout, AHandlerThatEndsAtItsCancellationIsNotLoggedAsRunning) {
   api->OnPreLogout().Add("test", [](const auto& token) { return base::Delay(-1, token); });
   EXPECT_EQ(Try({.AllowOrphaningGuestAccount = true}), LogoutStatus::LoggedOut);
   EXPECT_TRUE(log.Has("OnPreLogout timed out after 5s; proceeding with logout"));
   EXPECT_FALSE(log.Has("still running"));
 }
 
-TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
+TEST_F(Logout, AHandlerThatCancelsIsNotLoggedAsAFailure) {
   for (const char* name : {"one", "another"}) {
     api->OnPreLogout().Add(name, [](const auto&) -> base::SharedTask<> { throw base::Cancelled(); });
   }
@@ -264,7 +264,7 @@ TEST_F(Logout, WhoeverGivesUpAtOnceIsNoFailure) {
   EXPECT_FALSE(log.Has("OnPreLogout subscriber failed")) << log.text;
 }
 
-TEST_F(Logout, WorksAlsoWhenTheIdOfThisDeviceCannotBeRead) {
+TEST_F(Logout, WorksEvenIfTheDeviceIdCannotBeRead) {
   struct Unreadable : TestIdentity {
     std::string GetStickyId() override { throw base::IoError("no store"); }
   };
@@ -278,7 +278,7 @@ TEST_F(Logout, WorksAlsoWhenTheIdOfThisDeviceCannotBeRead) {
   EXPECT_FALSE(api->IsUserAuthenticated());
 }
 
-TEST_F(Logout, WhateverIsMissingIsNamed) {
+TEST_F(Logout, MissingArgumentsAreNamed) {
   const auto missing = [&](auto logout, NakamaAccountLifecycle::FindAccountService find) -> std::string {
     try {
       NakamaAccountLifecycle(Needs(), logout, find);
@@ -291,7 +291,7 @@ TEST_F(Logout, WhateverIsMissingIsNamed) {
   EXPECT_EQ(missing(std::make_shared<NakamaLogout>(Needs()), nullptr), "accountService");
 }
 
-TEST_F(Logout, TheProfilesThatThePlayerHasSeenGoWithHim) {
+TEST_F(Logout, ForgetsTheProfilesThatThePlayerHasSeen) {
   const auto profiles =
       std::make_shared<PlayerProfileService>(std::make_shared<GrpcPlayerProfileClient>(), settings, nullptr);
   sdk::MorvikTevlaServices::Add<IPlayerProfileService>(profiles);
@@ -301,7 +301,7 @@ TEST_F(Logout, TheProfilesThatThePlayerHasSeenGoWithHim) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST(AccountLoginMethodsTest, CountsTheWaysIn) {
+TEST(AccountLoginMethodsTest, CountsLinkedProvidersAndOtherDevices) {
   Account account;
   account.User = User();
   account.Devices = {{"A"}, {"B"}};

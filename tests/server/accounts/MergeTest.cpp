@@ -57,7 +57,7 @@ struct Meeting : TestDevice, IAccountConflictResolver, std::enable_shared_from_t
   base::CancellationToken wanted;  // cancelled if no longer needed
 };
 
-TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
+TEST(Merge, OnlyTheAccountsShownToThePlayerAreMerged) {
   struct Case {
     const char* name;
     Code code;
@@ -105,7 +105,7 @@ TEST(Merge, NothingElseIsMergedThanThePlayerWasShown) {
   }
 }
 
-TEST(Merge, ALinkUnderWayIsNotTakenForTheConflictOfAnotherOne) {
+TEST(Merge, AConflictIsNotMixedUpWithAnotherRunningLink) {
   struct SlowPlayer : IEmailCodeVerifier {
     base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
       co_await base::Delay(5000);
@@ -126,7 +126,7 @@ TEST(Merge, ALinkUnderWayIsNotTakenForTheConflictOfAnotherOne) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST(Merge, AnEmailNeedsItsProof) {
+TEST(Merge, AnEmailNeedsItsPasswordOrCode) {
   struct Verifier : IEmailCodeVerifier {
     base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
       const std::string code = codes.front();
@@ -166,7 +166,7 @@ TEST(Merge, AnEmailNeedsItsProof) {
   sdk::MorvikTevlaServices::Clear();
 }
 
-TEST(Merge, EverybodyGoesOnWithTheAccountThatStays) {
+TEST(Merge, TheKeptAccountIsAnnouncedToSubscribers) {
   const auto phone = Meeting::Make();
   std::string announced;
   phone->api->OnAuthenticationCompleted().Add("test", [&](const std::string& userId, bool) {
@@ -176,7 +176,7 @@ TEST(Merge, EverybodyGoesOnWithTheAccountThatStays) {
   EXPECT_EQ(announced, phone->first);
 }
 
-TEST(Merge, ASignOutMeanwhileHasTheLastWord) {
+TEST(Merge, ASignOutDuringAMergeStaysValid) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(merge, Fault::Slow(5));
   const auto linking = phone->Link();
@@ -188,7 +188,7 @@ TEST(Merge, ASignOutMeanwhileHasTheLastWord) {
   EXPECT_FALSE(phone->handler->IsAuthenticated());
 }
 
-TEST(Merge, TheNextPlayerDoesNotGetItsLogin) {
+TEST(Merge, TheNextPlayerIsNotRecordedWithTheMergedLogin) {
   const auto phone = Meeting::Make();
   phone->handler->OnPostAuthentication().Add("slow", [](auto&&...) { return base::Delay(5000); });
   const auto linking = phone->Link();
@@ -201,7 +201,7 @@ TEST(Merge, TheNextPlayerDoesNotGetItsLogin) {
   EXPECT_FALSE(phone->log.Has("Recorded the GoogleSignIn platform account for user " + phone->handler->UserId()));
 }
 
-TEST(Merge, WhoeverStopsWaitingStillGetsTheAccountThatStays) {
+TEST(Merge, AMergeCancelledByTheCallerStillEndsInTheKeptAccount) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(merge, Fault::Slow(5));
   const base::CancellationSource stop;
@@ -214,7 +214,7 @@ TEST(Merge, WhoeverStopsWaitingStillGetsTheAccountThatStays) {
   EXPECT_EQ(phone->handler->UserId(), phone->first);
 }
 
-TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
+TEST(Merge, ACancellationAfterTheMergeStillReturnsItsResult) {
   const auto phone = Meeting::Make();
   phone->handler->OnPostAuthentication().Add("slow", [](auto&&...) { return base::Delay(5000); });
   const base::CancellationSource stop;
@@ -226,7 +226,7 @@ TEST(Merge, WhoeverStopsWaitingAfterItHearsThatItIsDone) {
   EXPECT_EQ(result.Choice, Choice::SwitchToIncomingAccount);
 }
 
-TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
+TEST(Merge, AFailureAfterTheMergeReportsTheKeptAccount) {
   for (const std::string what : {"broken", "no keychain"}) {
     const auto phone = Meeting::Make();
     if (what == "broken") {
@@ -246,7 +246,7 @@ TEST(Merge, AFailureAfterItTellsWhichAccountHasStayed) {
   }
 }
 
-TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
+TEST(Merge, ALostConnectionAfterTheMergeCreatesNoNewAccount) {
   const auto phone = Meeting::Make();
   const std::size_t signIns = phone->Asked(signIn);
   phone->standIn->Next(merge, Fault::Cut());
@@ -263,7 +263,7 @@ TEST(Merge, WithoutANetworkAfterTheMergeThePlayerIsNobodyNew) {
   EXPECT_EQ(phone->Asked(signIn), signIns);
 }
 
-TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
+TEST(Merge, ALostAnswerCountsAsMergedIfOneAccountIsGone) {
   for (const Choice choice : {Choice::SwitchToIncomingAccount, Choice::KeepCurrentAccount}) {
     const auto phone = Meeting::Make();
     phone->choice = choice;
@@ -278,7 +278,7 @@ TEST(Merge, ALostAnswerCountsAsDoneOnlyWhenTheAccountsAreOne) {
   }
 }
 
-TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
+TEST(Merge, ACancellationByTheServerIsReportedWithItsCause) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(merge, Fault::Refuse(StatusCode::Cancelled), 99);
   const auto linking = phone->Link();
@@ -288,7 +288,7 @@ TEST(Merge, AServerThatCancelsIsNotThePlayerWhoDoes) {
   EXPECT_TRUE(HasStatus(base::CauseOf(linking.Failure()), StatusCode::Cancelled));
 }
 
-TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
+TEST(Merge, ACancellationByTheServerBeforeTheMergeIsTolerated) {
   const auto phone = Meeting::Make();
   phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Cancelled));  // for the current side of the conflict
   phone->standIn->Next(refresh, Fault::Refuse(StatusCode::Cancelled));
@@ -296,7 +296,7 @@ TEST(Merge, AServerThatCancelsEarlierDoesNotEndIt) {
   EXPECT_FALSE(phone->standIn->HasFaultsLeft());
 }
 
-TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
+TEST(Merge, ASessionThatCannotBeRenewedIsStillUsed) {
   const Meeting::Event cases[] = {
       [](Meeting& at, AccountConflict) -> base::SharedTask<> {  // the session has no refresh token
         at.handler->ReplaceSession(std::make_shared<const Session>(at.handler->AuthToken(), "", at.second));
@@ -326,7 +326,7 @@ TEST(Merge, ASessionThatCannotBeRenewedIsGoodEnough) {
   }
 }
 
-TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
+TEST(Merge, AMergeReportedAsFailedIsNotCompletedLater) {
   for (const double hours : {0.1, 3.0}) {  // later the session has expired
     const auto phone = Meeting::Make();
     phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 999);
@@ -343,7 +343,7 @@ TEST(Merge, WhatWasReportedAsFailedIsNotDoneLater) {
   }
 }
 
-TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
+TEST(Merge, EachCallWithoutAnAnswerTimesOut) {
   struct Case {
     const char* silent;
     int after;  // answers before it is silent
@@ -371,7 +371,7 @@ TEST(Merge, NoSilentCallKeepsThePlayerWaitingForLong) {
   }
 }
 
-TEST(Merge, EverybodyHearsWhichAccountHasStayed) {
+TEST(Merge, TheChosenOptionIsReportedAndLogged) {
   using Option = AccountMergeOption;
   struct Case {
     Option decision;
@@ -411,7 +411,7 @@ TEST(Merge, EverybodyHearsWhichAccountHasStayed) {
   }
 }
 
-TEST(Merge, ALookAtTheOtherAccountIsOneAtThatOfTheMergeUnderWay) {
+TEST(Merge, APreviewDuringAMergeBelongsToThatMerge) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -432,7 +432,7 @@ TEST(Merge, ALookAtTheOtherAccountIsOneAtThatOfTheMergeUnderWay) {
   EXPECT_EQ(phone->time.Finish(merging).FailureReason, MergeFailureReason::ConflictChanged);
 }
 
-TEST(Merge, ALookNeverShowsTheAccountOfALaterConflict) {
+TEST(Merge, APreviewFailsWhenAnotherConflictHasReplacedItsOwn) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -449,7 +449,7 @@ TEST(Merge, ALookNeverShowsTheAccountOfALaterConflict) {
   EXPECT_TRUE(base::As<base::InvalidOperation>(looking.Failure()));
 }
 
-TEST(Merge, ASessionIsKeptForItsConflictOnly) {
+TEST(Merge, APreviewSessionIsUsedOnlyForItsConflict) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   NakamaMergeSessionProvider sessions(phone->Needs(),
@@ -462,7 +462,7 @@ TEST(Merge, ASessionIsKeptForItsConflictOnly) {
   EXPECT_EQ(sessions.TryGetCachedPreviewSession("6|anna|"), nullptr);
 }
 
-TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
+TEST(Merge, APreviewNeedsTheRightPasswordEachTime) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -478,8 +478,8 @@ TEST(Merge, AnAccountThatWasSeenOnceStillNeedsItsPassword) {
   }
 }
 
-// Without a separator, both logins have the same letters.
-TEST(Merge, ASessionOfOneEmailNeverOpensAnother) {
+// Without a separator between address and password, both logins would look the same.
+TEST(Merge, ASessionOfOneEmailIsNeverUsedForAnother) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -494,7 +494,7 @@ TEST(Merge, ASessionOfOneEmailNeverOpensAnother) {
   EXPECT_NE(phone->time.Finish(sessions->ResolveMergeSessionAsync({}))->UserId, phone->first);
 }
 
-TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
+TEST(Merge, MissingArgumentsAreNamedBeforeAnyCall) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -516,7 +516,7 @@ TEST(Merge, WhateverIsMissingIsNamedBeforeTheServerIsAsked) {
   EXPECT_EQ(phone->Asked(merge), 0u);
 }
 
-TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {
+TEST(Merge, ANewMergeMayBeginInTheCallbackOfTheLast) {
   const auto phone = Meeting::Make();
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
   const auto links = std::make_shared<NakamaLinkingHandler>(phone->Needs(), providers);
@@ -550,7 +550,7 @@ TEST(Merge, TheNextOneMayBeginAsSoonAsTheLastOneIsTold) {
   EXPECT_NE(refusal.find("since the in-flight merge decision started"), refusal.npos) << refusal;
 }
 
-TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
+TEST(Merge, KeepingTheCurrentAccountNeverMergesTheNextPlayers) {
   const auto phone = Meeting::Make();
   phone->choice = Choice::KeepCurrentAccount;
   phone->standIn->Next(merge, Fault::Refuse(StatusCode::Unavailable), 2);
@@ -564,7 +564,7 @@ TEST(Merge, KeepingThisAccountNeverMeansTheNextPlayers) {
   EXPECT_TRUE(phone->accounts.Has(phone->first));
 }
 
-TEST(Merge, WhoeverDecidesTooLateStillHasWhatHeNeeds) {
+TEST(Merge, ADecisionThatTimesOutKeepsItsCallbackAliveUntilItEnds) {
   const auto phone = Meeting::Make();
   phone->settings->mergeDecisionTimeoutMs = 1000;
   const auto providers = std::make_shared<LinkedProvidersService>(phone->Needs());
@@ -587,7 +587,7 @@ TEST(Merge, WhoeverDecidesTooLateStillHasWhatHeNeeds) {
   EXPECT_EQ(phone->Asked(merge), 0u);
 }
 
-TEST(Merge, ADecisionHasItsTimeAndSomebodyMustMakeIt) {
+TEST(Merge, ADecisionTimesOutAndNeedsAResolver) {
   const auto phone = Meeting::Make();
   phone->settings->mergeDecisionTimeoutMs = 1000;
   phone->meanwhile = [](Meeting&, AccountConflict) { return base::Delay(5000); };

@@ -52,7 +52,7 @@ struct PlatformAccount : testing::Test, TestDevice {
   TestPlatformChange game;
 };
 
-TEST_F(PlatformAccount, IsNoticedAndThePlayerStays) {
+TEST_F(PlatformAccount, AChangeIsReportedAndThePlayerStaysSignedIn) {
   EXPECT_EQ(UserOfNextLaunch(), anna);
   EXPECT_THAT(noticed, ElementsAre("anna to ben"));
   game.Decide(Decision::Defer);
@@ -69,7 +69,7 @@ TEST_F(PlatformAccount, IsNoticedAndThePlayerStays) {
   EXPECT_THAT(noticed, IsEmpty());
 }
 
-TEST_F(PlatformAccount, ThePlayerFollowsWhenTheGameSaysSo) {
+TEST_F(PlatformAccount, TheGameCanSwitchThePlayerToTheNewPlatformAccount) {
   game.Decide(Decision::SwitchToPlatformAccount);
   EXPECT_EQ(UserOfNextLaunch(), ben);
   EXPECT_EQ(known.back(), ben);
@@ -82,7 +82,7 @@ TEST_F(PlatformAccount, ThePlayerFollowsWhenTheGameSaysSo) {
   EXPECT_FALSE(keychain->HasKey(record));
 }
 
-TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
+TEST_F(PlatformAccount, AFailedSwitchLeavesThePlayerInTheFormerAccount) {
   game.Decide(Decision::SwitchToPlatformAccount);
   for (const char* method : {signInByGoogle, unlink}) {
     for (const Fault& fault : {Fault::Refuse(StatusCode::Unavailable), Fault::Cut(), Fault::Slow(100)}) {
@@ -98,7 +98,7 @@ TEST_F(PlatformAccount, WhatBreaksLeavesThePlayerWhereHeWas) {
   EXPECT_EQ(UserOfNextLaunch(), ben);
 }
 
-TEST_F(PlatformAccount, AnAccountToWhichOnlyThisDeviceLeadsIsNotLeft) {
+TEST_F(PlatformAccount, NoSwitchIfThisDeviceIsTheAccountsOnlyLogin) {
   time.Finish(server->GetClient<IAccountClient>()->UnlinkGoogleAsync());
   game.Decide(Decision::SwitchToPlatformAccount);
   EXPECT_EQ(UserOfNextLaunch(), anna);
@@ -106,7 +106,7 @@ TEST_F(PlatformAccount, AnAccountToWhichOnlyThisDeviceLeadsIsNotLeft) {
   EXPECT_TRUE(log.Has("returned FailureOnlyLoginMethod"));
 }
 
-TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
+TEST_F(PlatformAccount, AWrongRecordIsCorrectedWithoutASwitch) {
   identity->googleId = "anna";
   handler->PlatformAccounts()->Record(google, anna, "somebody");
   game.Decide(Decision::SwitchToPlatformAccount);
@@ -116,7 +116,7 @@ TEST_F(PlatformAccount, OnlyTheRecordIsWrongWhenBothPeopleAreThePlayers) {
   EXPECT_EQ(Asked(unlink), 0u);
 }
 
-TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
+TEST_F(PlatformAccount, ASwitchIsAbandonedWhenTheAccountChangesMeanwhile) {
   game.Decide(Decision::SwitchToPlatformAccount);
   game.meanwhile = [this] { identity->googleId = "carla"; };  // changes again
   EXPECT_EQ(UserOfNextLaunch(), anna);
@@ -148,7 +148,7 @@ TEST_F(PlatformAccount, WhateverElseHappensMeanwhileHasTheLastWord) {
   }
 }
 
-TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
+TEST_F(PlatformAccount, TheAccountIsKeptIfTheGameDoesNotDecide) {
   settings->platformAccountDecisionTimeoutMs = 2000;
   game.Decide(std::nullopt);
   EXPECT_EQ(UserOfNextLaunch(), anna);
@@ -160,7 +160,7 @@ TEST_F(PlatformAccount, AGameThatDoesNotDecideKeepsTheAccount) {
   EXPECT_THAT(noticed, ElementsAre("anna to ben", "anna to ben"));
 }
 
-TEST_F(PlatformAccount, EachChangeIsDecidedUntilThePlayerFollowsOne) {
+TEST_F(PlatformAccount, ChangesAreDecidedOneByOneUntilOneIsFollowed) {
   constexpr auto email = NakamaLoginType::EmailCode;  // no platform signs players in with it
   const auto resolve = [&](const std::vector<NakamaLoginType>& changed) {
     PlatformAccountChangeResolution::Checks changes;
@@ -186,7 +186,7 @@ TEST_F(PlatformAccount, EachChangeIsDecidedUntilThePlayerFollowsOne) {
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
 }
 
-TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
+TEST_F(PlatformAccount, ASwitchInARunningGameIsAnnounced) {
   const auto change = [&](PlatformAccountStatus status) {
     const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
     return time.Finish(switching->SwitchAsync({google, status, anna, "anna", "ben"}, true)).Result;
@@ -198,7 +198,7 @@ TEST_F(PlatformAccount, ASwitchInARunningGameTellsItItself) {
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
 }
 
-TEST_F(PlatformAccount, AFailedSwitchSaysWhetherTheDeviceStillLeadsToThePlayer) {
+TEST_F(PlatformAccount, AFailedSwitchReportsWhetherTheDeviceLinkIsLost) {
   for (const int failingLinks : {0, 1}) {
     standIn->Next(unlink, Fault::Slow(100));
     standIn->Next(link, Fault::Refuse(StatusCode::Unavailable), failingLinks);
@@ -211,7 +211,7 @@ TEST_F(PlatformAccount, AFailedSwitchSaysWhetherTheDeviceStillLeadsToThePlayer) 
   }
 }
 
-TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
+TEST_F(PlatformAccount, TokensRenewedDuringTheSwitchAreKept) {
   standIn->Next(link, Fault::Refuse(StatusCode::Unauthenticated));
   const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
   const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
@@ -221,7 +221,7 @@ TEST_F(PlatformAccount, NewerTokensThatCameDuringTheSwitchStay) {
   EXPECT_EQ(handler->RecoveryDiagnostics()->Latest().LastPath, SessionRecoveryDebugPath::Refresh);
 }
 
-TEST_F(PlatformAccount, NewerTokensThatCameWhileTheGameDecidedStay) {
+TEST_F(PlatformAccount, TokensRenewedDuringTheDecisionAreKept) {
   game.Decide(Decision::SwitchToPlatformAccount);
   const SessionRef newer = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna"));
   game.meanwhile = [&] { handler->ReplaceSession(newer); };
@@ -230,13 +230,13 @@ TEST_F(PlatformAccount, NewerTokensThatCameWhileTheGameDecidedStay) {
   EXPECT_EQ(handler->CurrentSession(), newer);
 }
 
-TEST_F(PlatformAccount, AGameThatSignsOutOverItIsNotToldThatSomebodyIsSignedIn) {
+TEST_F(PlatformAccount, ASignOutInTheHandlerOfAChangeCancelsTheStart) {
   Begin();
   handler->OnPlatformAccountChanged().Add("game", [this](const auto&) { handler->Logout(); });
   EXPECT_EQ(Initialize().Result, NakamaInitResult::Cancelled);
 }
 
-TEST_F(PlatformAccount, OfAPlayerWhoHasLeftMeanwhileNobodyHears) {
+TEST_F(PlatformAccount, NoChangeIsReportedForAPlayerWhoHasSignedOut) {
   game.Decide(Decision::Defer);
   const SessionRef next = time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("ben"));
   game.meanwhile = [&] { handler->ReplaceSession(next); };
@@ -246,7 +246,7 @@ TEST_F(PlatformAccount, OfAPlayerWhoHasLeftMeanwhileNobodyHears) {
 
 // ---- the record ----
 
-TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {
+TEST(PlatformAccountRecord, BelongsToOnePlayerAndIsDeletedIfUnreadable) {
   const base::LogCapture log;
   const auto keychain = std::make_shared<TestKeychain>();
   const PlatformAccountRecordStore store(keychain);
@@ -263,7 +263,7 @@ TEST(PlatformAccountRecord, IsOfOnePlayerAndGoesWhenItIsUnreadable) {
   }
 }
 
-TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkOrTheSessionEndsMeanwhileOrThePlatformIsSilent) {
+TEST_F(PlatformAccount, IsNotRecordedAfterAnUnlinkASignOutOrATimeout) {
   struct Slow : IPlatformAccountSource {
     base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, base::CancellationToken token) override {
       broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
@@ -290,14 +290,14 @@ TEST_F(PlatformAccount, IsNotRecordedWhenTheLinkOrTheSessionEndsMeanwhileOrThePl
   source->answer.TrySucceed("a");  // too late
 }
 
-TEST_F(PlatformAccount, IsUnknownWhenItsLoginCannotBeHad) {
+TEST_F(PlatformAccount, IsUnknownWhenItsSourceThrows) {
   const auto tracker = std::make_shared<PlatformAccountTracker>(
       PlatformAccountRecordStore(keychain),
       [](NakamaLoginType) -> std::shared_ptr<IPlatformAccountSource> { throw base::IoError("no store"); }, settings);
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync(anna)).at(0).Status, PlatformAccountStatus::Unknown);
   EXPECT_TRUE(log.Has("Reading the GoogleSignIn platform account failed: no store"));
 }
-TEST(GooglePeople, AreTheSameToTheServerOnAnyDevice) {
+TEST(GooglePeople, HaveTheSameAccountOnAnyDevice) {
   TestDevice device;
   device.Initialize();
   GoogleSignInAuthConfig::WebClientId = "client";

@@ -119,7 +119,7 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
 }  // namespace
 
 // ACCOUNTS_SEED=12 runs only that game.
-TEST(RandomAccounts, NoneIsLostAndNoneIsMixedUp) {
+TEST(RandomAccounts, NoAccountIsLostOrMixedUp) {
   const char* only = std::getenv("ACCOUNTS_SEED");
   const unsigned first = only ? static_cast<unsigned>(std::atoi(only)) : 1;
   for (unsigned seed = first; seed < first + (only ? 1 : 10); ++seed) {

@@ -76,7 +76,7 @@ struct Player : TestDevice {
 }  // namespace
 
 // EARLIER_SEED=12 runs only that game; EARLIER_GAMES=1000 runs so many from there.
-TEST(RandomEarlierRelease, KeepsItsPlayerUntilHeSignsOut) {
+TEST(RandomEarlierRelease, KeepsTheAccountUntilTheSignOut) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);
     return text ? static_cast<unsigned>(std::atoi(text)) : otherwise;

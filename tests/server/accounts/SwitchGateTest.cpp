@@ -32,7 +32,7 @@ struct SwitchGate : testing::Test {
   std::function<void()> announced;
 };
 
-TEST_F(SwitchGate, EachWaitsAsLongAsItMust) {
+TEST_F(SwitchGate, EachOperationWaitsAccordingToThePhase) {
   constexpr double forever = 100;
   struct Case {
     Phase phase;
@@ -77,7 +77,7 @@ TEST_F(SwitchGate, EachWaitsAsLongAsItMust) {
   }
 }
 
-TEST_F(SwitchGate, ThoseWhoMustWaitForTheNextChangeDo) {
+TEST_F(SwitchGate, ASecondSwitchAndALogoutWaitForTheirTurn) {
   Begin(Phase::DeviceId);
   const auto second = gate->EnterAsync({});
   const auto call = gate->AdmitAsync(Waiter::AccountCall), logout = gate->AdmitAsync(Waiter::Logout);
@@ -99,7 +99,7 @@ TEST_F(SwitchGate, ThoseWhoMustWaitForTheNextChangeDo) {
   EXPECT_TRUE(gate->IsIdle());
 }
 
-TEST_F(SwitchGate, ACancelledWaitIsNoFailure) {
+TEST_F(SwitchGate, ACancelledWaitReturnsFalse) {
   Begin(Phase::DeviceId);
   const base::CancellationSource stop;
   const auto waiting = gate->AdmitAsync(Waiter::LogoutCheck, stop.Token());
@@ -112,7 +112,7 @@ TEST_F(SwitchGate, ACancelledWaitIsNoFailure) {
   gate->Exit();
 }
 
-TEST_F(SwitchGate, AHandlerOfTheAnnouncementDoesNotWaitForItself) {
+TEST_F(SwitchGate, AHandlerOfTheAnnouncementDoesNotWaitForItsOwnEnd) {
   Begin(Phase::Announcing);
   EXPECT_TRUE(gate->HasUnannouncedPlayer());
   base::SharedTask<bool> his, anothers;
@@ -132,7 +132,7 @@ TEST_F(SwitchGate, AHandlerOfTheAnnouncementDoesNotWaitForItself) {
   EXPECT_FALSE(gate->HasUnannouncedPlayer());
 }
 
-TEST_F(SwitchGate, NoChangeTouchesTheDeviceDuringAnAccountCall) {
+TEST_F(SwitchGate, NoSwitchUsesTheDeviceIdDuringAnAccountCall) {
   std::string known = "anna", signedIn = "anna";
   const auto guard =
       std::make_shared<PlatformAccountSwitchAccountCallGuard>(gate, [&] { return known; }, [&] { return signedIn; });

@@ -37,7 +37,7 @@ struct Connecting : testing::Test {
   const base::LogCapture log;
 };
 
-TEST_F(Connecting, TheSameServerIsSharedAndAnotherOneTakesItsPlace) {
+TEST_F(Connecting, CallsToTheSameServerShareAConnectionAndAnotherReplacesIt) {
   const auto first = Connect("a"), joined = Connect("a");
   EXPECT_EQ(first, joined);
   time.Pass(0.5);
@@ -52,7 +52,7 @@ TEST_F(Connecting, TheSameServerIsSharedAndAnotherOneTakesItsPlace) {
   EXPECT_THROW((void)Connect(""), base::ArgumentError);
 }
 
-TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
+TEST_F(Connecting, AShutdownCancelsConnectingAndAllowsANewConnection) {
   const auto first = Connect("a");
   time.Pass(0.5);
   const auto down = client.server->ShutdownAsync();
@@ -64,7 +64,7 @@ TEST_F(Connecting, AShutdownEndsWhatIsUnderWayAndANewConnectionMayBegin) {
   EXPECT_TRUE(client.server->Channel());
 }
 
-TEST_F(Connecting, ATypedClientWithoutAConnectionFailsUntilThereIsANewOne) {
+TEST_F(Connecting, ATypedClientFailsWhileThereIsNoConnection) {
   const auto postcards = std::make_shared<GrpcPostcardsClient>();
   int told = 0;
   postcards->OnIsReadyEvent.Add("broken", [] { throw std::runtime_error("no"); });
@@ -87,7 +87,7 @@ TEST_F(Connecting, ATypedClientWithoutAConnectionFailsUntilThereIsANewOne) {
   EXPECT_THROW(time.Finish(postcards->ListAsync(1)), base::Cancelled) << "nobody shall try again";
 }
 
-TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
+TEST_F(Connecting, AClientThatFailsToInitializeDoesNotStopOthers) {
   struct Broken : INakamaClient, IInitializable {
     bool IsReady() const override { return false; }
     void Initialize(const std::shared_ptr<INakamaServer>&) override { throw std::runtime_error("no"); }
@@ -104,7 +104,7 @@ TEST_F(Connecting, OneBrokenClientLeavesTheOthersWorking) {
   EXPECT_TRUE(log.Has("Failed to initialize some clients"));
 }
 
-TEST_F(Connecting, CallsPassTheInterceptorAddedLastFirst) {
+TEST_F(Connecting, TheLastAddedInterceptorGetsACallFirst) {
   struct Named : ICallInterceptor {
     Named(char name, std::shared_ptr<std::string> seen) : name(name), seen(std::move(seen)) {}
     void Start() override { *seen += name; }
@@ -128,7 +128,7 @@ TEST_F(Connecting, CallsPassTheInterceptorAddedLastFirst) {
   EXPECT_THROW(client.server->AddInterceptor(nullptr), base::ArgumentNullError);
 }
 
-TEST_F(Connecting, ACallSaysInWhoseNameItIsMade) {
+TEST_F(Connecting, MetadataOfACallContainItsAuthorization) {
   time.Finish(Connect("a"));
   const auto signedBy = [](const Metadata& metadata) {
     std::string keys;
@@ -146,7 +146,7 @@ TEST_F(Connecting, ACallSaysInWhoseNameItIsMade) {
   EXPECT_EQ(signedBy(client.server->GetUserMetadata("")), "nobody");
 }
 
-TEST_F(Connecting, AClientGivesWayOnlyToOneThatIsToReplaceIt) {
+TEST_F(Connecting, AClientIsReplacedOnlyOnRequest) {
   const auto other = std::make_shared<SlowClient>();
   const auto problem = [](const auto& call) -> std::string {
     try {
@@ -166,7 +166,7 @@ TEST_F(Connecting, AClientGivesWayOnlyToOneThatIsToReplaceIt) {
   EXPECT_EQ(problem([&] { (void)client.server->GetClient<SlowClient>(); }), "No client registered for type SlowClient");
 }
 
-TEST_F(Connecting, ClientsTakeTheirTurnsAsTheyWereRegistered) {
+TEST_F(Connecting, ClientsAreOrderedByTheirRegistration) {
   struct One : SlowClient {};
   struct Other : SlowClient {};
   const auto one = std::make_shared<One>();
@@ -179,7 +179,7 @@ TEST_F(Connecting, ClientsTakeTheirTurnsAsTheyWereRegistered) {
   EXPECT_THAT(client.server->GetClients(), testing::ElementsAre(slow, other, one));
 }
 
-TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
+TEST_F(Connecting, WaitingForTheNetworkEndsWithAConnectionOrATimeout) {
   struct Connectivity : sdk::IConnectivityService {
     sdk::NetworkState CurrentState() const override { return state; }
     void StartMonitoring() override {}
@@ -211,7 +211,7 @@ TEST_F(Connecting, WaitingForTheNetworkEndsWithItOrWithTime) {
   EXPECT_TRUE(network->OnConnectivityChanged.Handlers().empty());
 }
 
-TEST_F(Connecting, WorkForOnePlayerIsSharedWhileHisSessionLasts) {
+TEST_F(Connecting, RunOrJoinSharesWorkWhileTheSessionLasts) {
   InFlightTaskGuard guard;
   int starts = 0;
   const auto work = [&]() -> base::SharedTask<> {

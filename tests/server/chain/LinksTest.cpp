@@ -48,7 +48,7 @@ struct Links : testing::Test {
   std::string header, value;
 };
 
-TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
+TEST_F(Links, CookiesAreReturnedOnTheSameConnection) {
   const auto road = WithCookies(end);
   header = "set-cookie";
   value = "node=7; Path=/; HttpOnly";
@@ -79,7 +79,7 @@ TEST_F(Links, TheServerGetsItsCookiesBackOnTheSameConnection) {
   EXPECT_EQ(SentCookie(), "node=mine; node=all");
 }
 
-TEST_F(Links, ACookieEndsInTimeWhateverThePlayerDoesToTheClock) {
+TEST_F(Links, ACookieExpiresInTimeEvenIfTheClockIsSetBack) {
   const auto road = WithCookies(end);
   header = "set-cookie";
   for (const char* cookie : {"node=7; Max-Age=60", "node=7; Expires=Sun, 01 Mar 2026 15:00:00 GMT"}) {
@@ -96,7 +96,7 @@ TEST_F(Links, ACookieEndsInTimeWhateverThePlayerDoesToTheClock) {
   }
 }
 
-TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
+TEST_F(Links, ATraceContainsNoIdsOfDeviceOrPlayer) {
   const base::LogCapture log;
   api::OnSessionInitReq request;
   request.mutable_player_context()->set_level("31");
@@ -115,7 +115,7 @@ TEST_F(Links, ATraceNamesNeitherDeviceNorPlayer) {
   EXPECT_EQ(profiler->Latest()[0].State, CallState::Completed);
 }
 
-TEST_F(Links, ACallThatCannotStartIsBrokenUnlessTheGateRefusesIt) {
+TEST_F(Links, ACallThatCannotStartIsReportedAsBrokenOrCancelled) {
   struct Broken : ICallInvoker {
     std::shared_ptr<ICall> Start(CallContext, Message) override { throw base::InvalidOperation("over"); }
     std::shared_ptr<IDuplexCall> StartDuplex(CallContext) override { return nullptr; }
@@ -138,7 +138,7 @@ TEST_F(Links, ACallThatCannotStartIsBrokenUnlessTheGateRefusesIt) {
   EXPECT_THROW(MapToCallStatus(static_cast<StatusCode>(17)), base::ArgumentRangeError);
 }
 
-TEST_F(Links, ATraceTellsABadConnectionFromARefusal) {
+TEST_F(Links, ATraceLogsConnectionFailuresMoreMildlyThanRefusals) {
   const auto road = Intercept(end, std::make_shared<GrpcRequestTracker>(nullptr, true));
   const struct {
     Fault fault;
@@ -165,7 +165,7 @@ TEST_F(Links, ATraceTellsABadConnectionFromARefusal) {
   }
 }
 
-TEST_F(Links, ChangedDataIsToldOnce) {
+TEST_F(Links, ARefreshSignalIsRaisedOnceForEachNewState) {
   EXPECT_THAT(RefreshHeader::Parse("3=abc, +1 = spring,+-5=x,x=1,2=,3=late,4"),
               ElementsAre(std::pair(3, "abc"), std::pair(1, "spring")));
   const auto signals = std::make_shared<RefreshSignalService>();
@@ -187,7 +187,7 @@ TEST_F(Links, ChangedDataIsToldOnce) {
   EXPECT_EQ(heard.size(), 4u);
 }
 
-TEST(SaveData, TravelsAsStructures) {
+TEST(SaveData, ConvertsBetweenJsonAndProtobufStructures) {
   const std::string json = R"({"coins":12,"list":[1,"a",null,{"x":true}]})";
   EXPECT_EQ(StructFromJson(json).fields().at("coins").number_value(), 12);
   EXPECT_EQ(StructFromJson(JsonFromStruct(StructFromJson(json))).fields().at("list").list_value().values_size(), 4);
@@ -213,7 +213,7 @@ TEST(SaveData, TravelsAsStructures) {
   EXPECT_EQ(JsonFromStruct(arrived), deep);
 }
 
-TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {
+TEST(InFlightRequests, AreAwaitedInRealTimeAtTheEnd) {
   FakeTime time;  // stands still, like the game's clock at the end
   const auto standIn = std::make_shared<StandInServer>();
   InFlightRequestGate gate("over");
@@ -224,7 +224,7 @@ TEST(InFlightRequests, HoldUpTheEndOnlyForRealTime) {
   time.WaitFor(base::Settled(call->ResponseAsync()));
 }
 
-TEST(InFlightRequests, AreNotThoseThatALaterLinkRefuses) {
+TEST(InFlightRequests, CallsRefusedByALaterInterceptorAreNotCounted) {
   FakeTime time;
   const auto standIn = std::make_shared<StandInServer>();
   InFlightRequestGate process("quitting"), connection("shut down");
@@ -235,7 +235,7 @@ TEST(InFlightRequests, AreNotThoseThatALaterLinkRefuses) {
   EXPECT_EQ(process.CloseAndCancel(0).StillAlive, 0);
 }
 
-TEST(InFlightRequests, AreAllCancelledAlthoughOneRefuses) {
+TEST(InFlightRequests, AllAreCancelledEvenIfOneThrows) {
   struct Stubborn : IDuplexCall {
     explicit Stubborn(int& ends) : ends_(ends) {}
     base::SharedTask<> WriteAsync(Message) override { return over_.Task(); }

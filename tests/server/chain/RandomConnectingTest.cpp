@@ -40,7 +40,7 @@ struct Moody : INakamaChannelFactory, INakamaClient, IInitializableAsync, std::e
   int open = 0;
 };
 
-TEST(RandomConnecting, EndsWithAConnectionOrWithNone) {
+TEST(RandomConnecting, LeavesExactlyOneOrNoOpenConnection) {
   FakeTime time;
   for (unsigned seed = 0; seed < 400; ++seed) {
     const auto moody = std::make_shared<Moody>(seed);

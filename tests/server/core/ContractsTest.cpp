@@ -33,7 +33,7 @@ std::string TokenWith(const std::string& payload) {
   return "h." + text + ".s";
 }
 
-TEST(Token, ClaimsAreReadOrTheTokenIsNone) {
+TEST(Token, ClaimsAreReadFromValidTokensOnly) {
   struct Case {
     std::string token;
     bool isToken;
@@ -78,14 +78,14 @@ TEST(LoginTypes, HaveStableNames) {
   EXPECT_EQ(NakamaLoginTypeNames::ToName(static_cast<NakamaLoginType>(9)), "9");
 }
 
-TEST(Platforms, AreKnownByEachNameThatThisDeviceHasForItself) {
+TEST(Platforms, AreRecognizedByAllNamesOfThisDevice) {
   for (const std::string& name : {sdk::PlatformUtils::Platform(), sdk::PlatformUtils::PlatformString()}) {
     EXPECT_EQ(MobilePlatformExtensions::FromRuntimePlatform(name), MobilePlatform::Android);
   }
   EXPECT_THROW(MobilePlatformExtensions::FromRuntimePlatform("Linux"), base::ArgumentRangeError);
 }
 
-TEST(InitResult, SaysWhatHappenedAndWhatToDo) {
+TEST(InitResult, HasAMessageAndAHintForEachResult) {
   const auto environment = NakamaEnvironment::Production;
   const NakamaInitEventArgs offline(NakamaInitResult::ConnectionFailed, environment, "", " ", "", "NetworkUnavailable");
   EXPECT_EQ(offline.ErrorMessage, "Failed to connect to the Nakama server.");
@@ -94,14 +94,14 @@ TEST(InitResult, SaysWhatHappenedAndWhatToDo) {
   EXPECT_EQ(NakamaInitEventArgs(NakamaInitResult::SignedOut).ActionHint(), "");
 }
 
-TEST(Secrets, AreComparableAndNotReadable) {
+TEST(Secrets, AreLoggedAsLengthAndFingerprint) {
   EXPECT_EQ(SecretLogFormat::Describe({}), "<null>");
   EXPECT_EQ(SecretLogFormat::Describe(""), "<empty>");
   EXPECT_EQ(SecretLogFormat::Describe("abc"), "len=3 sha8=ba7816bf");
   EXPECT_EQ(SecretLogFormat::Describe("😀"), "len=2 sha8=" + SecretLogFormat::ComputeFingerprint("😀"));
 }
 
-TEST(Hosts, FollowFromOneLabel) {
+TEST(Hosts, AreDerivedFromTheServerName) {
   NakamaSettingsAsset settings;
   settings.serverName = "tower";
   settings.customEnvironments = {{.name = "QA", .serverKey = "k", .key = "-qa"}};
@@ -163,7 +163,7 @@ TEST(AccountConflicts, APreviewThatCannotBeginFailsItsTask) {
   EXPECT_EQ(preview([](const auto&) { return Preview(); }), "It returned no task.");
 }
 
-TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {
+TEST(Failures, AreLoggedAccordingToTheirKind) {
   using Outcome = NetworkFailureLog::Outcome;
   const auto error = [](auto one) { return std::make_exception_ptr(std::move(one)); };
   const auto slow = error(base::SocketError("no answer", 10060)), unreachable = error(base::SocketError("away", 10051));
@@ -200,7 +200,7 @@ TEST(Failures, AreLoggedAsMildlyAsTheyDeserve) {
   }
 }
 
-TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {
+TEST(QdParams, ReadKnownKeysAndKeepTheOthersAsCustomParams) {
   const base::LogCapture log;
   const QdParams params = QdParamsFactory::Build({{"app_open_count", " 12 "},
                                                   {"games_count", "many"},
@@ -217,7 +217,7 @@ TEST(QdParams, TakeWhatTheyKnowAndKeepTheRest) {
   EXPECT_FALSE(log.Has("win_rate"));
 }
 
-TEST(Events, WaitForTheGameInOrder) {
+TEST(Events, AreQueuedInOrderUntilTheGameSetsASender) {
   NakamaAnalyticsTracker::ResetForDomain();
   const base::LogCapture log;
   for (int i = 0; i < 130; ++i) NakamaAnalyticsTracker::Send("e" + std::to_string(i));
@@ -238,7 +238,7 @@ TEST(Events, WaitForTheGameInOrder) {
   NakamaAnalyticsTracker::ResetForDomain();
 }
 
-TEST(Events, CarryNamesThatThePipelineAccepts) {
+TEST(Events, HaveSanitizedNamesAndShortenedTexts) {
   const sdk::Properties properties = KelEventContext::Build({{"1st place", 1}, {"a b", 2}, {"a-b", 3}},
                                                             {{"a_b", 9}, {"c", sdk::Properties{{"d", 4}}}});
   std::vector<std::string> names;
@@ -250,7 +250,7 @@ TEST(Events, CarryNamesThatThePipelineAccepts) {
             std::string(187, 'x') + "…[truncated]");
 }
 
-TEST(Events, TellWhyALoginCouldNotBeLinkedAsFarAsItIsKnown) {
+TEST(Events, ContainTheReasonOfAFailedLinkIfItIsKnown) {
   std::vector<std::string> seen;
   NakamaAnalyticsTracker::SetSender([&](const std::string& name, const sdk::Properties& context,
                                         const auto&) { seen.push_back(name + context.ToJson()); },
@@ -266,7 +266,7 @@ TEST(Events, TellWhyALoginCouldNotBeLinkedAsFarAsItIsKnown) {
           R"(qb_account_link_failed{"auth_type":"EmailCode","reason":"Server","error_code":"3","error_message":"no"})"));
 }
 
-TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
+TEST(Trackers, AThrowingTrackerDoesNotStopOthers) {
   struct Tracker : INakamaEventTracker {
     void TrackAuthStarted(NakamaLoginType, bool) override {
       ++heard;
@@ -307,7 +307,7 @@ TEST(Trackers, ThatFailKeepNobodyElseFromHearing) {
   EXPECT_THROW(strict.Tell(), base::IoError);
 }
 
-TEST(Modules, SayWhyTheirServiceIsMissing) {
+TEST(Modules, NameTheReasonWhyTheirServiceIsMissing) {
   struct Service {
     virtual void Serve() = 0;
   };
@@ -330,7 +330,7 @@ TEST(Modules, SayWhyTheirServiceIsMissing) {
   EXPECT_THAT(why(), testing::HasSubstr("has not run"));
 }
 
-TEST(Extensions, TheLastOneCountsAndOneOfAnotherKindIsTold) {
+TEST(Extensions, TheLastRegistrationWinsAndAnotherClassIsLogged) {
   struct Keep : IPlatformAccountChangeResolver {
     base::SharedTask<PlatformAccountChangeDecision> ResolveAsync(PlatformAccountCheck,
                                                                  base::CancellationToken) override {

@@ -33,7 +33,7 @@ struct ComingBack : testing::Test {
   };
 };
 
-TEST_F(ComingBack, WorkIsDoneThereUnlessItsOwnerIsGone) {
+TEST_F(ComingBack, WorkRunsOnTheMainThreadUnlessItsOwnerIsGone) {
   const NakamaMainThread thread(MainThread::Current(), [this] { return isAlive; });
   thread.Post([this] { ++calls; });
   EXPECT_EQ(calls, 0) << "always later";
@@ -54,7 +54,7 @@ TEST_F(ComingBack, WorkIsDoneThereUnlessItsOwnerIsGone) {
   EXPECT_EQ(calls, 3);
 }
 
-TEST_F(ComingBack, FailuresEndTheTaskAndNothingElse) {
+TEST_F(ComingBack, FailuresOfTheWorkEndOnlyItsTask) {
   const NakamaMainThread thread(MainThread::Current(), [] { return true; });
   const auto throwing = [](const auto& error) { return [error]() -> SharedTask<> { throw error; }; };
   for (const bool isThere : {true, false}) {
@@ -73,7 +73,7 @@ TEST_F(ComingBack, FailuresEndTheTaskAndNothingElse) {
   EXPECT_THROW(NakamaMainThread(MainThread::Current(), nullptr), base::ArgumentNullError);
 }
 
-TEST_F(ComingBack, ThePlayersFactsAreReadThereOnceItIsKnown) {
+TEST_F(ComingBack, ParametersAreReadOnTheMainThreadOnceItIsSet) {
   struct Generator : sdk::IMtParamsGenerator {
     std::map<std::string, std::string> GetParameters() override {
       return {{"thread", MainThread::IsCurrent() ? "main" : "another"}};
@@ -96,7 +96,7 @@ TEST_F(ComingBack, ThePlayersFactsAreReadThereOnceItIsKnown) {
   sdk::MtParamsBridge::Close();
 }
 
-TEST_F(ComingBack, ThePackagesAreWaitedForAsLongAsTheTokenAllows) {
+TEST_F(ComingBack, WaitingForPackagesEndsWithTheirStartOrACancellation) {
   const auto wait = PackageRegistryExtensions::WhenAllPackagesInitializedAsync;
   const auto registry = std::make_shared<sdk::PackageRegistry>();
   base::CancellationSource source;

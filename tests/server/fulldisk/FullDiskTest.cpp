@@ -40,7 +40,7 @@ struct FullDisk : testing::Test {
   std::string folder = testing::TempDir() + "fulldisk-XXXXXX";
 };
 
-TEST_F(FullDisk, ASpentPreferredIdDoesNotComeBackWhenTheGameIsKilled) {
+TEST_F(FullDisk, ARetiredPreferredIdStaysRetiredAfterAKill) {
   EXPECT_TRUE(Play([] {
     std::ofstream(KnownFile()) << PreferredIdStore::GetOrMint();
     return true;
@@ -57,7 +57,7 @@ TEST_F(FullDisk, ASpentPreferredIdDoesNotComeBackWhenTheGameIsKilled) {
   EXPECT_TRUE(Play([] { return PreferredIdStore::GetOrMint() != engine::Files::Read(KnownFile()); }));
 }
 
-TEST_F(FullDisk, TheWishToStaySignedOutIsStoredWhenItIsToldAgain) {
+TEST_F(FullDisk, ASuppressedAutoSignInIsStoredWhenSetAgain) {
   EXPECT_TRUE(Play([] {
     const base::LogCapture log;
     FillDisk();

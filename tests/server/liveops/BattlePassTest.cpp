@@ -99,7 +99,7 @@ struct BattlePass : LiveOpsTest<BattlePassModule> {
   const std::shared_ptr<TestNetwork> network = std::make_shared<TestNetwork>();
 };
 
-TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
+TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverRevoked) {
   std::string finished;
   Service()->OnFinishedBattlePassDetected.Add("", [&](const BattlePassData&) { finished += "!"; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
@@ -119,7 +119,7 @@ TEST_F(BattlePass, TheRunningSeasonIsActiveAndClaimsAreNeverTakenBack) {
   EXPECT_EQ(Service()->ActiveContainerId() + finished, "old!");
 }
 
-TEST_F(BattlePass, ASignOutFirstTellsTheServerOfClaimsTokensAndUnlocks) {
+TEST_F(BattlePass, ASignOutFirstUploadsClaimsTokensAndUnlocks) {
   SignIn("7");
   EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
   BattlePassData further = *Active();
@@ -139,7 +139,7 @@ TEST_F(BattlePass, ASignOutFirstTellsTheServerOfClaimsTokensAndUnlocks) {
   EXPECT_TRUE(isPremium);
 }
 
-TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
+TEST_F(BattlePass, AFinishedSeasonDoesNotHideTheNextInTheSameContainer) {
   listed = {{"now", "s1", api::FeatureInstance::FINISHED}, {"now", "s2", api::FeatureInstance::RUNNING}};
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
@@ -166,7 +166,7 @@ TEST_F(BattlePass, ASeasonThatIsOverDoesNotHideTheNextOneInItsContainer) {
   EXPECT_EQ(finished, 2) << "the pass itself goes on";
 }
 
-TEST_F(BattlePass, MayBePreparedWithoutTheModule) {
+TEST_F(BattlePass, CanBeInitializedWithoutTheModule) {
   SignIn("7");
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
   const auto associations = std::make_shared<BattlePassFeatureInstanceAssociationCache>();
@@ -203,7 +203,7 @@ struct Other : IBattlePassService {
   std::vector<Mapping> told;
 };
 
-TEST_F(BattlePass, WhateverServiceTheGameHasRegisteredIsPrepared) {
+TEST_F(BattlePass, TheModuleInitializesTheServiceRegisteredByTheGame) {
   using Services = sdk::MorvikTevlaServices;
   const auto modules = Service();
   Services::Remove<IBattlePassService>();
@@ -217,7 +217,7 @@ TEST_F(BattlePass, WhateverServiceTheGameHasRegisteredIsPrepared) {
   time.Finish(modules->ShutdownAsync());
 }
 
-TEST_F(BattlePass, IsNotActiveWhenTheGameHasBoundSomethingElseMeanwhile) {
+TEST_F(BattlePass, IsNotReadyWhenTheGameHasBoundOtherContainers) {
   SignIn("7");
   const auto run = [&](std::shared_ptr<IFeatureInstanceService> instances) {
     return time.Finish(BattlePassPostAuthInitializationRunner::RunAsync(
@@ -229,7 +229,7 @@ TEST_F(BattlePass, IsNotActiveWhenTheGameHasBoundSomethingElseMeanwhile) {
   EXPECT_EQ(run(nullptr), PostAuthInitStatus::NotSynced) << "nobody knows whether it is still running";
 }
 
-TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
+TEST_F(BattlePass, LogsWhyAnInitializationWithoutTheModuleIsSkipped) {
   const auto service = Service();
   Stop();
   time.Finish(BattlePassModule::InitializeAfterAuthenticationAsync("7", {}));
@@ -246,7 +246,7 @@ TEST_F(BattlePass, SaysWhenItsModuleDoesNotRun) {
   EXPECT_FALSE(BattlePassModule::ResultFor("7"));
 }
 
-TEST_F(BattlePass, MayStartOnceWhatWasMissingIsThere) {
+TEST_F(BattlePass, StartsOnceAMissingServiceIsRegistered) {
   Stop();
   sdk::MorvikTevlaServices::Remove<sdk::IConnectivityService>();
   EXPECT_THROW(BattlePassModule::Initialize(), base::InvalidOperation);
@@ -255,7 +255,7 @@ TEST_F(BattlePass, MayStartOnceWhatWasMissingIsThere) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
-TEST_F(BattlePass, OnlyTheActiveSeasonIsToldAsReady) {
+TEST_F(BattlePass, OnlyTheActiveContainerIsReportedAsReady) {
   SignIn("7");
   int ready = 0;
   Service()->OnActiveContainerReady.Add("", [&] { ++ready; });
@@ -285,7 +285,7 @@ TEST_F(BattlePass, EachNewStepIsReportedOnce) {
             "\"battlepass_premium\"true");
 }
 
-TEST_F(BattlePass, TheSettingsNameTheTrackThatIsPaidFor) {
+TEST_F(BattlePass, TheSettingsNameThePremiumTrack) {
   Stop();
   sdk::SettingsAsset::Preload(BattlePassSettingsAsset{.premiumTrackId = "free"});
   Start();
@@ -295,7 +295,7 @@ TEST_F(BattlePass, TheSettingsNameTheTrackThatIsPaidFor) {
   EXPECT_EQ(reported[0].Find("is_track_payer")->ToJson(), "true") << "the premium one is still locked";
 }
 
-TEST_F(BattlePass, AStepIsReportedWithItsFeatureInstanceOrLater) {
+TEST_F(BattlePass, AStepIsReportedOnceItsFeatureInstanceIsKnown) {
   SignIn("7");
   Stop();
   Start();
@@ -311,7 +311,7 @@ TEST_F(BattlePass, AStepIsReportedWithItsFeatureInstanceOrLater) {
   EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"s2\"");
 }
 
-TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
+TEST_F(BattlePass, EachRegisteredTrackerReceivesSteps) {
   struct Listener : IBattlePassEventTracker {
     void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent& event) override {
       heard += event.ToLiveOpsStepReachedParameters().Find("current_step")->ToJson();
@@ -335,7 +335,7 @@ TEST_F(BattlePass, WhoeverWantsToHearsOfSteps) {
   EXPECT_EQ(reported.size(), 1u) << "the device remembers what was told";
 }
 
-TEST_F(BattlePass, AStepThatCannotBeToldKeepsNoOtherTracksStepBack) {
+TEST_F(BattlePass, AThrowingTrackerDoesNotStopStepsOfOtherTracks) {
   struct Listener : IBattlePassEventTracker {
     void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent&) override {
       throw std::bad_alloc();
@@ -347,7 +347,7 @@ TEST_F(BattlePass, AStepThatCannotBeToldKeepsNoOtherTracksStepBack) {
   EXPECT_EQ(reported.size(), 2u);
 }
 
-TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
+TEST_F(BattlePass, AnUnlockIsRepeatedUntilConfirmedButNotForAnotherSeason) {
   SignIn("7");
   std::string discarded;
   Service()->OnPendingUnlockDiscarded.Add("",
@@ -375,7 +375,7 @@ TEST_F(BattlePass, AnUnlockIsSentUntilItIsConfirmedButNeverIntoAnotherSeason) {
   EXPECT_EQ(discarded, "s1s2");
 }
 
-TEST_F(BattlePass, AnUnlockThatTheServerRefusesIsToldAndKeptForThePlayersSupport) {
+TEST_F(BattlePass, ARefusedUnlockIsReportedAndKeptForTheSupport) {
   client.standIn->On<api::BattlePassUnlockTrackReq, api::BattlePassUnlockTrackResp>(unlock, [this](const auto&, auto&) {
     api::BattlePassUnlockTrackResp answer;
     answer.set_status(api::UNLOCK_INVALID_TRACK);
@@ -392,7 +392,7 @@ TEST_F(BattlePass, AnUnlockThatTheServerRefusesIsToldAndKeptForThePlayersSupport
   EXPECT_EQ(Pending()->Discarded.size(), 2u);
 }
 
-TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
+TEST_F(BattlePass, AnUnconfirmedUnlockDelaysTheSyncForALimitedTime) {
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", ""}};
   client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable), 99);
@@ -409,7 +409,7 @@ TEST_F(BattlePass, AnUnlockThatCannotBeConfirmedHoldsTheSyncUpOnlySoLong) {
   EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "that of the last season is given up";
 }
 
-TEST_F(BattlePass, AnUnlockWhoseCallFailsAtOnceHoldsNoSyncUp) {
+TEST_F(BattlePass, AnUnlockThatThrowsDoesNotStopTheSync) {
   struct Broken : IBattlePassClient {
     bool IsReady() const override { return true; }
     base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string, std::map<std::string, int>,
@@ -433,7 +433,7 @@ TEST_F(BattlePass, AnUnlockWhoseCallFailsAtOnceHoldsNoSyncUp) {
   time.Finish(service->ShutdownAsync());
 }
 
-TEST_F(BattlePass, AnAnswerThatAnUnlockHasOvertakenDoesNotLockTheTrackAgain) {
+TEST_F(BattlePass, AnAnswerFromBeforeAnUnlockDoesNotLockTheTrackAgain) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(5));
   const auto late = Service()->SyncAsync();
@@ -445,7 +445,7 @@ TEST_F(BattlePass, AnAnswerThatAnUnlockHasOvertakenDoesNotLockTheTrackAgain) {
   EXPECT_FALSE(Active()->Tracks.at("battlepass_premium").Locked);
 }
 
-TEST_F(BattlePass, WhoStillHasTheLastSeasonLosesNoUnlockOfThisOne) {
+TEST_F(BattlePass, ASyncOfTheLastSeasonDoesNotDiscardUnlocksOfThisOne) {
   SignIn("7");
   const auto last = Service()->Containers().at("now");
   listed = {{"now", "s3", api::FeatureInstance::RUNNING}};
@@ -455,7 +455,7 @@ TEST_F(BattlePass, WhoStillHasTheLastSeasonLosesNoUnlockOfThisOne) {
   EXPECT_EQ(Pending()->Unlocks.size(), 1u);
 }
 
-TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
+TEST_F(BattlePass, ADiscardedUnlockIsReportedEvenIfTheSyncIsCancelled) {
   SignIn("7");
   int lost = 0;
   Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
@@ -465,7 +465,7 @@ TEST_F(BattlePass, ALostUnlockIsToldAlsoWhenTheSyncIsGivenUp) {
   EXPECT_EQ(lost, 1);
 }
 
-TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
+TEST_F(BattlePass, AConfirmedUnlockIsRemovedFromTheFileEvenIfTheSyncIsCancelled) {
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}, {"now", "another", "s2"}};
   const auto written = [&] { return client.storage->Flushed(StorageType::Of<BattlePassPendingUnlockCache>()); };
@@ -478,7 +478,7 @@ TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAlsoWhenTheSyncIsGivenUp) {
   EXPECT_NE(written().find("another"), std::string::npos);
 }
 
-TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAsSoonAsThereIsRoom) {
+TEST_F(BattlePass, AConfirmedUnlockIsRemovedFromTheFileOnceTheDiskHasSpace) {
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
   const auto written = [&] { return client.storage->Flushed(StorageType::Of<BattlePassPendingUnlockCache>()); };
@@ -492,7 +492,7 @@ TEST_F(BattlePass, AConfirmedUnlockLeavesTheFileAsSoonAsThereIsRoom) {
   EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
 }
 
-TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
+TEST_F(BattlePass, ADiscardedUnlockIsNotReportedToTheNextPlayer) {
   SignIn("7");
   int lost = 0;
   Service()->OnPendingUnlockDiscarded.Add("", [&](const BattlePassDiscardedUnlock&) { ++lost; });
@@ -507,7 +507,7 @@ TEST_F(BattlePass, ALostUnlockIsNotToldToTheNextPlayer) {
   EXPECT_TRUE(log.Has("BindContainerIds aborted: ")) << "whoever reads the log looks for what was lost";
 }
 
-TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
+TEST_F(BattlePass, DataOfOnePlayerAreNeverSentForTheNext) {
   claimed = 3;
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
@@ -516,7 +516,7 @@ TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
   claimed = 0;
   base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> early;
   client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
-    early = Service()->SyncAsync();  // the storage does not know the next player yet
+    early = Service()->SyncAsync();  // the storage still belongs to the former player
     client.storage->Invalidate();
     return base::AllOf({});
   });
@@ -528,7 +528,7 @@ TEST_F(BattlePass, NothingOfAPlayerIsSentForTheNextOne) {
   }
 }
 
-TEST_F(BattlePass, WhatTheLastPlayerDoesNotHaveIsNotTakenFromTheNextOne) {
+TEST_F(BattlePass, ALateAnswerForTheLastPlayerDiscardsNoUnlockOfTheNext) {
   client.storage->Put(StorageType::Of<BattlePassPendingUnlockCache>(),
                       R"({"Unlocks":[{"ContainerId":"now","TrackId":"battlepass_premium","InstanceId":"s2"}]})");
   client.storage->reading = MemoryStorage::Reading::Hangs;
@@ -540,7 +540,7 @@ TEST_F(BattlePass, WhatTheLastPlayerDoesNotHaveIsNotTakenFromTheNextOne) {
   EXPECT_TRUE(isPremium) << "he has paid for it";
 }
 
-TEST_F(BattlePass, NothingIsReadyWhenWhoeverHeardOfTheSyncHasChangedTheAccount) {
+TEST_F(BattlePass, NoEventFollowsIfASubscriberChangesTheAccount) {
   SignIn("7");
   time.Finish(Service()->BindContainerIds({{"now", "s3"}}));  // the container has no data yet
   std::string told;
@@ -551,7 +551,7 @@ TEST_F(BattlePass, NothingIsReadyWhenWhoeverHeardOfTheSyncHasChangedTheAccount) 
   EXPECT_EQ(told, "");
 }
 
-TEST_F(BattlePass, TheEndOfASeasonIsNotToldToTheNextPlayer) {
+TEST_F(BattlePass, AFinishedSeasonIsNotReportedToTheNextPlayer) {
   int told = 0;
   Service()->OnFinishedBattlePassDetected.Add("", [&](const BattlePassData&) { ++told; });
   listed = {{"old", "s1", api::FeatureInstance::FINISHED}};
@@ -566,7 +566,7 @@ TEST_F(BattlePass, TheEndOfASeasonIsNotToldToTheNextPlayer) {
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
+TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotChangeTheNext) {
   SignIn("7");
   claimed = 3;
   client.standIn->Next(sync, Fault::Slow(40));
@@ -584,7 +584,7 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotReachTheNextOne) {
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
 }
 
-TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
+TEST_F(BattlePass, ClaimsOfTheGameAreSentWithTheNextSync) {
   SignIn("7");
   BattlePassData data = *Active();
   data.Tracks.at("free").Milestones.at(2).Status = BattlePassMilestoneStatus::Claimed;
@@ -599,7 +599,7 @@ TEST_F(BattlePass, TheGameClaimsAndTheNextSyncTellsTheServer) {
   EXPECT_TRUE(log.Has("Never-revoke: server reported InfiniteClaimCount=0 below local 4; keeping local."));
 }
 
-TEST_F(BattlePass, WhatIsClaimedDuringASyncIsInItsResultAndNoFaultOfTheServer) {
+TEST_F(BattlePass, ClaimsDuringASyncAreInItsResultWithoutAWarning) {
   SignIn("7");
   const auto now = Service()->Containers().at("now");
   const auto claim = [&](int num) {
@@ -620,7 +620,7 @@ TEST_F(BattlePass, WhatIsClaimedDuringASyncIsInItsResultAndNoFaultOfTheServer) {
   EXPECT_TRUE(log.Has("Never-revoke: server still reports track='free' milestone=1 as Unclaimed"));
 }
 
-TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
+TEST_F(BattlePass, AMissingInstanceIdIsReplacedByTheLastKnown) {
   SignIn("7");
   listed.clear();
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NoActiveInstance);
@@ -641,7 +641,7 @@ TEST_F(BattlePass, ASeasonThatComesBackWithoutItsInstanceIsKnown) {
   EXPECT_FALSE(log.Has("resolved with a blank instance id")) << "once is enough, in whatever order";
 }
 
-TEST_F(BattlePass, TheGameMayBindContainersItself) {
+TEST_F(BattlePass, TheGameCanBindContainersItself) {
   SignIn("7");
   int changes = 0;
   Service()->OnContainersChanged.Add("", [&] { ++changes; });
@@ -655,7 +655,7 @@ TEST_F(BattlePass, TheGameMayBindContainersItself) {
   EXPECT_EQ(Service()->ActiveContainerId(), "now");
 }
 
-TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
+TEST_F(BattlePass, AFailedSyncWithoutStoredDataReturnsTheReason) {
   client.standIn->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(
       sync, [](const auto&, auto&) { return api::BattlePassSyncResp(); });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
@@ -664,7 +664,7 @@ TEST_F(BattlePass, ASyncThatFailsWithoutAnythingToGoOnWithSaysWhy) {
   EXPECT_EQ(result.GetError().Message(), "Sync for container 'old' returned an invalid result.");
 }
 
-TEST_F(BattlePass, WhatComesWithAFailureOfTheServerDoesNotCount) {
+TEST_F(BattlePass, DataInAFailedAnswerAreIgnored) {
   SignIn("7");
   client.standIn->On<api::BattlePassSyncReq, api::BattlePassSyncResp>(sync, [](const auto&, auto&) {
     api::BattlePassSyncResp answer;
@@ -677,7 +677,7 @@ TEST_F(BattlePass, WhatComesWithAFailureOfTheServerDoesNotCount) {
   EXPECT_EQ(Active()->Balance.at("tokens"), 25);
 }
 
-TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
+TEST_F(BattlePass, ContinuesWithStoredDataWhenTheServerFails) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   const auto result = time.Finish(Service()->SyncAsync());
@@ -688,7 +688,7 @@ TEST_F(BattlePass, GoesOnWithWhatTheDeviceHas) {
   EXPECT_THROW(time.Finish(Service()->SyncAsync()), base::InvalidOperation);
 }
 
-TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
+TEST_F(BattlePass, AnInvalidationDuringALoadRepeatsTheLoad) {
   Restart(StorageType::Of<BattlePassDataCache>(), "{}");
   client.storage->readingMs = 2000;
   const auto binding = Service()->BindContainerIds({{"now", "s2"}});
@@ -700,7 +700,7 @@ TEST_F(BattlePass, ReadsAnewWhatItWasReadingWhenTheStorageDroppedOthers) {
   EXPECT_EQ(Service()->Containers().size(), 1u);
 }
 
-TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
+TEST_F(BattlePass, TheLogDistinguishesAnAccountSwitchFromASignOut) {
   constexpr auto switched = "Error: BattlePassLogger.Service: Storage was invalidated (account link/switch)";
   SignIn("7");
   client.storage->Invalidate();
@@ -719,7 +719,7 @@ TEST_F(BattlePass, TheLogTellsAnotherAccountFromASignOut) {
   EXPECT_FALSE(log.Has("Storage reset (logout"));
 }
 
-TEST_F(BattlePass, AnswersWhoListensToTheLog) {
+TEST_F(BattlePass, ALogSubscriberMayReadContainers) {
   const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
   sdk::MorvikTevlaServices::Add<sdk::DiagnosticsService>(diagnostics);
   diagnostics->StartListeningForApplicationLogs();
@@ -734,7 +734,7 @@ TEST_F(BattlePass, AnswersWhoListensToTheLog) {
   sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
-TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
+TEST_F(BattlePass, ReadsTheFileOfAnEarlierRelease) {
   Restart(StorageType::Of<BattlePassDataCache>(),
           R"({"SchemaVersion":2,"DataByContainerId":{"now":{"Balance":{"tokens":25},"Tracks":{"free":{"Locked":false,)"
           R"("Milestones":{"10":{"Status":0,"Requirements":{"tokens":90}},"2":{"Status":1,"Rewards":{"coins":5}}}}},)"
@@ -752,13 +752,13 @@ TEST_F(BattlePass, GoesOnFromTheFileOfAnEarlierRelease) {
   EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos) << "it has the present form now: " << written;
 }
 
-TEST_F(BattlePass, ANullInTheFileIsNoLostPurchase) {
+TEST_F(BattlePass, ANullInTheFileIsIgnored) {
   Restart(StorageType::Of<BattlePassPendingUnlockCache>(), R"({"Unlocks":[null],"Discarded":[null]})");
   SignIn("7");
   EXPECT_TRUE(Pending()->Discarded.empty());
 }
 
-TEST_F(BattlePass, ComesBackWithoutAConnection) {
+TEST_F(BattlePass, StartsWithStoredDataWithoutAConnection) {
   SignIn("7");
   Pending()->Unlocks = {{"now", "battlepass_premium", "s3"}, {"next", "battlepass_premium", "s4"}};
   Stop();
@@ -773,7 +773,7 @@ TEST_F(BattlePass, ComesBackWithoutAConnection) {
   EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "their seasons may have begun when nothing could be written";
 }
 
-TEST(BattlePassSelection, TheRunningSeasonComesFirst) {
+TEST(BattlePassSelection, TheRunningSeasonIsPreferred) {
   base::LogCapture log;
   using enum FeatureState;
   const auto choose = [](const BattlePassInstanceSelection::Instances& instances) {
@@ -793,7 +793,7 @@ TEST(BattlePassSelection, TheRunningSeasonComesFirst) {
   EXPECT_EQ(choose({}), "");
 }
 
-TEST(BattlePassStepReached, TellsOnlyWhatIsKnown) {
+TEST(BattlePassStepReached, ContainsOnlyKnownValues) {
   using Builder = BattlePassStepReachedPayloadBuilder;
   BattlePassData data;
   data.Balance = {{"tokens", 150}};
@@ -820,7 +820,7 @@ TEST(BattlePassStepReached, TellsOnlyWhatIsKnown) {
   EXPECT_EQ(Builder::ResolvePremiumTrackId(nullptr), "battlepass_premium");
 }
 
-TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
+TEST(BattlePassUnlocks, AreRemovedAndDiscardedOneByOne) {
   BattlePassPendingUnlockCache cache;
   const auto all = [](const auto&) { return true; };
   cache.AddUnlock({"a", "t", "1"});
@@ -838,7 +838,7 @@ TEST(BattlePassUnlocks, LeaveTheListOneByOne) {
   ASSERT_EQ(cache.CopyDiscarded().size(), 1u);
   EXPECT_EQ(cache.CopyDiscarded()[0].ToText(), "BattlePassDiscardedUnlock(container=b, track=t, instance=1)");
 }
-TEST(BattlePassData, IsAskedForItsMilestones) {
+TEST(BattlePassData, InspectionFindsMilestonesByTokensAndStatus) {
   const auto needs = [](std::map<std::string, int> what) {
     return BattlePassMilestoneData{{}, {}, std::move(what), {}};
   };
@@ -861,7 +861,7 @@ TEST(BattlePassData, IsAskedForItsMilestones) {
   EXPECT_EQ(Inspection::GetMilestonesByStatus(data, "a", BattlePassMilestoneStatus::Claimed).size(), 1u);
 }
 
-TEST_F(BattlePass, AStepIsReportedOnceAlsoWhenTheGameEndsThePassAsItHearsOfIt) {
+TEST_F(BattlePass, AStepIsReportedOnceEvenIfATrackerShutsTheModuleDown) {
   struct Listener : IBattlePassEventTracker {
     void OnLiveOpsStepReachedBattlePass(const IBattlePassLiveOpsStepReachedBattlePassEvent&) override {
       ending = BattlePassModule::Shutdown();

@@ -64,7 +64,7 @@ struct DailyRewards : LiveOpsTest<DailyRewardsModule> {
   bool isRunning = true;
 };
 
-TEST_F(DailyRewards, TellWhatHasChanged) {
+TEST_F(DailyRewards, RaiseEventsForChangesOnly) {
   SignIn("7");
   EXPECT_EQ(DailyRewardsModule::ResultFor("7")->Status, PostAuthInitStatus::Ready);
   EXPECT_EQ(Sync("100"), "+1");
@@ -75,7 +75,7 @@ TEST_F(DailyRewards, TellWhatHasChanged) {
   EXPECT_EQ(Sync("122"), "");
 }
 
-TEST_F(DailyRewards, MayStartOnceWhatWasMissingIsThere) {
+TEST_F(DailyRewards, StartOnceAMissingServiceIsRegistered) {
   using Services = sdk::MorvikTevlaServices;
   Stop();
   const auto storage = Services::Get<IStorageService>();
@@ -86,7 +86,7 @@ TEST_F(DailyRewards, MayStartOnceWhatWasMissingIsThere) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
-TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
+TEST_F(DailyRewards, AreRemovedWhenTheServerHasNoData) {
   SignIn("7");
   const auto container = Service()->Containers().at("a");
   EXPECT_FALSE(container->CurrentData()->Streak->CurrentCycleTiming);
@@ -101,7 +101,7 @@ TEST_F(DailyRewards, AreGoneWhenTheServerHasNoneAnyMore) {
   EXPECT_EQ(Sync("220"), "!2");
 }
 
-TEST_F(DailyRewards, TakeNothingFromAServerThatHasFailedAndNoNumberItDoesNotKnow) {
+TEST_F(DailyRewards, FailedAnswersAndUnknownNumbersAreIgnored) {
   SignIn("7");
   client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(sync, [this](const auto&, auto&) {
     api::DailyRewardSyncResp answer = Answer();
@@ -115,7 +115,7 @@ TEST_F(DailyRewards, TakeNothingFromAServerThatHasFailedAndNoNumberItDoesNotKnow
   EXPECT_TRUE(log.Has("Unknown proto goal status: 9, defaulting to NotReached"));
 }
 
-TEST_F(DailyRewards, AreNotSyncedAfterTheFirstContainerThatHasNothing) {
+TEST_F(DailyRewards, ASyncStopsAtTheFirstContainerWithoutData) {
   containers = {"a", "b"};
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 4);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
@@ -128,7 +128,7 @@ TEST_F(DailyRewards, AreNotSyncedAfterTheFirstContainerThatHasNothing) {
   EXPECT_TRUE(areSynced);
 }
 
-TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
+TEST_F(DailyRewards, StoredDataAreUsedAndMissedClaimsReportedLater) {
   SignIn("7");
   EXPECT_EQ(Sync("110"), "+1+2");
   Stop();
@@ -155,7 +155,7 @@ TEST_F(DailyRewards, GoOnWithWhatTheDeviceHasAndTellOfMissedClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("laimed"), std::string::npos);
 }
 
-TEST_F(DailyRewards, AClaimThatWasToldIsForgottenAsSoonAsThereIsRoom) {
+TEST_F(DailyRewards, AReportedClaimIsRemovedFromTheFileOnceTheDiskHasSpace) {
   Restart(StorageType::Of<PendingDailyRewardClaimsCache>(),
           R"({"Claims":[{"ContainerId":"a","TrackId":"main","StepNum":2}]})");
   SignIn("7");
@@ -169,7 +169,7 @@ TEST_F(DailyRewards, AClaimThatWasToldIsForgottenAsSoonAsThereIsRoom) {
       << "else it is told again";
 }
 
-TEST_F(DailyRewards, ThatAreOverLeaveTheFileAsSoonAsThereIsRoom) {
+TEST_F(DailyRewards, EndedRewardsAreRemovedFromTheFileOnceTheDiskHasSpace) {
   SignIn("7");
   containers.clear();
   client.storage->isFull = true;
@@ -179,7 +179,7 @@ TEST_F(DailyRewards, ThatAreOverLeaveTheFileAsSoonAsThereIsRoom) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
 }
 
-TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
+TEST_F(DailyRewards, AClaimIsReportedOnceEvenIfAnEarlierSyncFailsLate) {
   SignIn("7");
   EXPECT_EQ(Sync("100"), "+1");
   client.standIn->Next(sync, Fault::Slow(300));
@@ -190,7 +190,7 @@ TEST_F(DailyRewards, TellOfAClaimOnceAlsoWhenAnEarlierSyncFailsLate) {
   EXPECT_EQ(Sync("200"), "");
 }
 
-TEST_F(DailyRewards, AnAnswerThatALaterOneHasOvertakenChangesNothing) {
+TEST_F(DailyRewards, AnOutdatedAnswerChangesNothing) {
   SignIn("7");
   EXPECT_EQ(Sync("100"), "+1");
   client.standIn->Next(sync, Fault::Slow(5));
@@ -201,7 +201,7 @@ TEST_F(DailyRewards, AnAnswerThatALaterOneHasOvertakenChangesNothing) {
   EXPECT_EQ(Sync("200"), "") << "who pays for the claim would pay again";
 }
 
-TEST_F(DailyRewards, TellOfAMissedClaimOnceAlsoWhenTheNextAnswerComesMeanwhile) {
+TEST_F(DailyRewards, AMissedClaimIsReportedOnceEvenIfItsHandlerSyncsAgain) {
   SignIn("7");
   goals = "200";
   time.Finish(Service()->SyncAllAsync());
@@ -216,7 +216,7 @@ TEST_F(DailyRewards, TellOfAMissedClaimOnceAlsoWhenTheNextAnswerComesMeanwhile) 
   EXPECT_EQ(told, 1);
 }
 
-TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
+TEST_F(DailyRewards, AFileThatCannotBeReadIsNeverOverwritten) {
   const std::string written = R"({"DataByContainerId":{"a":{}}})";
   Restart(StorageType::Of<DailyRewardDataCache>(), written);
   client.storage->reading = MemoryStorage::Reading::Fails;
@@ -227,7 +227,7 @@ TEST_F(DailyRewards, NeverOverwriteWhatCouldNotBeRead) {
   EXPECT_TRUE(Service()->Containers().empty()) << "they may be another player's now";
 }
 
-TEST_F(DailyRewards, OfWhichTheServerHadNothingAreNotShownWithoutIt) {
+TEST_F(DailyRewards, AStoredNullIsNotShownWithoutAConnection) {
   Restart(StorageType::Of<DailyRewardDataCache>(), R"({"DataByContainerId":{"a":null}})");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
   SignIn("7");
@@ -240,7 +240,7 @@ TEST_F(DailyRewards, OfWhichTheServerHadNothingAreNotShownWithoutIt) {
   EXPECT_NE(Service()->Containers().at("a")->CurrentData(), nullptr) << "an empty state is one, too";
 }
 
-TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
+TEST_F(DailyRewards, AreLoadedAgainAfterTheStorageWasShutDown) {
   client.storage->reading = MemoryStorage::Reading::IsShutDown;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "they go on with what the server has";
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows whose it is";
@@ -249,7 +249,7 @@ TEST_F(DailyRewards, AreReadAnewWhenASignOutCameBetween) {
   EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
 }
 
-TEST_F(DailyRewards, GoOnWithTheServerWhileTheStorageIsBusy) {
+TEST_F(DailyRewards, UseTheServersDataWhileTheStorageIsBusy) {
   client.storage->reading = MemoryStorage::Reading::IsBusy;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   client.storage->reading = MemoryStorage::Reading::Works;
@@ -257,7 +257,7 @@ TEST_F(DailyRewards, GoOnWithTheServerWhileTheStorageIsBusy) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows what is there";
 }
 
-TEST_F(DailyRewards, WriteLaterWhatTheStorageHasCancelled) {
+TEST_F(DailyRewards, ACancelledWriteIsMadeUpForByTheNextSync) {
   SignIn("7");
   client.storage->isCancelling = true;
   Sync("100");
@@ -272,7 +272,7 @@ TEST_F(DailyRewards, WriteLaterWhatTheStorageHasCancelled) {
   EXPECT_NE(written().find("Unclaimed"), std::string::npos);
 }
 
-TEST_F(DailyRewards, KeepTheOrderInWhichTheyWereBound) {
+TEST_F(DailyRewards, ContainersKeepTheOrderOfTheirBinding) {
   containers = {"b", "a", "b", "c"};
   SignIn("7");
   std::string ids;
@@ -280,7 +280,7 @@ TEST_F(DailyRewards, KeepTheOrderInWhichTheyWereBound) {
   EXPECT_EQ(ids, "bac");
 }
 
-TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
+TEST_F(DailyRewards, ABindWritesTheFileOnlyIfContainersWereRemoved) {
   SignIn("7");
   client.storage->isFull = true;
   for (const std::string id : {"a", "b"}) {
@@ -290,7 +290,7 @@ TEST_F(DailyRewards, AreWrittenByABindOnlyWhenSomeAreGone) {
   }
 }
 
-TEST_F(DailyRewards, AreThereAlsoWhenThereIsNoRoomToForgetOldClaims) {
+TEST_F(DailyRewards, AreReadyEvenIfAFullDiskKeepsOldClaims) {
   Restart(StorageType::Of<PendingDailyRewardClaimsCache>(),
           R"({"Claims":[{"ContainerId":"gone","TrackId":"main","StepNum":2}]})");
   client.storage->isFull = true;
@@ -303,7 +303,7 @@ TEST_F(DailyRewards, AreThereAlsoWhenThereIsNoRoomToForgetOldClaims) {
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})");
 }
 
-TEST_F(DailyRewards, StayForgottenWhenALateAnswerComesWhileTheyAreLeft) {
+TEST_F(DailyRewards, ALateAnswerDoesNotStoreARemovedContainerAgain) {
   containers = {"a", "b"};
   SignIn("7");
   const auto storage = client.storage;
@@ -318,7 +318,7 @@ TEST_F(DailyRewards, StayForgottenWhenALateAnswerComesWhileTheyAreLeft) {
   EXPECT_EQ(storage->Flushed(StorageType::Of<DailyRewardDataCache>()).find("\"a\""), std::string::npos);
 }
 
-TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
+TEST_F(DailyRewards, AStoppedServiceDoesNotUseTheStorage) {
   SignIn("7");
   const auto service = Service();
   EXPECT_EQ(sdk::MorvikTevlaServices::Get<IDailyRewardFeatureInstanceAssociationCache>()->TryGetInstanceId("a"), "a");
@@ -330,7 +330,7 @@ TEST_F(DailyRewards, LeaveTheStorageAloneAfterTheirEnd) {
   EXPECT_TRUE(service->Containers().empty());
 }
 
-TEST_F(DailyRewards, ForgetNothingAfterTheirEndSinceTheFileIsTheNextOnes) {
+TEST_F(DailyRewards, AStoppedServiceDoesNotEmptyTheFile) {
   SignIn("7");
   client.storage->writingMs = 2000;
   Sync("100");
@@ -341,7 +341,7 @@ TEST_F(DailyRewards, ForgetNothingAfterTheirEndSinceTheFileIsTheNextOnes) {
   EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), R"({"DataByContainerId":{}})");
 }
 
-TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
+TEST_F(DailyRewards, AShutdownDoesNotWaitForAHangingStorage) {
   client.storage->reading = MemoryStorage::Reading::Hangs;
   SignIn("7", 1);
   const auto ending = DailyRewardsModule::Shutdown();
@@ -349,7 +349,7 @@ TEST_F(DailyRewards, EndAtOnceAlsoWhileTheStorageWaitsForTheServer) {
   EXPECT_TRUE(ending.HasEnded());
 }
 
-TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
+TEST_F(DailyRewards, DataOfTheNextPlayerRaiseNoEventsInOldContainers) {
   SignIn("7");
   goals = "222";
   int claimed = 0;
@@ -362,7 +362,7 @@ TEST_F(DailyRewards, WhatTheNextPlayerHasIsNoNewsForTheLastOne) {
   EXPECT_EQ(claimed, 0);
 }
 
-TEST_F(DailyRewards, WhatOnePlayerHasClaimedIsNotToldToTheNextWhoComesMeanwhile) {
+TEST_F(DailyRewards, NoMoreClaimsAreReportedAfterAChangeOfThePlayer) {
   SignIn("7");
   goals = "222";
   int claimed = 0;
@@ -374,7 +374,7 @@ TEST_F(DailyRewards, WhatOnePlayerHasClaimedIsNotToldToTheNextWhoComesMeanwhile)
   EXPECT_EQ(claimed, 1);
 }
 
-TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheGameEndsThemAsItHearsOfTheAnswer) {
+TEST_F(DailyRewards, EveryClaimIsReportedEvenIfASubscriberStopsTheModule) {
   SignIn("7");
   base::SharedTask<> ending;
   Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) { ending = DailyRewardsModule::Shutdown(); });
@@ -382,7 +382,7 @@ TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheGameEndsThemAsItHearsOfTheAnswer
   time.WaitFor(ending);
 }
 
-TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheyAreBoundAnewMeanwhile) {
+TEST_F(DailyRewards, EveryClaimIsReportedEvenIfASubscriberBindsAgain) {
   SignIn("7");
   base::SharedTask<> binding;
   Service()->Containers().at("a")->OnDataUpdated.Add("", [&](const auto&) {
@@ -393,7 +393,7 @@ TEST_F(DailyRewards, EveryClaimIsToldAlsoWhenTheyAreBoundAnewMeanwhile) {
   time.WaitFor(binding);
 }
 
-TEST_F(DailyRewards, AreNotCalledReadyWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
+TEST_F(DailyRewards, AreNotReportedAsReadyIfASubscriberChangesThePlayer) {
   SignIn("7");
   time.Finish(Service()->BindContainerIds({"b"}));
   const auto container = Service()->Containers().at("b");
@@ -404,7 +404,7 @@ TEST_F(DailyRewards, AreNotCalledReadyWhenAnotherPlayerComesAsTheFirstHearsOfThe
   EXPECT_FALSE(areReady);
 }
 
-TEST_F(DailyRewards, AreNotSyncedWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
+TEST_F(DailyRewards, AreNotReportedAsSyncedIfASubscriberChangesThePlayer) {
   SignIn("7");
   time.Finish(Service()->BindContainerIds({"a"}));
   bool areSynced = false;
@@ -414,7 +414,7 @@ TEST_F(DailyRewards, AreNotSyncedWhenAnotherPlayerComesAsTheFirstHearsOfThem) {
   EXPECT_FALSE(areSynced);
 }
 
-TEST_F(DailyRewards, ThatWereDroppedMeanwhileDoNotFailForALostAnswer) {
+TEST_F(DailyRewards, ALostAnswerForUnboundContainersIsNoFailure) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(300));
   const auto late = Service()->SyncAllAsync();
@@ -425,7 +425,7 @@ TEST_F(DailyRewards, ThatWereDroppedMeanwhileDoNotFailForALostAnswer) {
   EXPECT_TRUE(log.Has("SyncAllAsync finished after the Daily Rewards bindings were dropped"));
 }
 
-TEST_F(DailyRewards, CanBePreparedAsSoonAsTheyAreThere) {
+TEST_F(DailyRewards, CanBeInitializedFromTheRegistrationCallback) {
   Stop();
   sdk::MorvikTevlaServices::WhenServiceRegistered<IDailyRewardsService>(
       [](const auto&) { (void)DailyRewardsModule::InitializeAfterAuthenticationAsync("7", {}); });
@@ -433,7 +433,7 @@ TEST_F(DailyRewards, CanBePreparedAsSoonAsTheyAreThere) {
   EXPECT_FALSE(log.Has("InitializeAfterAuthenticationAsync skipped"));
 }
 
-TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
+TEST_F(DailyRewards, CanBeInitializedWithoutTheModule) {
   SignIn("7");
   const auto service = Service();
   const auto instances = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
@@ -453,7 +453,7 @@ TEST_F(DailyRewards, MayBePreparedWithoutTheModule) {
                base::ArgumentNullError);
 }
 
-TEST_F(DailyRewards, WhateverServiceTheGameHasRegisteredIsPrepared) {
+TEST_F(DailyRewards, TheModuleInitializesTheServiceRegisteredByTheGame) {
   using Services = sdk::MorvikTevlaServices;
   struct OwnRewards : IDailyRewardsService {
     ContainerMap Containers() override { return bound; }
@@ -491,7 +491,7 @@ TEST_F(DailyRewards, WhateverServiceTheGameHasRegisteredIsPrepared) {
   time.Finish(modules->ShutdownAsync());
 }
 
-TEST_F(DailyRewards, AreSyncedAnewAfterAResetOfThePlayersData) {
+TEST_F(DailyRewards, AreSyncedAgainAfterAResetOfThePlayersData) {
   SignIn("7");
   const auto before = client.standIn->WasAsked(sync).size();
   StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);

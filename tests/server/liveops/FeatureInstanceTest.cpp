@@ -25,7 +25,7 @@ FeatureInstance Instance(std::string feature, std::string container, std::string
   return instance;
 }
 
-TEST(FeatureInstances, TellAFeatureItsContainersAndTheirInstances) {
+TEST(FeatureInstances, MapContainersOfAFeatureToTheirInstances) {
   const FeatureInstanceListResult list{.Instances = {Instance("quest", "a", "1"), Instance("Quest", "b", "2"),
                                                      Instance("quest", "", "3"), Instance("quest", "a", "4")},
                                        .PermanentInstances = {{"quest", "a", "", {}}, {"quest", "c", "", {}}}};
@@ -64,7 +64,7 @@ struct FeatureInstanceList : testing::Test {
   TestClient client;
 };
 
-TEST_F(FeatureInstanceList, IsAskedForOnceForEachSignIn) {
+TEST_F(FeatureInstanceList, IsRequestedOncePerSignIn) {
   EXPECT_EQ(List(), "NotReady");
   client.Connect();
   time.Finish(client.player->SignIn("7"));
@@ -77,7 +77,7 @@ TEST_F(FeatureInstanceList, IsAskedForOnceForEachSignIn) {
   EXPECT_EQ(List(), "of 8");
 }
 
-TEST_F(FeatureInstanceList, IsAskedForAgainAfterARestartOfTheModule) {
+TEST_F(FeatureInstanceList, IsRequestedAgainAfterARestartOfTheModule) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   EXPECT_EQ(List(), "of 7");
@@ -91,7 +91,7 @@ TEST_F(FeatureInstanceList, IsAskedForAgainAfterARestartOfTheModule) {
   EXPECT_EQ(Calls(), 2u);
 }
 
-TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
+TEST_F(FeatureInstanceList, ConcurrentRequestsShareACallUntilTheCacheIsInvalidated) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   const auto service = sdk::MorvikTevlaServices::Get<IFeatureInstanceService>();
@@ -108,7 +108,7 @@ TEST_F(FeatureInstanceList, IsSharedByThoseWhoAskMeanwhileUnlessItIsOutOfDate) {
   EXPECT_EQ(Calls(), 2u);
 }
 
-TEST_F(FeatureInstanceList, FailsWithoutThrowingWhateverThrows) {
+TEST_F(FeatureInstanceList, ExceptionsBecomeFailedResults) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   const auto instances = client.server->GetClient<IFeatureInstanceClient>();
@@ -132,7 +132,7 @@ TEST_F(FeatureInstanceList, FailsWithoutThrowingWhateverThrows) {
   EXPECT_EQ(time.Finish(asking->List()).GetError().GetCode(), FeatureInstanceError::RequestFailed);
 }
 
-TEST_F(FeatureInstanceList, AnswersWhoListensToTheLog) {
+TEST_F(FeatureInstanceList, ALogSubscriberMayRequestTheList) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
@@ -152,7 +152,7 @@ TEST_F(FeatureInstanceList, AnswersWhoListensToTheLog) {
   sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
-TEST_F(FeatureInstanceList, IsNotBlamedForWhatFailedBeforeTheSignIn) {
+TEST_F(FeatureInstanceList, AFailureFromBeforeTheSignInIsNotCounted) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   client.standIn->Next(method, Fault::Slow(1000), 2);
@@ -164,7 +164,7 @@ TEST_F(FeatureInstanceList, IsNotBlamedForWhatFailedBeforeTheSignIn) {
   EXPECT_FALSE(log.Has("degraded"));
 }
 
-TEST_F(FeatureInstanceList, IsTriedTwice) {
+TEST_F(FeatureInstanceList, AFailedRequestIsRepeatedOnce) {
   client.Connect();
   time.Finish(client.player->SignIn("7"));
   client.standIn->Next(method, Fault::Refuse(StatusCode::Internal), 3);

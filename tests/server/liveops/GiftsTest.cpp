@@ -49,7 +49,7 @@ struct Gifts : testing::Test {
   std::string seen;
 };
 
-TEST_F(Gifts, AreFetchedAfterASignInAndReachOnlyTheirPlayer) {
+TEST_F(Gifts, AreFetchedAfterASignInForThatPlayerOnly) {
   EXPECT_EQ(Code(), "NotReady");
   client.Connect();
   SignIn("poor");
@@ -63,7 +63,7 @@ TEST_F(Gifts, AreFetchedAfterASignInAndReachOnlyTheirPlayer) {
   EXPECT_EQ(Code() + Code(), "RequestFailedSuccess");
 }
 
-TEST_F(Gifts, AreFetchedAfterEachSignInFromTheMomentThatIsSwitchedOn) {
+TEST_F(Gifts, AreFetchedAfterEachSignInOnceThatIsEnabled) {
   using sdk::MorvikTevlaServices;
   time.WaitFor(GiftsModule::Shutdown());
   GiftsModule::SetAutoFetchPendingGiftsOnAuth(false);
@@ -81,7 +81,7 @@ TEST_F(Gifts, AreFetchedAfterEachSignInFromTheMomentThatIsSwitchedOn) {
   EXPECT_EQ(client.standIn->WasAsked(method).size(), 1u);
 }
 
-TEST_F(Gifts, AreAskedForOnceAndOnlyForWhoIsSignedIn) {
+TEST_F(Gifts, AreRequestedOnceAndOnlyForTheSignedInPlayer) {
   client.Connect();
   SignIn("a");
   const auto before = client.standIn->WasAsked(method).size();
@@ -94,7 +94,7 @@ TEST_F(Gifts, AreAskedForOnceAndOnlyForWhoIsSignedIn) {
   EXPECT_EQ(seen, "for a 50, for a 50, ");
 }
 
-TEST_F(Gifts, FromTheWebStoreNameWhatWasBought) {
+TEST_F(Gifts, GiftsOfTheWebStoreNameTheirBundle) {
   client.standIn->On<api::GetPendingGiftsReq, api::GetPendingGiftsResp>(method, [](const auto&, auto&) {
     api::GetPendingGiftsResp answer;
     answer.mutable_data()->add_gifts()->set_type(api::WEB_STORE);

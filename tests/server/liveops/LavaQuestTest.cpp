@@ -72,7 +72,7 @@ struct LavaQuest : LiveOpsTest<LavaQuestModule> {
   std::vector<sdk::Properties> reported;
 };
 
-TEST_F(LavaQuest, WhoeverHearsOfTheFirstSyncMayEndTheBindings) {
+TEST_F(LavaQuest, ASubscriberMayDropTheBindingsAtTheFirstSync) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   const auto service = LavaQuestModule::Api();
@@ -84,7 +84,7 @@ TEST_F(LavaQuest, WhoeverHearsOfTheFirstSyncMayEndTheBindings) {
   EXPECT_FALSE(areSynced);
 }
 
-TEST_F(LavaQuest, ASignOutFirstTellsTheServerHowFarTheGameHasGoneOn) {
+TEST_F(LavaQuest, ASignOutFirstUploadsTheProgressOfTheRun) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
@@ -101,7 +101,7 @@ TEST_F(LavaQuest, ASignOutFirstTellsTheServerHowFarTheGameHasGoneOn) {
   EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked.size()) << "there was nothing more to tell";
 }
 
-TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
+TEST_F(LavaQuest, TheServersRunIsUsedUnlessItIsOutdated) {
   using enum api::LavaQuestRunStatus;
   Answer(1, LAVA_QUEST_RUN_STATE_RUNNING);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
@@ -131,7 +131,7 @@ TEST_F(LavaQuest, TheServerLeadsTheRunUnlessTheGameKnowsBetter) {
   EXPECT_TRUE(Container()->CurrentData()->Info);
 }
 
-TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
+TEST_F(LavaQuest, EachStepIsReportedOnceDespiteLostAnswersAndRestarts) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
   client.standIn->Next(sync, Fault::Cut());
   SignIn("7");
@@ -164,7 +164,7 @@ TEST_F(LavaQuest, EachStepIsReportedOnceWhateverHappensToAnswersAndGame) {
   EXPECT_EQ(steps, "01234");
 }
 
-TEST_F(LavaQuest, AStepIsReportedWithItsFeatureInstanceOrLater) {
+TEST_F(LavaQuest, AStepIsReportedOnceItsFeatureInstanceIsKnown) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   Stop();
@@ -191,7 +191,7 @@ TEST_F(LavaQuest, AStepIsReportedWithItsFeatureInstanceOrLater) {
   EXPECT_EQ(listener->heard, "qb_lava_quest_step_reached2");
 }
 
-TEST_F(LavaQuest, AContainerOfTheCallersOwnReportsItsSteps) {
+TEST_F(LavaQuest, AContainerCreatedByTheCallerReportsItsSteps) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
   SignIn("7");
   reported.clear();
@@ -210,7 +210,7 @@ TEST_F(LavaQuest, AContainerOfTheCallersOwnReportsItsSteps) {
   EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"\"");
 }
 
-TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
+TEST_F(LavaQuest, ProgressOfTheGameIsKeptAndSentToTheServer) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   LavaQuestData data = *Container()->CurrentData();
@@ -252,7 +252,7 @@ TEST_F(LavaQuest, TheGameGoesOnByItselfAndTellsTheServer) {
   EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked);
 }
 
-TEST_F(LavaQuest, WhatTheDiskHadNoRoomForIsWrittenAtTheEnd) {
+TEST_F(LavaQuest, AChangeOnAFullDiskIsWrittenAtTheShutdown) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   LavaQuestData data = *Container()->CurrentData();
@@ -301,7 +301,7 @@ TEST_F(LavaQuest, TheCooldownAfterALossIsNeverProlonged) {
   EXPECT_TRUE(left() == 0 && Cache()->TrueLossAtUtcByContainerId.empty());
 }
 
-TEST_F(LavaQuest, TheCooldownIsRightAlsoWhenTheDevicesClockWasNot) {
+TEST_F(LavaQuest, TheCooldownIsRightAfterTheDevicesClockWasWrong) {
   SignIn("7");
   for (const int ahead : {18000, -18000}) {
     clock->ahead = ahead;
@@ -321,7 +321,7 @@ TEST_F(LavaQuest, TheCooldownIsRightAlsoWhenTheDevicesClockWasNot) {
   }
 }
 
-TEST_F(LavaQuest, TheFileOfAnEarlierBuildGetsThePresentForm) {
+TEST_F(LavaQuest, TheFileOfAnEarlierBuildIsMigrated) {
   Restart(StorageType::Of<LavaQuestDataCache>(), R"({"SchemaVersion":2,"DataByContainerId":{"a":{},"b":7}})");
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
@@ -329,7 +329,7 @@ TEST_F(LavaQuest, TheFileOfAnEarlierBuildGetsThePresentForm) {
   EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos) << written;
 }
 
-TEST_F(LavaQuest, UselessAnswersAreRefusedWithAReason) {
+TEST_F(LavaQuest, InvalidAnswersAreRefusedWithAReason) {
   const auto refusal = [&] { return Sync().GetError().Message(); };
   Answer(1, static_cast<api::LavaQuestRunStatus>(7));
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Failed);
@@ -358,7 +358,7 @@ TEST_F(LavaQuest, ASignInDoesNotWaitLongForASlowServer) {
   EXPECT_FALSE(Container()->IsInitialized());
 }
 
-TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
+TEST_F(LavaQuest, CanBeInitializedWithoutTheModule) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   const auto service = LavaQuestModule::Api();
@@ -391,7 +391,7 @@ TEST_F(LavaQuest, TheGameMayPrepareItWithoutTheModule) {
   EXPECT_THROW(time.Finish(refused), base::ArgumentNullError);
 }
 
-TEST_F(LavaQuest, WhateverServiceTheGameHasRegisteredIsPrepared) {
+TEST_F(LavaQuest, TheModuleInitializesTheServiceRegisteredByTheGame) {
   using Services = sdk::MorvikTevlaServices;
   struct OwnQuest : ILavaQuestService {
     ContainerMap Containers() override { return bound; }
@@ -423,7 +423,7 @@ TEST_F(LavaQuest, WhateverServiceTheGameHasRegisteredIsPrepared) {
   time.Finish(modules->ShutdownAsync());
 }
 
-TEST_F(LavaQuest, ARoundGoesOnWhenAContainerFails) {
+TEST_F(LavaQuest, SyncAllContinuesAfterAFailedContainer) {
   SignIn("7");
   std::map<std::string, api::LavaQuestSyncResp> answers;
   client.standIn->On<api::LavaQuestSyncReq, api::LavaQuestSyncResp>(
@@ -460,7 +460,7 @@ TEST_F(LavaQuest, ARoundGoesOnWhenAContainerFails) {
   EXPECT_EQ(initialized, 1);
 }
 
-TEST_F(LavaQuest, IsAsLongAsItsListOfSurvivorsWhenTheServerDoesNotSay) {
+TEST_F(LavaQuest, AMissingLengthIsDerivedFromTheListOfSurvivors) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 12);
   answer.mutable_data()->mutable_info()->set_total_levels(0);
   for (int step = 0; step < 10; ++step) answer.mutable_data()->mutable_run()->add_survivors_per_step(100 - step);
@@ -471,7 +471,7 @@ TEST_F(LavaQuest, IsAsLongAsItsListOfSurvivorsWhenTheServerDoesNotSay) {
   EXPECT_TRUE(log.Has("Container 'a': Info.TotalLevels is 0; inferring quest length 10"));
 }
 
-TEST_F(LavaQuest, StartsAsSoonAsThereIsATrustedClock) {
+TEST_F(LavaQuest, NeedsATrustedClockToStart) {
   Stop();
   sdk::MorvikTevlaServices::Remove<sdk::ITrustedTimeService>();
   client.StartFeatureInstances();
@@ -488,7 +488,7 @@ TEST_F(LavaQuest, StartsAsSoonAsThereIsATrustedClock) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
-TEST_F(LavaQuest, AnotherThreadMayAskForItWhileItStartsOrEnds) {
+TEST_F(LavaQuest, ResultForIsThreadSafeDuringStartAndShutdown) {
   Stop();
   client.StartFeatureInstances();
   std::atomic<bool> isOver = false;
@@ -503,7 +503,7 @@ TEST_F(LavaQuest, AnotherThreadMayAskForItWhileItStartsOrEnds) {
   asking.join();
 }
 
-TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
+TEST_F(LavaQuest, DamagedAnswersAreRefusedOrRead) {
   AnswerLost(1, -60);
   answer.mutable_data()->mutable_info()->mutable_current_cycle_timing()->set_end_delta_seconds(-9000);
   SignIn("7");
@@ -521,7 +521,7 @@ TEST_F(LavaQuest, DamagedAnswersDoNoHarm) {
   EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
 }
 
-TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
+TEST_F(LavaQuest, HasNoContainersDuringABindAndAfterTheShutdown) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   const auto service = LavaQuestModule::Api();
@@ -539,14 +539,14 @@ TEST_F(LavaQuest, HasNoContainersWhileOthersAreBoundNorAfterItsEnd) {
   EXPECT_TRUE(log.Has("BindContainerIds ignored: the Lava Quest service has shut down."));
 }
 
-TEST_F(LavaQuest, IsThereAlsoWithAStorageThatHasNoRecordOfIt) {
+TEST_F(LavaQuest, IsReadyWithoutARecordFromTheStorage) {
   client.storage->reading = MemoryStorage::Reading::GivesNone;
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_EQ(Container()->CurrentData()->Run->RunId, 1);
 }
 
-TEST_F(LavaQuest, WhoGivesUpABindLosesNoContainers) {
+TEST_F(LavaQuest, ACancelledBindKeepsTheOldContainers) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   for (const bool isBefore : {true, false}) {
@@ -562,7 +562,7 @@ TEST_F(LavaQuest, WhoGivesUpABindLosesNoContainers) {
   }
 }
 
-TEST_F(LavaQuest, WhoGivesUpABindDoesNotBringOldContainersBackWhileOthersAreBound) {
+TEST_F(LavaQuest, ACancelledBindDoesNotRestoreContainersDuringAnotherBind) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   client.storage->writingMs = 3000;
@@ -578,7 +578,7 @@ TEST_F(LavaQuest, WhoGivesUpABindDoesNotBringOldContainersBackWhileOthersAreBoun
   EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("b"));
 }
 
-TEST_F(LavaQuest, ARoundThatABindHasEndedDoesNotBlameTheAccount) {
+TEST_F(LavaQuest, ASyncEndedByABindIsNotLoggedAsAnAccountChange) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   base::SharedTask<> binding;
@@ -590,7 +590,7 @@ TEST_F(LavaQuest, ARoundThatABindHasEndedDoesNotBlameTheAccount) {
   time.Finish(binding);
 }
 
-TEST_F(LavaQuest, AWonRunIsToldAlsoWhenTheContainersAreBoundAnewMeanwhile) {
+TEST_F(LavaQuest, AWonRunIsReportedEvenIfASubscriberBindsAgain) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   base::SharedTask<> binding;
@@ -604,7 +604,7 @@ TEST_F(LavaQuest, AWonRunIsToldAlsoWhenTheContainersAreBoundAnewMeanwhile) {
   EXPECT_EQ(Container()->CurrentData()->Run->State, LavaQuestRunState::Won);
 }
 
-TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {
+TEST_F(LavaQuest, TheReasonIsLoggedBeforeContainersChangedIsRaised) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   bool isExplained = false;
@@ -615,7 +615,7 @@ TEST_F(LavaQuest, WhoeverHearsThatContainersAreGoneFindsTheReasonInTheLog) {
   EXPECT_TRUE(isExplained);
 }
 
-TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
+TEST_F(LavaQuest, ALateAnswerChangesNoOtherContainerOrPlayer) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 1);
   SignIn("7");
   for (const bool isOtherPlayer : {false, true}) {
@@ -639,7 +639,7 @@ TEST_F(LavaQuest, AnAnswerThatComesTooLateChangesNothing) {
   }
 }
 
-TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
+TEST_F(LavaQuest, ARunIsWonOnceEvenIfAnEarlierSyncIsAnsweredLast) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   SignIn("7");
   int won = 0;
@@ -658,7 +658,7 @@ TEST_F(LavaQuest, ARunIsWonOnceAlsoWhenAnEarlierSyncIsAnsweredLast) {
   }
 }
 
-TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
+TEST_F(LavaQuest, AStepIsReportedOnceEvenIfATrackerShutsTheModuleDown) {
   struct Listener : ILavaQuestEventTracker {
     void OnLiveOpsStepReachedLavaQuest(const ILavaQuestLiveOpsStepReachedLavaQuestEvent&) override {
       ending = LavaQuestModule::Shutdown();
@@ -676,7 +676,7 @@ TEST_F(LavaQuest, AStepIsReportedOnceAlsoWhenTheGameEndsTheQuestAsItHearsOfIt) {
   EXPECT_EQ(reported.size(), 1u);
 }
 
-TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
+TEST_F(LavaQuest, TheNextPlayerNeverGetsTheLastPlayersRun) {
   Answer(3, api::LAVA_QUEST_RUN_STATE_RUNNING, 2);
   SignIn("7");
   answer.Clear();
@@ -692,7 +692,7 @@ TEST_F(LavaQuest, TheNextPlayerHasHisOwnRunHoweverLateTheStorageHearsOfHim) {
   EXPECT_FALSE(Container()->CurrentData()->Run);
 }
 
-TEST_F(LavaQuest, TheNextPlayerHasHisQuestAlsoWhileThatOfTheLastOneIsBeingWritten) {
+TEST_F(LavaQuest, TheNextPlayerIsReadyEvenIfOldDataAreStillBeingWritten) {
   Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING);
   client.storage->writingMs = 3000;
   SignIn("7", 1);
@@ -703,7 +703,7 @@ TEST_F(LavaQuest, TheNextPlayerHasHisQuestAlsoWhileThatOfTheLastOneIsBeingWritte
   EXPECT_TRUE(LavaQuestModule::Api()->Containers().contains("a"));
 }
 
-TEST(LavaQuestStepReachedPayloadBuilder, TellsOfAnyRunHowFarItIsAndWhatItHasEarned) {
+TEST(LavaQuestStepReachedPayloadBuilder, ContainsStepAndRewardsOfAnyRun) {
   using enum LavaQuestRunState;
   const struct {
     LavaQuestRunState state;

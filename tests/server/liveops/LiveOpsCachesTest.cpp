@@ -12,7 +12,7 @@ using namespace server;
 
 namespace {
 // Like two rewards that the player claims one after the other.
-TEST(LiveOpsCaches, EachChangeWhileTheServerIsSlowIsThereAfterAKill) {
+TEST(LiveOpsCaches, ChangesDuringASlowSynchronizationSurviveAKill) {
   const base::LogCapture log;
   FakeTime time;
   const auto standIn = std::make_shared<StandInServer>();

@@ -40,7 +40,7 @@ std::string Retry(const std::string& script, int attempts, std::function<bool(co
   return log + (result.IsSuccess() ? " success" : " " + result.GetError().ToText());
 }
 
-TEST(LiveOpsRetry, TriesAsOftenAsItMay) {
+TEST(LiveOpsRetry, RetriesUpToTheLimitUnlessCancelled) {
   EXPECT_EQ(Retry("r-+", 3), "01 success");
   EXPECT_EQ(Retry("---", 3), "01 Failed: \"Sync returned an invalid result.\" (LiveOpsInvalidResultException)");
   EXPECT_EQ(Retry("rc+", 3), "0 Cancelled: \"The operation was cancelled.\" (Cancelled)");
@@ -51,7 +51,7 @@ TEST(LiveOpsRetry, TriesAsOftenAsItMay) {
   EXPECT_THROW(Retry("+", 0), base::ArgumentRangeError);
 }
 
-TEST(LiveOpsRetry, WithoutALabelOrAFailureTheUsualTextsAreTold) {
+TEST(LiveOpsRetry, DefaultTextsReplaceMissingLabelsAndErrors) {
   FakeTime time;
   const std::function<base::SharedTask<int>(CancellationToken)> attempt =
       [](CancellationToken) -> base::SharedTask<int> { co_return 1; };
@@ -129,7 +129,7 @@ std::string Prepare(const std::function<void(Feature&, Instances&, PostAuthIniti
                                                 : base::TypeNameOf(running.Failure()));
 }
 
-TEST(PostAuthInitialization, EndsInTheRightStatus) {
+TEST(PostAuthInitialization, ReturnsTheStatusForEachOutcome) {
   const auto has = [](Instances& instances) {
     FeatureInstanceListResult list;
     list.PermanentInstances = {{"quest", "a", "", {}}, {"quest", "b", "", {}}};
@@ -196,7 +196,7 @@ struct Coordinator : testing::Test {
       [this](std::string, CancellationToken) { return runs.emplace_back().Task(); });
 };
 
-TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
+TEST_F(Coordinator, CallsForOnePlayerJoinOneRunAndLateRunsAreIgnored) {
   const CancellationSource first, second;
   EXPECT_TRUE(coordinator->OnSignIn("a", first.Token()));
   const auto one = Start("a", first.Token()), two = Start("a", first.Token());
@@ -216,7 +216,7 @@ TEST_F(Coordinator, JoinsRunsOfOnePlayerAndIgnoresLateOnes) {
   EXPECT_THROW(time.Finish(coordinator->RunOrJoinAsync("", {})), base::ArgumentError);
 }
 
-TEST_F(Coordinator, TheRunThatBeganLastCounts) {
+TEST_F(Coordinator, TheResultOfTheLatestRunIsUsed) {
   using enum PostAuthInitStatus;
   const CancellationSource first, second;
   const auto one = Start("a", first.Token());
@@ -237,7 +237,7 @@ TEST_F(Coordinator, TheRunThatBeganLastCounts) {
   EXPECT_EQ(coordinator->ResultFor("b")->ToText(), "Failed (b): cancelled") << "nobody wanted it to end";
 }
 
-TEST_F(Coordinator, ASequenceThatThrowsAtOnceHasFailed) {
+TEST_F(Coordinator, ASequenceThatThrowsIsReportedAsFailed) {
   const auto broken = std::make_shared<PostAuthInitCoordinator>(
       [](std::string, CancellationToken) -> base::SharedTask<PostAuthInitStatus> { throw base::IoError("no disk"); });
   EXPECT_THROW(time.Finish(broken->RunOrJoinAsync("a", {})), base::IoError);
@@ -245,7 +245,7 @@ TEST_F(Coordinator, ASequenceThatThrowsAtOnceHasFailed) {
   EXPECT_THROW(time.Finish(broken->RunOrJoinAsync(" ", {})), base::ArgumentError);
 }
 
-TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {
+TEST_F(Coordinator, RunsAgainAfterAResetOfTheData) {
   const CancellationSource session;
   coordinator->OnSignIn("a", session.Token());
   const auto before = Start("a", session.Token());
@@ -268,7 +268,7 @@ TEST_F(Coordinator, PreparesAnewAfterAResetOfTheData) {
   EXPECT_FALSE(coordinator->OnSignIn("a", session.Token()));
 }
 
-TEST_F(Coordinator, AResetBeforeTheSignInIsHeardOfBelongsToTheAnnouncedSession) {
+TEST_F(Coordinator, AResetBeforeOnSignInBelongsToTheAnnouncedSession) {
   const base::LogCapture log;
   const CancellationSource announced, next;
   base::CancellationRegistration broken;

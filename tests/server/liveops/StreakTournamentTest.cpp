@@ -73,7 +73,7 @@ struct StreakTournament : LiveOpsTest<StreakTournamentModule> {
   std::vector<std::pair<std::string, sdk::Properties>> reported;
 };
 
-TEST_F(StreakTournament, ASignOutFirstTellsTheServerThePointsOfTheGame) {
+TEST_F(StreakTournament, ASignOutFirstUploadsThePointsOfTheGame) {
   Answer(1, 40);
   SignIn("7");
   EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
@@ -123,7 +123,7 @@ TEST_F(StreakTournament, ProgressStaysWithinACycleAndEachMilestoneAndEndIsReport
   EXPECT_EQ(Sync(), "150");
 }
 
-TEST_F(StreakTournament, MilestonesAndEndsAreReportedWithTheirFeatureInstanceOrLater) {
+TEST_F(StreakTournament, MilestonesAndEndsAreReportedOnceTheFeatureInstanceIsKnown) {
   Answer(1, 40);
   SignIn("7");
   constexpr auto list = "nakama.api.FeatureInstanceService/FeatureInstanceList";
@@ -149,7 +149,7 @@ TEST_F(StreakTournament, MilestonesAndEndsAreReportedWithTheirFeatureInstanceOrL
   }
 }
 
-TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwhile) {
+TEST_F(StreakTournament, NoMoreEventsFollowIfASubscriberChangesThePlayer) {
   Answer(1, 40);
   SignIn("7");
   std::string told;
@@ -165,7 +165,7 @@ TEST_F(StreakTournament, WhatOnePlayerHasReachedIsNotToldToTheNextWhoComesMeanwh
   EXPECT_TRUE(reported.empty());
 }
 
-TEST_F(StreakTournament, TheEndOfAnEarlierRaceIsNotToldToTheNextPlayerEither) {
+TEST_F(StreakTournament, TheEndOfAStoredRaceIsNotReportedToTheNextPlayer) {
   Restart(StorageType::Of<StreakTournamentDataCache>(), R"({"DataByContainerId":{
       "a":{"Status":"Finished","Race":{"CycleId":1}},"b":{"Status":"Finished","Race":{"CycleId":1}}}})");
   int told = 0;
@@ -182,7 +182,7 @@ TEST_F(StreakTournament, TheEndOfAnEarlierRaceIsNotToldToTheNextPlayerEither) {
   EXPECT_TRUE(reported.empty());
 }
 
-TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
+TEST_F(StreakTournament, TheNextRaceBeginsAutomatically) {
   Answer(1, 60, true);
   SignIn("7");
   Answer(1, 60, true);
@@ -216,7 +216,7 @@ TEST_F(StreakTournament, TheNextRaceBeginsByItself) {
   EXPECT_EQ(Sync(), "90 step_reached1 ended1");
 }
 
-TEST_F(StreakTournament, AnAnswerThatALaterOneHasOvertakenDoesNotBringTheLastRaceBack) {
+TEST_F(StreakTournament, AnOutdatedAnswerDoesNotRestoreTheLastRace) {
   Answer(1, 60, true);
   SignIn("7");
   int rewarded = 0;
@@ -232,7 +232,7 @@ TEST_F(StreakTournament, AnAnswerThatALaterOneHasOvertakenDoesNotBringTheLastRac
   EXPECT_EQ(rewarded, 1);
 }
 
-TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
+TEST_F(StreakTournament, ProgressOfTheGameRaisesEventsAndIsSentToTheServer) {
   Answer(1, 40);
   answer.mutable_data()->mutable_race()->set_current_multiplier_step(1);
   SignIn("7");
@@ -274,7 +274,7 @@ TEST_F(StreakTournament, TheGameGoesOnByItselfAndEverybodyHears) {
   EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
 }
 
-TEST_F(StreakTournament, WhatIsClaimedByWhoeverHearsOfASyncIsInItsResult) {
+TEST_F(StreakTournament, ClaimsOfSubscribersDuringASyncAreInItsResult) {
   Answer(1, 160);
   SignIn("7");
   const auto container = std::dynamic_pointer_cast<StreakTournamentContainerHandler>(Container());
@@ -294,7 +294,7 @@ TEST_F(StreakTournament, WhatIsClaimedByWhoeverHearsOfASyncIsInItsResult) {
   EXPECT_EQ(result.Value().Data->Race->LastClaimedMilestoneNum, 2);
 }
 
-TEST_F(StreakTournament, OfAStaleRaceOnlyWhatHasReallyChangedIsTold) {
+TEST_F(StreakTournament, AStaleRaceRaisesEventsForRealChangesOnly) {
   Answer(1, 120);
   answer.mutable_data()->mutable_race()->set_last_claimed_milestone_num(1);
   SignIn("7");
@@ -313,7 +313,7 @@ TEST_F(StreakTournament, OfAStaleRaceOnlyWhatHasReallyChangedIsTold) {
   EXPECT_EQ(heard, "0 broken ");
 }
 
-TEST_F(StreakTournament, TheGamesOwnProgressIsToldToTheEndAlsoWhenTheContainersAreBoundAnewMeanwhile) {
+TEST_F(StreakTournament, AllMilestonesAreReportedEvenIfASubscriberBindsAgain) {
   Answer(1, 40);
   SignIn("7");
   const auto container = Container();
@@ -331,7 +331,7 @@ TEST_F(StreakTournament, TheGamesOwnProgressIsToldToTheEndAlsoWhenTheContainersA
   EXPECT_EQ(heard, "12");
 }
 
-TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
+TEST_F(StreakTournament, FilesOfEarlierBuildsAreRead) {
   const char* file = R"({"DataByContainerId":{"a":{"Race":{"CycleId":3,"Leaderboard":[
       {"Id":"7","Guild":{"Id":"g","NameOverride":{"Values":["x"]},"FrameOverride":["y"]}},
       {"Id":"8","Guild":{"Id":"g","NameOverride":null}}]}}}})";
@@ -343,7 +343,7 @@ TEST_F(StreakTournament, FilesOfEarlierBuildsAndOthersAreRead) {
   EXPECT_FALSE(players.at(1).Guild->NameOverride);
 }
 
-TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
+TEST_F(StreakTournament, OlderFilesAreMigratedAndNewerOnesLeftAlone) {
   const StorageType type = StorageType::Of<StreakTournamentDataCache>();
   const std::string newer = "Streak tournament cache schema version 2 is newer than supported 1; skipping migration.";
   const std::string data = R"("DataByContainerId":{"a":{"Race":{"CycleId":3}}}})";
@@ -362,7 +362,7 @@ TEST_F(StreakTournament, AFormOfTheFileIsBroughtUpToDateOrLeftAlone) {
   EXPECT_EQ(Container()->CurrentData()->Race->CycleId, 3);
 }
 
-TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
+TEST_F(StreakTournament, AServiceCreatedByTheGameNeedsOnlyTheRequiredServices) {
   StreakTournamentNeeds needs;
   bool isInstanceUnknown = false;
   needs.featureInstanceOf = [&](const std::string&) {
@@ -419,7 +419,7 @@ TEST_F(StreakTournament, AServiceOfTheGamesOwnNeedsOnlyWhatItCannotDoWithout) {
   time.Finish(service->ShutdownAsync());
 }
 
-TEST_F(StreakTournament, WhateverServiceTheGameHasRegisteredIsPreparedAndReset) {
+TEST_F(StreakTournament, TheModuleInitializesAndResetsTheServiceRegisteredByTheGame) {
   using Services = sdk::MorvikTevlaServices;
   const auto modules = StreakTournamentModule::Api();
   Services::Remove<IStreakTournamentService>();
@@ -439,7 +439,7 @@ TEST_F(StreakTournament, WhateverServiceTheGameHasRegisteredIsPreparedAndReset) 
   time.Finish(modules->ShutdownAsync());
 }
 
-TEST_F(StreakTournament, EndsInItsTimeAlsoWhenTheDevicesClockWasWrong) {
+TEST_F(StreakTournament, EndsInTimeEvenIfTheDevicesClockWasWrong) {
   Answer(1, 40);
   SignIn("7");
   for (const int ahead : {18000, -18000}) {
@@ -452,7 +452,7 @@ TEST_F(StreakTournament, EndsInItsTimeAlsoWhenTheDevicesClockWasWrong) {
   }
 }
 
-TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
+TEST_F(StreakTournament, OfflineNoCallIsMadeAndNoDataIsLost) {
   Answer(1, 60);
   SignIn("7");
   std::string raised;
@@ -471,7 +471,7 @@ TEST_F(StreakTournament, OfflineNothingIsAskedAndNothingIsLost) {
   EXPECT_EQ(raised, "-+!");
 }
 
-TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) {
+TEST_F(StreakTournament, AChangeDuringACancelledWriteIsStillWritten) {
   Answer(1, 40);
   SignIn("7");
   client.storage->writingMs = 2000;
@@ -491,8 +491,8 @@ TEST_F(StreakTournament, WhatIsWantedWhileAWriteIsCancelledIsWrittenAllTheSame) 
             std::string::npos);
 }
 
-// Otherwise another sign-in on a slow connection would wait for the last write.
-TEST_F(StreakTournament, NothingHasToBeReadOrWrittenForWhatIsBoundAlready) {
+// Binding must not wait for the last write, or another sign-in on a slow connection would.
+TEST_F(StreakTournament, BindingTheSameContainersAgainNeedsNoStorage) {
   client.storage->readingMs = client.storage->writingMs = 20000;
   EXPECT_TRUE(StreakTournamentModule::Api()->BindContainerIds({}).HasSucceeded());
   client.storage->readingMs = 0;
@@ -504,7 +504,7 @@ TEST_F(StreakTournament, NothingHasToBeReadOrWrittenForWhatIsBoundAlready) {
   EXPECT_FALSE(StreakTournamentModule::Api()->BindContainerIds({"a"}).HasEnded());
 }
 
-TEST_F(StreakTournament, WhoGivesUpForgettingTheContainersLosesNone) {
+TEST_F(StreakTournament, ACancelledRemovalKeepsAllContainers) {
   const StorageType type = StorageType::Of<StreakTournamentDataCache>();
   Restart(type, R"({"DataByContainerId":{"a":{"Race":{"CycleId":3}}}})");
   client.storage->readingMs = 2000;
@@ -521,7 +521,7 @@ TEST_F(StreakTournament, WhoGivesUpForgettingTheContainersLosesNone) {
   EXPECT_TRUE(log.Has("Storage reset (logout or local data clear): dropped the Streak Tournament"));
 }
 
-TEST_F(StreakTournament, ACancelledRoundSaysNothingOfOtherContainers) {
+TEST_F(StreakTournament, ACancelledSyncIsNotLoggedAsReplacedContainers) {
   Answer(1, 60);
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(5));
@@ -533,7 +533,7 @@ TEST_F(StreakTournament, ACancelledRoundSaysNothingOfOtherContainers) {
   EXPECT_FALSE(log.Has("SyncAllAsync finished after"));
 }
 
-TEST_F(StreakTournament, AnAnswerForAContainerThatIsGoneIsLoggedOnce) {
+TEST_F(StreakTournament, AnAnswerForAnUnboundContainerIsLoggedOnce) {
   Answer(1, 60);
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(5));
@@ -546,7 +546,7 @@ TEST_F(StreakTournament, AnAnswerForAContainerThatIsGoneIsLoggedOnce) {
   EXPECT_EQ(log.text.find(line), log.text.rfind(line));
 }
 
-TEST_F(StreakTournament, ImpressionsAskTheRegistryUnlessTheyAreToldWhom) {
+TEST_F(StreakTournament, ImpressionsUseTheRegisteredServicesByDefault) {
   Answer(1, 60);
   SignIn("7");
   const StreakTournamentImpressionApi api(std::make_shared<StreakTournamentTrackerRegistry>(),
@@ -556,7 +556,7 @@ TEST_F(StreakTournament, ImpressionsAskTheRegistryUnlessTheyAreToldWhom) {
   EXPECT_FALSE(api.resolveSyncAnchorUtc("a"));
 }
 
-TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
+TEST_F(StreakTournament, DamagedAnswersAreRefusedOrRead) {
   Answer(1, 60);
   SignIn("7");
   for (unsigned seed = 0; seed < 3000; ++seed) {
@@ -568,7 +568,7 @@ TEST_F(StreakTournament, DamagedAnswersDoNoHarm) {
   EXPECT_TRUE(base::FromJson(saved, kept) && base::ToJson(kept) == saved);
 }
 
-TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGivesUp) {
+TEST(StreakTournamentTrackerRegistry, AThrowingTrackerDoesNotStopOthersUnlessItCancels) {
   struct Tracker : IStreakTournamentEventTracker {
     void OnLiveOpsStepReachedStreakTournament(const IStreakTournamentStepReachedEvent&) override { ++heard; }
     void OnLiveOpsEndedStreakTournament(const IStreakTournamentEndedEvent&) override {
@@ -589,7 +589,7 @@ TEST(StreakTournamentTrackerRegistry, ATrackerThatFailsCostsNoOtherUnlessItGives
   EXPECT_THROW(registry.NotifyEnded(std::make_shared<StreakTournamentLiveOpsGameplayEvent>()), base::Cancelled);
 }
 
-TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, DescribesAlsoATournamentThatNobodyKnowsAnythingOf) {
+TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, UsesDefaultsWithoutDataOfTheTournament) {
   using Builder = StreakTournamentLiveOpsGameplayPayloadBuilder;
   const auto step = Builder::CreateStepReachedEvent({}, {2, 0, {}, {}})->ToLiveOpsStepReachedParameters();
   const auto end = Builder::CreateEndedEvent({})->ToLiveOpsEndedParameters();
@@ -597,7 +597,7 @@ TEST(StreakTournamentLiveOpsGameplayPayloadBuilder, DescribesAlsoATournamentThat
   EXPECT_EQ(end.Find("feature_instance_id")->ToText() + end.Find("multiplier")->ToJson(), "unknown1");
 }
 
-TEST_F(StreakTournament, UnknownNumbersAreReplacedAndFailuresHaveAReason) {
+TEST_F(StreakTournament, UnknownEnumValuesAreReplacedAndFailuresLogged) {
   Answer(1, 10);
   answer.mutable_data()->set_status(static_cast<api::StreakTournamentRaceStatus>(5));
   answer.mutable_data()->mutable_race()->mutable_leaderboard(0)->set_subscription_type(

@@ -4,7 +4,7 @@
 
 using namespace server;
 
-TEST(DeviceSignIn, ThatHadToWaitBeginsOnTheMainThreadWhereTheIdsAre) {
+TEST(DeviceSignIn, ASignInThatHadToWaitBeginsOnTheMainThread) {
   base::MainThread::Adopt();
   const auto operations = std::make_shared<DeviceAuthOperations>(std::make_shared<NakamaSettingsAsset>());
   std::atomic<int> elsewhere = 0;

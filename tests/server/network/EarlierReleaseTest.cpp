@@ -5,7 +5,7 @@
 
 using namespace server;
 
-TEST(EarlierReleaseOverTheNetwork, KeepsItsAccountWhereverTheConnectionBreaks) {
+TEST(EarlierReleaseOverTheNetwork, KeepsTheAccountIfTheConnectionBreaksAtAnyCall) {
   const base::LogCapture log;
   for (const bool isSessionGood : {true, false}) {
     int calls = 1;  // in three launches

@@ -31,7 +31,7 @@ struct Leaving : TestPhone {
 
 const Fault faults[] = {Fault::Cut(), Fault::Refuse(StatusCode::Unavailable), Fault::Twice()};
 
-TEST(BrokenConnection, CostsNobodyHisAccountAtASignOut) {
+TEST(BrokenConnection, NoAccountIsLostAtASignOut) {
   const base::LogCapture log;
   for (const Fault& fault : faults) {
     bool hadCall = true;
@@ -53,7 +53,7 @@ TEST(BrokenConnection, CostsNobodyHisAccountAtASignOut) {
   }
 }
 
-TEST(BrokenConnection, IsNoReasonToLieAboutADeletion) {
+TEST(BrokenConnection, TheResultOfADeletionIsTrue) {
   const base::LogCapture log;
   for (const Fault& fault : faults) {
     bool hadCall = true;

@@ -72,7 +72,7 @@ struct SecondPhone : TestPhone {
   std::string first, second;  // the players of the two phones
 };
 
-TEST(LinkOrMerge, TheGameDecidesWhichAccountStays) {
+TEST(LinkOrMerge, TheGameDecidesWhichAccountIsKept) {
   for (const Login& login : logins) {
     for (const Choice choice : {Choice::KeepCurrentAccount, Choice::SwitchToIncomingAccount, Choice::Abort}) {
       SCOPED_TRACE(testing::Message() << login.name << ", choice " << static_cast<int>(choice));
@@ -100,7 +100,7 @@ std::vector<std::pair<std::string, int>> CallsOf(const Login& login, Choice choi
   return calls;
 }
 
-TEST(LinkOrMerge, AConnectionThatBreaksAtAnyCallCostsNoAccount) {
+TEST(LinkOrMerge, NoAccountIsLostIfTheConnectionBreaksAtAnyCall) {
   const base::LogCapture log;
   for (const Login& login : logins) {
     for (const Choice choice : {Choice::KeepCurrentAccount, Choice::SwitchToIncomingAccount, Choice::Abort}) {

@@ -96,7 +96,7 @@ struct Offers : testing::Test {
   StandInOffers offers{client.standIn};
 };
 
-TEST_F(Offers, CountEachClaimOnceThroughEverythingAndBelongToOnePlayer) {
+TEST_F(Offers, CountEachClaimOnceDespiteFaultsAndForOnePlayer) {
   SignIn("7");
   ASSERT_TRUE(Single()->Offers().size() == 1 && Endless()->Offers().size() == 1);
   client.standIn->Next(recordClaim, Fault::Cut());
@@ -122,7 +122,7 @@ TEST_F(Offers, CountEachClaimOnceThroughEverythingAndBelongToOnePlayer) {
   EXPECT_EQ(offers.ClaimsOf("8", gift), 0);
 }
 
-TEST_F(Offers, TestersChangeTheRunOfASingleOffer) {
+TEST_F(Offers, TestersCanChangeTheRunOfASingleOffer) {
   SignIn("7");
   const auto debug = Services::Get<INakamaServer>()->GetClient<ISingleOffersDebugClient>();
   const base::Date shown = base::Date::FromUnixSeconds(1'700'000'000);

@@ -14,7 +14,7 @@ struct NoConflict : IAccountConflictResolver {
   }
 };
 
-TEST(PlatformAccountOverTheNetwork, ChangesThePlayerWhollyOrNotAtAllWhereverTheConnectionBreaks) {
+TEST(PlatformAccountOverTheNetwork, TheSwitchIsCompleteOrNotDoneIfAnyCallFails) {
   constexpr auto google = NakamaLoginType::GoogleSignIn;
   const base::LogCapture log;
   TestPlatformChange game;

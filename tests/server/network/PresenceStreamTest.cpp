@@ -64,7 +64,7 @@ struct PresenceStream : testing::Test {
   std::shared_ptr<PresenceService> service;
 };
 
-TEST_F(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
+TEST_F(PresenceStream, SendsAndReceivesPresenceReconnectsAndAcceptsARefusal) {
   presence.SetFriend("anna", 1);
   const auto seen = [&] { return presence.Seen("7"); };
   const auto friends = service->FriendsPresence();
@@ -83,7 +83,7 @@ TEST_F(PresenceStream, CarriesPresenceBothWaysComesBackAndTakesANo) {
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
 }
 
-TEST_F(PresenceStream, SurvivesEverythingAtOnce) {
+TEST_F(PresenceStream, IsThreadSafeDuringReconnectionsAndSignOuts) {
   std::atomic<bool> hasEnded = false;
   std::thread others([&] {
     for (int i = 0; !hasEnded; ++i) {

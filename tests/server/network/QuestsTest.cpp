@@ -130,7 +130,7 @@ struct Quests : testing::Test {
   const StandInNetwork network{client.standIn};
 };
 
-TEST_F(Quests, AreSyncedAfterASignInReportedOnceKeptOfflineAndBelongToOnePlayer) {
+TEST_F(Quests, AreSyncedReportedOnceKeptOfflineAndSeparateForEachPlayer) {
   quests.won = 4;
   EXPECT_EQ(SignIn("7"), "Ready Ready");
   EXPECT_EQ(State(), "4 80 7");
@@ -162,7 +162,7 @@ TEST_F(Quests, AreSyncedAfterASignInReportedOnceKeptOfflineAndBelongToOnePlayer)
 }
 
 // Also for the thread sanitizer: the game reads while answers arrive and the device saves them.
-TEST_F(Quests, MayBeReadAndSyncedFromEverywhereAndTheLastStateIsSaved) {
+TEST_F(Quests, AreThreadSafeAndTheLastStateIsSaved) {
   ASSERT_EQ(SignIn("7"), "Ready Ready");
   std::vector<base::AnySharedTask> syncing;
   for (quests.won = 0; quests.won < 40; ++quests.won) {

@@ -8,7 +8,7 @@
 using namespace server;
 
 namespace {
-TEST(RandomFaults, InARowOverTheNetwork) {
+TEST(RandomFaults, NeverChangeThePlayerOverARealConnection) {
   const base::LogCapture log;
   TestPhone phone;
   std::mt19937 random(7);

@@ -23,7 +23,7 @@ double ThreadMilliseconds() {
 }
 
 // For the thread sanitizer: the game changes an object while it is written, uploaded and refilled.
-TEST(StorageThreads, TheGamePlaysOnWhileItsObjectsAreSavedAndSynchronized) {
+TEST(StorageThreads, TheGameMayChangeObjectsWhileTheyAreSavedAndSynchronized) {
   const auto standIn = std::make_shared<StandInServer>();
   StandInStorage server(standIn);
   StorageDevice device(standIn);
@@ -73,7 +73,7 @@ TEST(StorageThreads, TheGamePlaysOnWhileItsObjectsAreSavedAndSynchronized) {
 }
 
 // A sign-out has deleted the device's data. The server sends no rows, since this device was the last to write them.
-TEST(StorageThreads, ALoadThatHasWaitedForASynchronizationGetsTheServersCopy) {
+TEST(StorageThreads, ALoadDuringASynchronizationReturnsTheServersCopy) {
   const auto standIn = std::make_shared<StandInServer>();
   StandInStorage server(standIn);
   const StorageDevice device(standIn);

@@ -44,7 +44,7 @@ struct DiscardedPaidClaims : testing::Test {
   std::string told, userId = "7";
 };
 
-TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
+TEST_F(DiscardedPaidClaims, AreStoredAndReportedOnceEvenAfterARestart) {
   EXPECT_TRUE(Record("a"));
   EXPECT_TRUE(Record("a"));
   EXPECT_TRUE(Record("b"));
@@ -63,7 +63,7 @@ TEST_F(DiscardedPaidClaims, AreKeptAndToldOnceAlsoAfterARestart) {
             "OfferDiscardedPaidClaim(claim=c1, offer=o1, instance=i1, slot=s1, reason=InstanceGone)");
 }
 
-TEST_F(DiscardedPaidClaims, MayAllBeEndedByWhoeverHearsOfOne) {
+TEST_F(DiscardedPaidClaims, ASubscriberMayCloseTheLedger) {
   base::SharedTask<bool> next;
   ledger->OnPaidClaimDiscarded.Add("", [&](const OfferDiscardedPaidClaim& claim) {
     if (claim.ClaimId != "a") return;
@@ -76,7 +76,7 @@ TEST_F(DiscardedPaidClaims, MayAllBeEndedByWhoeverHearsOfOne) {
   EXPECT_EQ(Kept(), "ab");
 }
 
-TEST_F(DiscardedPaidClaims, AreKeptAlsoWhenTheOffersGoMeanwhile) {
+TEST_F(DiscardedPaidClaims, AreStoredEvenIfTheLedgerIsReleasedMeanwhile) {
   storage->writingMs = 1000;
   const auto recording = ledger->RecordAsync(Claim("a"));
   const std::weak_ptr earlier = ledger;
@@ -86,7 +86,7 @@ TEST_F(DiscardedPaidClaims, AreKeptAlsoWhenTheOffersGoMeanwhile) {
   EXPECT_EQ(Kept(), "a");
 }
 
-TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
+TEST_F(DiscardedPaidClaims, AreStoredOnceAFullDiskHasSpaceAgain) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));
   EXPECT_FALSE(Record("b"));
@@ -114,14 +114,14 @@ TEST_F(DiscardedPaidClaims, SurviveADiskThatIsFullForAWhile) {
   EXPECT_NE(storage->Flushed(StorageType::Of<Cache>()).find("t1"), std::string::npos) << "what is known by now";
 }
 
-TEST_F(DiscardedPaidClaims, AreNotLostWithADamagedOne) {
+TEST_F(DiscardedPaidClaims, ADamagedEntryDoesNotLoseTheOthers) {
   storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{"ClaimId":"a","Reason":9},{},{"ClaimId":"b"}]})");
   EXPECT_TRUE(Record("c"));
   EXPECT_EQ(Kept(), "abc");
   EXPECT_EQ(told, "c");
 }
 
-TEST_F(DiscardedPaidClaims, AreNotLostWhenTheStorageGivesUpRemovingADamagedOne) {
+TEST_F(DiscardedPaidClaims, ACancelledRemovalOfADamagedEntryLosesNoOthers) {
   storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{"ClaimId":"a"},{}]})");
   storage->isCancelling = true;
   EXPECT_FALSE(Record("b"));
@@ -132,7 +132,7 @@ TEST_F(DiscardedPaidClaims, AreNotLostWhenTheStorageGivesUpRemovingADamagedOne) 
   EXPECT_EQ(told, "bc");
 }
 
-TEST_F(DiscardedPaidClaims, AreNoLongerThereWhenTheyWentAsADamagedOneWasRemoved) {
+TEST_F(DiscardedPaidClaims, AnInvalidationWhileRemovingADamagedEntryFailsTheRecording) {
   storage->Put(StorageType::Of<Cache>(), R"({"Claims":[{},{"ClaimId":"a"}]})");
   storage->writingMs = 2000;
   const auto recording = ledger->RecordAsync(Claim("a"));
@@ -141,7 +141,7 @@ TEST_F(DiscardedPaidClaims, AreNoLongerThereWhenTheyWentAsADamagedOneWasRemoved)
   EXPECT_FALSE(time.Finish(recording));
 }
 
-TEST_F(DiscardedPaidClaims, AreRememberedWithoutAStorageAndWhenNobodyWaits) {
+TEST_F(DiscardedPaidClaims, AreKeptWithoutAStorageAndAfterACancellation) {
   const auto stop = base::CancellationToken::Cancelled();
   EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), stop)));
   EXPECT_EQ(Kept(), "");
@@ -155,7 +155,7 @@ TEST_F(DiscardedPaidClaims, AreRememberedWithoutAStorageAndWhenNobodyWaits) {
   EXPECT_EQ(told, "abc");
 }
 
-TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
+TEST_F(DiscardedPaidClaims, BelongToOnePlayer) {
   storage->isFull = true;
   EXPECT_FALSE(Record("a"));
   storage->isFull = false;
@@ -181,7 +181,7 @@ TEST_F(DiscardedPaidClaims, StayWithTheirPlayer) {
   EXPECT_EQ(log.text, "");  // was logged before
 }
 
-TEST_F(DiscardedPaidClaims, MayBeRecordedByThoseWhoHearOfOne) {
+TEST_F(DiscardedPaidClaims, ASubscriberMayRecordAnotherClaim) {
   ledger->OnPaidClaimDiscarded.Add("", [this](const OfferDiscardedPaidClaim& claim) {
     if (claim.ClaimId == "a") (void)ledger->RecordAsync(Claim("b"));
     throw std::runtime_error("a subscriber's own fault");

@@ -61,7 +61,7 @@ struct EndlessOffers : LiveOpsTest<EndlessOffersModule> {
   int changes = 0;
 };
 
-TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
+TEST_F(EndlessOffers, ClaimsGoThroughTheSlotsInALoopAndAreReported) {
   Service()->OnOffersChanged.Add("", [this] { ++changes; });
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   ASSERT_EQ(Service()->Offers().size(), 1u);
@@ -85,7 +85,7 @@ TEST_F(EndlessOffers, GoRoundAndTheServerHearsOfEachStep) {
   EXPECT_EQ(Offer()->CurrentCycle(), 3);
 }
 
-TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
+TEST_F(EndlessOffers, ASignOutFirstUploadsClaims) {
   SignIn("7");
   EXPECT_FALSE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
@@ -97,7 +97,7 @@ TEST_F(EndlessOffers, ASignOutFirstTellsTheServerOfClaims) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
-TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
+TEST_F(EndlessOffers, CountAClaimOnceDespiteKillsAndLostAnswers) {
   SignIn("7");
   client.storage->isFull = true;
   EXPECT_EQ(Claim(), "RequestFailed");
@@ -138,7 +138,7 @@ TEST_F(EndlessOffers, CountAClaimOnceWhenTheGameIsKilledOrNobodyAnswers) {
   Start();
 }
 
-TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenThePlayerLeavesBeforeTheServerAnswers) {
+TEST_F(EndlessOffers, CanBeClaimedOnceEvenIfThePlayerSignsOutBeforeTheAnswer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(10));
   for (const char* slot : {"first", "second"}) EXPECT_EQ(Claim(), slot);
@@ -148,7 +148,7 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenThePlayerLeavesBeforeTheServerAnsw
   EXPECT_EQ(Claim(), "third");
 }
 
-TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
+TEST_F(EndlessOffers, CanBeClaimedOnceEvenIfTheDiskWasFullAtTheSignIn) {
   client.storage->isFull = true;
   SignIn("7");
   client.storage->isFull = false;
@@ -158,7 +158,7 @@ TEST_F(EndlessOffers, CanBeClaimedOnceAlsoWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
-TEST_F(EndlessOffers, StayWhereTheyWereWhenTheDiskIsFullInTheMiddleOfAClaim) {
+TEST_F(EndlessOffers, AClaimThatCannotBeStoredKeepsTheSlot) {
   SignIn("7");
   client.storage->writingMs = 1000;
   const auto claiming = Service()->ClaimAsync(stairs);
@@ -170,7 +170,7 @@ TEST_F(EndlessOffers, StayWhereTheyWereWhenTheDiskIsFullInTheMiddleOfAClaim) {
   EXPECT_EQ(Claim(), "first");
 }
 
-TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotEvenIfTheStorageWasBusyAtTheStart) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), "first");
@@ -186,7 +186,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAlsoWhenTheDeviceWasBusyAsTheyCame) {
   EXPECT_EQ(Claim(), "second");
 }
 
-TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotAfterAnInvalidAnswer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable));
   EXPECT_EQ(Claim(), "first");
@@ -208,7 +208,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAUselessAnswer) {
   EXPECT_EQ(Claim(), "third");
 }
 
-TEST_F(EndlessOffers, AreNotNewToWhoHasSeenThemWhenTheServerHasLeftThemOutOnce) {
+TEST_F(EndlessOffers, StayMarkedAsDisplayedWhenTheServerOmitsThemOnce) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
   Service()->MarkDisplayed(stairs);
@@ -225,7 +225,7 @@ TEST_F(EndlessOffers, AreNotNewToWhoHasSeenThemWhenTheServerHasLeftThemOutOnce) 
   EXPECT_FALSE(comeAgain()) << "it is another offer";
 }
 
-TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheServerLeavesThemOutDuringAClaim) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotIfOmittedByTheServerDuringAClaim) {
   SignIn("7");
   client.storage->writingMs = 2000;
   const auto claiming = Service()->ClaimAsync(stairs);
@@ -239,7 +239,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheServerLeavesThemOutDuringAClaim) {
   EXPECT_EQ(Claim(), "second");
 }
 
-TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotIfASubscriberStopsTheModule) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
   base::SharedTask<> ending;
@@ -255,7 +255,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereWhenTheGameEndsThemAsTheyChange) {
   EXPECT_EQ(Claim(), "second");
 }
 
-TEST_F(EndlessOffers, TellTheServerOfAClaimAlsoWhenWhoeverSeesItEndsThem) {
+TEST_F(EndlessOffers, AClaimIsSentEvenIfASubscriberStopsTheModule) {
   SignIn("7");
   base::SharedTask<> ending;
   Offer()->OnUpdated.Add("", [&](IOffer&) { ending = EndlessOffersModule::Shutdown(); });
@@ -264,7 +264,7 @@ TEST_F(EndlessOffers, TellTheServerOfAClaimAlsoWhenWhoeverSeesItEndsThem) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
-TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
+TEST_F(EndlessOffers, SubscribersStillFindTheServiceDuringTheShutdown) {
   SignIn("7");
   std::size_t left = 9;
   bool hasConditions = false;
@@ -280,7 +280,7 @@ TEST_F(EndlessOffers, AreStillFoundByWhoeverHearsThatTheyGo) {
   time.WaitFor(ending);
 }
 
-TEST_F(EndlessOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
+TEST_F(EndlessOffers, AreRemovedIfASubscriberSignsThePlayerOut) {
   SignIn("7");
   Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
   offers.editEndless = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "New"; };
@@ -288,7 +288,7 @@ TEST_F(EndlessOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
-TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
+TEST_F(EndlessOffers, AreReportedAsReadyEvenIfASubscriberStopsTheService) {
   base::SharedTask<> ending;
   Service()->OnInitialized.Add("", [&] { ending = Service()->ShutdownAsync(); });
   SignIn("7");
@@ -297,7 +297,7 @@ TEST_F(EndlessOffers, AreReportedAsTheyCameAlsoWhenWhoeverHearsOfThemEndsThem) {
   time.WaitFor(ending);
 }
 
-TEST_F(EndlessOffers, ReachEverybodyAlsoWhenOneWhoHearsOfThemThrows) {
+TEST_F(EndlessOffers, AThrowingSubscriberDoesNotStopOthers) {
   Service()->OnOffersChanged.Add("", [] { throw std::runtime_error("no room"); });
   Service()->OnOffersChanged.Add("", [this] { ++changes; });
   Service()->OnInitialized.Add("", [] { throw std::runtime_error("no screen"); });
@@ -308,7 +308,7 @@ TEST_F(EndlessOffers, ReachEverybodyAlsoWhenOneWhoHearsOfThemThrows) {
   EXPECT_TRUE(log.Has("OffersLogger.Service: Endless Offers OnInitialized subscriber threw. no screen")) << log.text;
 }
 
-TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
+TEST_F(EndlessOffers, AFailedSyncOfOneOfferIsReportedAsPartialFailure) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
   time.Pass(1);
@@ -329,7 +329,7 @@ TEST_F(EndlessOffers, OneThatTheServerFailsWithCostsNoOther) {
   EXPECT_EQ(Claim(), "second");
 }
 
-TEST_F(EndlessOffers, CanBeMovedAndResetByTesters) {
+TEST_F(EndlessOffers, TestersCanMoveAndResetThem) {
   SignIn("7");
   const auto debug = client.server->GetClient<IEndlessOffersDebugClient>();
   const EndlessOfferCursor moved = time.Finish(debug->SetCurrentSlotAsync(stairs, {"third", 4}));
@@ -346,7 +346,7 @@ TEST_F(EndlessOffers, CanBeMovedAndResetByTesters) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 5") << "the device is further";
 }
 
-TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {
+TEST_F(EndlessOffers, KeepTheirOrderWhenSomeFailToSync) {
   std::vector<std::string> listed = {"d", "c", "b", "a"};
   client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
       "nakama.api.FeatureInstanceService/FeatureInstanceList", [&](const auto&, auto&) {
@@ -374,7 +374,7 @@ TEST_F(EndlessOffers, KeepTheirOrderWhenTheServerFailsWithSome) {
   EXPECT_TRUE(std::ranges::equal(Service()->Offers(), before | std::views::drop(1)));
 }
 
-TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
+TEST_F(EndlessOffers, IgnoreSignInsAfterTheShutdown) {
   client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(40));
   SignIn("7", 1);
   time.WaitFor(EndlessOffersModule::Shutdown());
@@ -382,7 +382,7 @@ TEST_F(EndlessOffers, HearOfNoSignInWhenTheModuleHasEndedDuringOne) {
   EXPECT_FALSE(log.Has("after the sign-in")) << log.text;
 }
 
-TEST_F(EndlessOffers, AreThereWithAClientOfTheGamesOwnAlsoWithoutAServerObject) {
+TEST_F(EndlessOffers, WorkWithAClientOfTheGameAndWithoutAServerObject) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(EndlessOffersModule::Shutdown());
   const auto own = std::make_shared<GrpcEndlessOffersClient>();
@@ -396,7 +396,7 @@ TEST_F(EndlessOffers, AreThereWithAClientOfTheGamesOwnAlsoWithoutAServerObject) 
   Services::Add<INakamaServer>(client.server);
 }
 
-TEST_F(EndlessOffers, AreFewerWhenAClientOfTheGamesOwnBringsOneThatIsNoUse) {
+TEST_F(EndlessOffers, AnInvalidOfferOfTheGamesClientIsReportedAsFailed) {
   struct Careless : GrpcEndlessOffersClient {
     base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
                                                                            base::CancellationToken) override {
@@ -413,7 +413,7 @@ TEST_F(EndlessOffers, AreFewerWhenAClientOfTheGamesOwnBringsOneThatIsNoUse) {
   EXPECT_TRUE(result.Value().Failures.at(stairs).starts_with("At least one offer slot is required."));
 }
 
-TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
+TEST_F(EndlessOffers, StartWithoutAWarningIfThereIsNoSignInService) {
   using Services = sdk::MorvikTevlaServices;
   time.WaitFor(EndlessOffersModule::Shutdown());
   Services::Remove<INakamaApiService>();
@@ -424,7 +424,7 @@ TEST_F(EndlessOffers, StartQuietlyWhereNobodySignsIn) {
   Services::Add<INakamaApiService>(client.player);
 }
 
-TEST_F(EndlessOffers, MayStartOnceWhatWasMissingIsThere) {
+TEST_F(EndlessOffers, StartOnceAMissingServiceIsRegistered) {
   using Services = sdk::MorvikTevlaServices;
   Stop();
   const auto storage = Services::Get<IStorageService>();
@@ -435,7 +435,7 @@ TEST_F(EndlessOffers, MayStartOnceWhatWasMissingIsThere) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
 }
 
-TEST_F(EndlessOffers, SayWhyThereAreNoneAlsoAfterTheEnd) {
+TEST_F(EndlessOffers, ApiNamesTheReasonWhenTheModuleIsDisabled) {
   time.WaitFor(EndlessOffersModule::Shutdown());
   sdk::SettingsAsset::Preload(OffersSettingsAsset{.enabled = false});
   EndlessOffersModule::Initialize();
@@ -453,7 +453,7 @@ TEST_F(EndlessOffers, SayWhyThereAreNoneAlsoAfterTheEnd) {
   EXPECT_TRUE(EndlessOffersModule::TryGetApi());
 }
 
-TEST_F(EndlessOffers, AreWrittenBeforeAnybodyHearsThatTheModuleHasEnded) {
+TEST_F(EndlessOffers, AreWrittenBeforeTheShutdownEnds) {
   SignIn("7");
   client.storage->writingMs = 5000;
   Service()->MarkDisplayed(stairs);
@@ -464,7 +464,7 @@ TEST_F(EndlessOffers, AreWrittenBeforeAnybodyHearsThatTheModuleHasEnded) {
   EXPECT_TRUE(first.HasSucceeded() && second.HasSucceeded());
 }
 
-TEST_F(EndlessOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+TEST_F(EndlessOffers, CountEachClaimOnceDespiteRandomFaults) {
   const int claimed = ClaimAmongFaults(*this, stairs, sync);
   // The first slot is claimed once, then the other two alternate.
   EXPECT_GT(claimed, 50);
@@ -498,7 +498,7 @@ TEST_F(EndlessOffers, BelongToOnePlayer) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
-TEST_F(EndlessOffers, AClaimDoesNotMoveWhoHasTakenThePlayersPlace) {
+TEST_F(EndlessOffers, AClaimIsNotReportedForTheNextPlayer) {
   SignIn("7");
   client.storage->writingMs = 2000;
   const auto claiming = Service()->ClaimAsync(stairs);
@@ -510,7 +510,7 @@ TEST_F(EndlessOffers, AClaimDoesNotMoveWhoHasTakenThePlayersPlace) {
   EXPECT_EQ(offers.PositionOf("8", stairs), "");
 }
 
-TEST_F(EndlessOffers, AreRestoredOneByOne) {
+TEST_F(EndlessOffers, ADamagedStoredOfferDoesNotLoseTheOthers) {
   SignIn("7");
   time.Pass(1);
   EndlessOffersCache cache;
@@ -583,7 +583,7 @@ TEST_F(EndlessOffers, AreRestoredOneByOne) {
   EXPECT_TRUE(log.Has("Cancelled while trying to read the cached offers.")) << log.text;
 }
 
-TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
+TEST_F(EndlessOffers, EndInTimeAfterAResetOfTheLocalData) {
   EndStairsAt(base::Date::UtcNow().AddSeconds(3600));
   SignIn("7");
   time.Pass(3000);
@@ -594,7 +594,7 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceHasForgottenThem) {
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
 }
 
-TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
+TEST_F(EndlessOffers, EndInTimeIfTheRequestHadToBeRepeated) {
   EndStairsAt(base::Date::UtcNow().AddSeconds(600));
   client.standIn->Next("nakama.api.EndlessOffer/EndlessOfferGetConfigs", Fault::Slow(1000));
   SignIn("7", 590);
@@ -603,7 +603,7 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheServerHadToBeAskedTwice) {
   EXPECT_EQ(Offer()->State(), OfferState::Expired);
 }
 
-TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
+TEST_F(EndlessOffers, EndInTimeIfTheDevicesClockWasCorrectedLater) {
   using Services = sdk::MorvikTevlaServices;
   const auto clock = std::make_shared<TestDeviceTime>();
   clock->ahead = 7200;
@@ -628,7 +628,7 @@ TEST_F(EndlessOffers, EndInTheirTimeAlsoWhenTheDeviceKnewItTooLate) {
   Services::Remove<sdk::ITrustedTimeService>();
 }
 
-TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAStartWithAWrongClock) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotAfterAStartWithAWrongClock) {
   using Services = sdk::MorvikTevlaServices;
   const auto clock = std::make_shared<TestDeviceTime>();
   Services::Add<sdk::ITrustedTimeService>(clock);
@@ -648,7 +648,7 @@ TEST_F(EndlessOffers, GoOnWhereTheyWereAfterAStartWithAWrongClock) {
   Services::Remove<sdk::ITrustedTimeService>();
 }
 
-TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
+TEST_F(EndlessOffers, ContinueAtTheirSlotFromTheFileOfAnEarlierBuild) {
   SignIn("7");
   time.Pass(1);
   EndlessOffersCache cache;
@@ -661,7 +661,7 @@ TEST_F(EndlessOffers, OfAnEarlierGameGoOnWhereTheyWere) {
   EXPECT_EQ(Claim(), "third");
 }
 
-TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {
+TEST_F(EndlessOffers, KeepTheirObjectUntilTheirSlotsChange) {
   SignIn("7");
   EXPECT_EQ(Claim(), "first");
   const auto offer = Offer();
@@ -681,7 +681,7 @@ TEST_F(EndlessOffers, StayTheSameAsLongAsTheSameCanBeClaimed) {
   EXPECT_EQ(Offer()->Product().SlotId, "second");
 }
 
-TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
+TEST(EndlessOffer, MovesOnlyForwardAndNotDuringAClaim) {
   FakeTime time;
   EndlessOfferServerConfig config;
   for (const char* id : {"a", "b", "c"}) config.Slots.push_back({id, OfferPriceType::Free, "", {}, {}, {}});
@@ -710,7 +710,7 @@ TEST(EndlessOffer, MovesOnlyForwardAndNotWhileThePlayerClaims) {
   EXPECT_FALSE(offer.HasBeenDisplayedOrSkipped());
 }
 
-TEST(EndlessOffer, IsOfNoOtherTypeAndInAKnownState) {
+TEST(EndlessOffer, RequiresTheEndlessTypeAndAKnownState) {
   EndlessOffersCachedOfferRecord record{{"a", 0}, {"i", OfferState::Active, {}, {}}, false, {}};
   record.Config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
   const auto refusal = [&](OfferType type) -> std::string {
@@ -733,7 +733,7 @@ TEST(EndlessOffer, IsOfNoOtherTypeAndInAKnownState) {
   }
 }
 
-TEST(EndlessOffer, TellsThatTheServerHasGivenItMoreTimeAndThatItHasEnded) {
+TEST(EndlessOffer, RaisesOnUpdatedWhenProlongedAndWhenExpired) {
   FakeTime time;
   EndlessOfferServerConfig config;
   config.Slots = {{"a", OfferPriceType::Free, "", {}, {}, {}}};
@@ -777,7 +777,7 @@ struct OwnClient : IEndlessOffersClient {
   const base::SharedCompletion<EndlessOfferCursor> answer;
 };
 
-TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
+TEST(EndlessOfferCursorReporter, ContinuesAfterAClientThatThrows) {
   FakeTime time;
   base::LogCapture log;
   const auto client = std::make_shared<OwnClient>();
@@ -792,7 +792,7 @@ TEST(EndlessOfferCursorReporter, GoesOnAfterAClientThatThrows) {
   time.Pass(1);
 }
 
-TEST(EndlessOfferCursorReporter, LeavesTheServerWithTheLatestPositionWhateverCameFirst) {
+TEST(EndlessOfferCursorReporter, ReportsTheLatestPositionAgainIfAnOlderOneArrivesLast) {
   struct Server : OwnClient {
     base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
                                                    base::CancellationToken) override {
@@ -816,7 +816,7 @@ TEST(EndlessOfferCursorReporter, LeavesTheServerWithTheLatestPositionWhateverCam
   EXPECT_EQ(server->heard, (std::vector{2, 1, 2, 2, 1})) << "it is not the next player's";
 }
 
-TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
+TEST(EndlessOfferCursorReporter, LogsHowManyPositionsAreUnreportedAtTheShutdown) {
   FakeTime time;
   base::LogCapture log;
   const auto client = std::make_shared<OwnClient>();
@@ -835,7 +835,7 @@ TEST(EndlessOfferCursorReporter, TellsHowManyPositionsAreLeftAtTheEnd) {
   time.Pass(1);
 }
 
-TEST(EndlessOfferConfigFingerprint, IsOneTextForEqualConfigurations) {
+TEST(EndlessOfferConfigFingerprint, IsEqualForEqualConfigurations) {
   EndlessOfferServerConfig config;
   config.LoopReturnSlotId = "s1";
   config.Triggers = {"t"};

@@ -142,7 +142,7 @@ void Use(const SingleOfferServerConfig& config, const SingleOfferRunState& run) 
   ASSERT_GE(offer.TryGetCooldownRemaining().value_or(0), 0);
 }
 
-TEST(OfferAnswers, OfSingleOffersLoseNoGoodEntry) {
+TEST(OfferAnswers, ADamagedSingleOfferDoesNotAffectOtherEntries) {
   FakeTime time;
   const google::protobuf::LogSilencer silence;
   const std::string good = Config().SerializeAsString(), goodState = State().SerializeAsString();
@@ -187,7 +187,7 @@ api::EndlessOfferServerConfig EndlessConfig() {
   return config;
 }
 
-TEST(OfferAnswers, OfEndlessOffersLoseNoGoodEntry) {
+TEST(OfferAnswers, ADamagedEndlessOfferDoesNotAffectOtherEntries) {
   FakeTime time;
   const google::protobuf::LogSilencer silence;
   const std::string good = EndlessConfig().SerializeAsString();
@@ -211,7 +211,7 @@ TEST(OfferAnswers, OfEndlessOffersLoseNoGoodEntry) {
   EXPECT_LT(refused, answers);
 }
 
-TEST(OfferAnswers, GiveTheFirstReason) {
+TEST(OfferAnswers, AnInvalidOfferIsRefusedWithTheFirstReason) {
   struct Case {
     const char* reason;
     std::function<void(api::SingleOfferServerConfig&)> change;
@@ -251,7 +251,7 @@ TEST(OfferAnswers, GiveTheFirstReason) {
             "level GreaterThanOrEqual 5");
 }
 
-TEST(OfferConditions, OfNoUseAreRefused) {
+TEST(OfferConditions, InvalidConditionsAreRefused) {
   using enum OfferConditionOperator;
   const OfferConditionRule good{"level", Equal, -1};
   const auto isFine = [](OfferConditionGroup group) {

@@ -12,7 +12,7 @@ using Ownership = OfferConditionRegistryOwnership;
 namespace {
 const int single = 1, endless = 2;  // two owners
 
-TEST(OfferConditionRegistry, IsThereFromTheFirstToTheLastWhoHoldsIt) {
+TEST(OfferConditionRegistry, IsRegisteredWhileAnOwnerHoldsIt) {
   const auto registry = Ownership::Acquire(&endless);
   EXPECT_EQ(Ownership::Acquire(&single), registry);
   EXPECT_EQ(Ownership::Acquire(&single), registry);
@@ -24,7 +24,7 @@ TEST(OfferConditionRegistry, IsThereFromTheFirstToTheLastWhoHoldsIt) {
   EXPECT_FALSE(Services::IsRegistered<IOfferConditionRegistry>());
 }
 
-TEST(OfferConditionRegistry, IsAnotherOneWhenSomebodyHasTakenItAway) {
+TEST(OfferConditionRegistry, IsReplacedIfOtherCodeHasRemovedIt) {
   const base::LogCapture log;
   const auto first = Ownership::Acquire(&endless);
   EXPECT_FALSE(log.Has("left the service locator"));

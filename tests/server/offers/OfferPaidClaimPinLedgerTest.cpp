@@ -17,7 +17,7 @@ struct PaidClaimPins : testing::Test {
   OfferPaidClaimPin pin;
 };
 
-TEST_F(PaidClaimPins, AreWrittenAlsoWhenNobodyKeepsTheLedgerMeanwhile) {
+TEST_F(PaidClaimPins, AreWrittenEvenIfTheLedgerIsReleasedMeanwhile) {
   storage->writingMs = 1000;
   const auto pinning = ledger->PinAsync(pin);
   const std::weak_ptr<OfferPaidClaimPinLedger> known = std::exchange(ledger, nullptr);
@@ -27,7 +27,7 @@ TEST_F(PaidClaimPins, AreWrittenAlsoWhenNobodyKeepsTheLedgerMeanwhile) {
   EXPECT_TRUE(known.expired());
 }
 
-TEST_F(PaidClaimPins, AreNotMadeWithoutAShop) {
+TEST_F(PaidClaimPins, AreNotCreatedWithoutAPaymentProvider) {
   struct Family : IOfferPaidClaimRecoveryFamily {
     OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin&) const override { return {}; }
     base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin) override { co_return; }

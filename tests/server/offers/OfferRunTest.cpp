@@ -13,7 +13,7 @@ constexpr int hour = 60 * 60;
 const Date noon = Date::Parse("2026-03-01 12:00:00");
 void MoveDeviceClock(double seconds) { Date::Pretend(Date::UtcNow().AddSeconds(seconds)); }
 
-TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
+TEST(OfferRun, SettingTheClockBackGivesNoExtraTime) {
   FakeTime time;
   int ended = 0;
   OfferRun run([&] { ++ended; });
@@ -36,7 +36,7 @@ TEST(OfferRun, GivesNobodyMoreTimeWhateverHeDoesToTheClock) {
   EXPECT_EQ(ended, 1);
 }
 
-TEST(OfferRunClock, GoesByTheSourceItIsGiven) {
+TEST(OfferRunClock, UsesTheGivenClockSource) {
   double monotonic = 5;
   Date device = noon;
   const auto source = std::make_shared<const OfferClockSource>([&] { return monotonic; }, [&] { return device; });
@@ -51,7 +51,7 @@ TEST(OfferRunClock, GoesByTheSourceItIsGiven) {
   EXPECT_THROW(OfferRunClock(noon, nullptr), base::ArgumentNullError);
 }
 
-TEST(OfferExpiryTimer, CallsNobodyBackBeforeHeHasScheduled) {
+TEST(OfferExpiryTimer, CallsBackOnlyAfterScheduleHasReturned) {
   FakeTime time;
   int expired = 0;
   OfferExpiryTimer timer([&] { ++expired; });
@@ -66,7 +66,7 @@ TEST(OfferExpiryTimer, CallsNobodyBackBeforeHeHasScheduled) {
   EXPECT_EQ(expired, 1);
 }
 
-TEST(OfferRun, TakesOnlyNewerAnswers) {
+TEST(OfferRun, AppliesOnlyNewerAnswers) {
   FakeTime time;
   struct Case {
     const char* what;
@@ -91,7 +91,7 @@ TEST(OfferRun, TakesOnlyNewerAnswers) {
   EXPECT_TRUE(run.HasEnded());
 }
 
-TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
+TEST(OfferClaimLimits, IncludeClaimsThatTheServerDoesNotKnowYet) {
   FakeTime time;
   int again = 0;
   OfferClaimLimits limits([&] { ++again; });
@@ -118,7 +118,7 @@ TEST(OfferClaimLimits, CountWhatTheServerDoesNotKnowYet) {
   EXPECT_EQ(limits.ClaimsLeft({}), std::nullopt);
 }
 
-TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
+TEST(SingleOffer, KeepsItsCooldownWhenTheServerSendsItAgain) {
   FakeTime time;
   SingleOfferServerConfig config;
   config.CooldownAfterClaim = hour;
@@ -138,7 +138,7 @@ TEST(SingleOffer, KeepsThePlayerWaitingWhenTheServerDescribesItAnew) {
   EXPECT_NEAR(offer->TryGetCooldownRemaining().value_or(0), hour, 0.1);
 }
 
-TEST(SingleOffer, TellsWhatASleepHasChangedAlsoWhenAnAnswerComesBeforeTheTimers) {
+TEST(SingleOffer, RaisesOnUpdatedAfterASleepEvenIfAnAnswerPrecedesTheTimers) {
   FakeTime time;
   double asleep = 0;
   const auto source = std::make_shared<const OfferClockSource>([&] { return asleep; }, [] { return noon; });
@@ -160,7 +160,7 @@ TEST(SingleOffer, TellsWhatASleepHasChangedAlsoWhenAnAnswerComesBeforeTheTimers)
   }
 }
 
-TEST(SingleOffer, EndsOnceWithThePlayersTimeOrWithTheOffersOwn) {
+TEST(SingleOffer, ExpiresOnceAtTheEarlierOfBothEnds) {
   FakeTime time;
   for (const auto& [own, players] : {std::pair(hour, 2 * hour), {2 * hour, hour}}) {
     const Date now = Date::UtcNow();
@@ -178,7 +178,7 @@ TEST(SingleOffer, EndsOnceWithThePlayersTimeOrWithTheOffersOwn) {
   }
 }
 
-TEST(SingleOffer, TellsOnceWhatAnAnswerHasChanged) {
+TEST(SingleOffer, RaisesOnUpdatedOnceForEachChange) {
   FakeTime time;
   SingleOfferServerConfig config;
   config.ClaimLimit = 3;

@@ -13,7 +13,7 @@ struct Named {
 };
 std::shared_ptr<Named> Make(const char* id) { return std::make_shared<Named>(Named{id}); }
 
-TEST(OfferSnapshot, ChangesAsAWholeOrNotAtAll) {
+TEST(OfferSnapshot, IsReplacedCompletelyOrNotAtAll) {
   OfferSnapshot<Named> snapshot;
   const auto a = Make("a"), b = Make("b");
   EXPECT_TRUE(snapshot.Replace({a, b}));

@@ -9,7 +9,7 @@ using namespace server;
 using enum StorageClearReason;
 
 namespace {
-TEST(OfferStorageOwnerWatch, TellsWhenThePlayerIsAnother) {
+TEST(OfferStorageOwnerWatch, CallsBackWhenThePlayerHasChanged) {
   const base::LogCapture log;
   const auto storage = std::make_shared<MemoryStorage>();
   std::string userId;

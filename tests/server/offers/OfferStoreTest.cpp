@@ -24,7 +24,7 @@ struct OfferStores : testing::Test {
       OfferStore::Create(storage, StorageType::Of<Cache>(), [] { return std::string("7"); }, "Flush status: ");
 };
 
-TEST_F(OfferStores, AreAsBeforeWhenAChangeFailsHalfWay) {
+TEST_F(OfferStores, AFailedChangeLeavesTheDataUnchanged) {
   AddLater("a");
   time.Pass(1);
   const auto changing = store->ChangeAsync<Cache>(0, [](Cache& cache) -> bool {
@@ -36,7 +36,7 @@ TEST_F(OfferStores, AreAsBeforeWhenAChangeFailsHalfWay) {
   EXPECT_EQ(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.size(), 1u);
 }
 
-TEST_F(OfferStores, TellOfWhatWasBeingWrittenAsThePlayerWent) {
+TEST_F(OfferStores, AWriteInterruptedByASignOutIsLogged) {
   storage->writingMs = 2000;
   AddLater("a");
   AddLater("b");  // not started yet, so nothing can be lost
@@ -47,7 +47,7 @@ TEST_F(OfferStores, TellOfWhatWasBeingWrittenAsThePlayerWent) {
   EXPECT_FALSE(log.Has("add claim b")) << log.text;
 }
 
-TEST_F(OfferStores, TellMildlyOfWhatWasCancelled) {
+TEST_F(OfferStores, ACancelledWriteIsNotLoggedAsAnError) {
   storage->isCancelling = true;
   AddLater("a");
   time.Pass(1);
@@ -55,7 +55,7 @@ TEST_F(OfferStores, TellMildlyOfWhatWasCancelled) {
   EXPECT_TRUE(time.Finish(store->ReadAsync<OfferDiscardedPaidClaims>()).Claims.empty());
 }
 
-TEST_F(OfferStores, WriteWhatWasAskedForBeforeTheyCloseAndNothingMore) {
+TEST_F(OfferStores, CloseWritesEarlierChangesAndRefusesLaterOnes) {
   storage->writingMs = 2000;
   AddLater("a");
   const auto closing = store->CloseAsync();

@@ -113,7 +113,7 @@ struct PaidSingleOffers : PaidOffers<SingleOffersModule, ISingleOffersService, S
   api::SingleOfferCost cost = api::SINGLE_OFFER_COST_PAID;
 };
 
-TEST_F(PaidSingleOffers, AreGivenToThoseWhoPay) {
+TEST_F(PaidSingleOffers, AreGivenOnlyAfterASuccessfulPayment) {
   ComeBack();
   EXPECT_EQ(Claim(gift), "given");
   shop->next = {Declined, {}};
@@ -129,7 +129,7 @@ TEST_F(PaidSingleOffers, AreGivenToThoseWhoPay) {
   EXPECT_EQ(shop->payments.size(), 3u);
 }
 
-TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
+TEST_F(PaidSingleOffers, AreDeliveredAtTheNextStartIfTheGameWasKilled) {
   ComeBack();
   shop->answer = Shop::Answer::NeverComes;
   const auto claiming = Offers()->ClaimAsync(gift);
@@ -151,7 +151,7 @@ TEST_F(PaidSingleOffers, ReachThePlayerInTheNextRunOfTheGame) {
   EXPECT_FALSE(IsPinned());
 }
 
-TEST_F(PaidSingleOffers, ReachThePlayerOnceWhenTheGameIsKilledAsHeGetsThem) {
+TEST_F(PaidSingleOffers, AreDeliveredOnceIfTheGameIsKilledDuringTheDelivery) {
   struct Case {
     const char* killed;
     std::function<void()> onDeliver;
@@ -180,7 +180,7 @@ TEST_F(PaidSingleOffers, ReachThePlayerOnceWhenTheGameIsKilledAsHeGetsThem) {
   }
 }
 
-TEST_F(PaidSingleOffers, AreOwedUntilTheFrameInWhichTheyAreGivenIsStored) {
+TEST_F(PaidSingleOffers, StayPinnedUntilTheFrameOfTheDeliveryIsStored) {
   ComeBack();
   bool isOwed = false;
   const auto claiming = Offers()->ClaimAsync(gift);
@@ -200,7 +200,7 @@ TEST_F(PaidSingleOffers, AreOwedUntilTheFrameInWhichTheyAreGivenIsStored) {
   EXPECT_FALSE(IsPinned());
 }
 
-TEST_F(PaidSingleOffers, AreHisWhoPaysBeforeHeIsSignedIn) {
+TEST_F(PaidSingleOffers, APaymentBeforeTheSignInBelongsToThePlayer) {
   ComeBack();
   for (const auto answer : {Shop::Answer::ComesLate, Shop::Answer::NeverComes}) {
     Kill();
@@ -222,7 +222,7 @@ TEST_F(PaidSingleOffers, AreHisWhoPaysBeforeHeIsSignedIn) {
   EXPECT_FALSE(IsPinned());
 }
 
-TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
+TEST_F(PaidSingleOffers, AreNotDeliveredToTheNextPlayer) {
   ComeBack();
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
@@ -244,7 +244,7 @@ TEST_F(PaidSingleOffers, OfOnePlayerAreNotForTheNextOne) {
   EXPECT_FALSE(IsPinned());
 }
 
-TEST_F(PaidSingleOffers, AreNotGoneWhenTheServerHasLeftThemOutOnce) {
+TEST_F(PaidSingleOffers, AreDeliveredEvenIfTheServerOmittedThemOnce) {
   ComeBack();
   shop->answer = Shop::Answer::IsLost;
   EXPECT_EQ(Claim(gift), "RequestFailed");
@@ -287,7 +287,7 @@ TEST_F(PaidSingleOffers, MayCostAVideo) {
   EXPECT_TRUE(shop->payments.empty());
 }
 
-TEST_F(PaidSingleOffers, AskNobodyWhoHasGoneWhileTheDeviceWasRead) {
+TEST_F(PaidSingleOffers, AProviderRemovedDuringALoadIsNotCalled) {
   struct Videos : IOffersRewardedVideoProvider {
     base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
   };
@@ -308,7 +308,7 @@ TEST_F(PaidSingleOffers, AskNobodyWhoHasGoneWhileTheDeviceWasRead) {
   }
 }
 
-TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
+TEST_F(PaidSingleOffers, FreeAndVideoOffersAreDeliveredAfterAKill) {
   struct Videos : IOffersRewardedVideoProvider {
     base::SharedTask<bool> ShowAsync(std::string) override { co_return true; }
   };
@@ -336,7 +336,7 @@ TEST_F(PaidSingleOffers, AreOwedAlsoWhenTheyCostNoMoney) {
   EXPECT_TRUE(shop->payments.empty());
 }
 
-TEST_F(PaidSingleOffers, AreNotOwedWhenTheyAreFreeAndTheirClaimDoesNotCount) {
+TEST_F(PaidSingleOffers, AFreeOfferWhoseClaimFailedIsNotDeliveredLater) {
   cost = api::SINGLE_OFFER_COST_FREE;
   ComeBack();
   client.storage->writingMs = 1000;
@@ -372,7 +372,7 @@ struct PaidEndlessOffers
   std::string firstSlot;
 };
 
-TEST_F(PaidEndlessOffers, AreLockedUntilTheServerConfirmsThem) {
+TEST_F(PaidEndlessOffers, CannotBeClaimedUntilTheServerConfirmsThem) {
   ComeBack();
   EXPECT_EQ(Claim(stairs), "given");
   Kill();
@@ -386,7 +386,7 @@ TEST_F(PaidEndlessOffers, AreLockedUntilTheServerConfirmsThem) {
   EXPECT_EQ(Claim(stairs), "given");
 }
 
-TEST_F(PaidEndlessOffers, ThatAreGoneAreKeptForThePlayersSupport) {
+TEST_F(PaidEndlessOffers, PaidClaimsOfRemovedOffersAreRecordedForTheSupport) {
   struct Case {
     const char* reason;
     std::function<void()> change;
@@ -413,7 +413,7 @@ TEST_F(PaidEndlessOffers, ThatAreGoneAreKeptForThePlayersSupport) {
   }
 }
 
-TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
+TEST_F(PaidEndlessOffers, AreGivenOncePerPaymentDespiteRandomFaults) {
   std::mt19937 dice(7);
   auto& isFull = client.storage->isFull;
   int given = 0;
@@ -450,7 +450,7 @@ TEST_F(PaidEndlessOffers, AreGivenOnceForEachPaymentWhateverComesInAnyOrder) {
   EXPECT_FALSE(IsPinned());
 }
 
-TEST_F(PaidEndlessOffers, AreGivenOnceWhenTheyAreFreeAndThePlayerClaimsThemAgainAfterAKill) {
+TEST_F(PaidEndlessOffers, FreeOffersClaimedAgainAfterAKillAreGivenOnce) {
   offers.editEndless = [](const std::string&, api::EndlessOfferServerConfig& config) {
     for (api::EndlessOfferSlotServerConfig& slot : *config.mutable_slots()) (*slot.mutable_rewards())["coins"] = 1;
   };
@@ -520,7 +520,7 @@ struct PaidOffersOfSeveral : PaidSingleOffers {
   }
 };
 
-TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
+TEST_F(PaidOffersOfSeveral, AreDeliveredToThePayingPlayerDespiteASignOut) {
   struct Case {
     const char* text;
     Shop::Answer answer;
@@ -559,7 +559,7 @@ TEST_F(PaidOffersOfSeveral, ReachWhoeverHasPaidAlsoWhenHeSignsOutMeanwhile) {
   EXPECT_TRUE(discarded.empty());
 }
 
-TEST_F(PaidOffersOfSeveral, AreFoundWhereAnEarlierReleaseKeptThem) {
+TEST_F(PaidOffersOfSeveral, AreFoundInTheFolderOfAnEarlierRelease) {
   namespace fs = std::filesystem;
   shop->answer = Shop::Answer::IsLost;
   ComeBack();
@@ -583,7 +583,7 @@ TEST_F(PaidOffersOfSeveral, AreFoundWhereAnEarlierReleaseKeptThem) {
   EXPECT_EQ(shop->delivered, 100);
 }
 
-TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedOne) {
+TEST_F(PaidOffersOfSeveral, FollowAMergeAndEndWithADeletedAccount) {
   shop->answer = Shop::Answer::IsLost;
   ComeBack();
   EXPECT_EQ(Claim(gift), "RequestFailed");
@@ -597,7 +597,7 @@ TEST_F(PaidOffersOfSeveral, FollowThePlayerIntoAnotherAccountAndEndWithADeletedO
   EXPECT_EQ(shop->delivered, 100);
 }
 
-TEST_F(PaidOffersOfSeveral, AreGivenOnceToWhoeverHasPaidWhateverComesInAnyOrder) {
+TEST_F(PaidOffersOfSeveral, AreGivenOnceToThePayingPlayerDespiteRandomFaults) {
   std::mt19937 dice(11);
   std::map<std::string, int> paid, given;  // by user id
   shop->onDeliver = [&] { ++given[client.player->UserId()]; };

@@ -78,7 +78,7 @@ struct RemoteConfigs : testing::Test {
   std::string told;
 };
 
-TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccount) {
+TEST_F(RemoteConfigs, AreFetchedAtTheSignInKeptOfflineAndDeletedAtTheSignOut) {
   EXPECT_EQ(Refresh(), "RequestFailed");  // no player is signed in
   SignIn("a");
   EXPECT_EQ(Told(), "+prices+season");
@@ -107,7 +107,7 @@ TEST_F(RemoteConfigs, ComeWithTheSignInStayOverAnOfflineRestartAndGoWithTheAccou
   EXPECT_EQ(Json("prices"), "none");
 }
 
-TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
+TEST_F(RemoteConfigs, ConfigsOfAnotherAccountAreNeverVisible) {
   SignIn("a");
   Restart();
   Told();
@@ -126,7 +126,7 @@ TEST_F(RemoteConfigs, OfAnotherAccountAreNeverSeen) {
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");
 }
 
-TEST_F(RemoteConfigs, AreFetchedAnewWhenTheGameForgetsWhatItKeepsOfThePlayer) {
+TEST_F(RemoteConfigs, AreFetchedAgainAfterAResetOfTheLocalData) {
   SignIn("a");
   Told();
   client.standIn->Next(method, Fault::Slow(5));
@@ -139,7 +139,7 @@ TEST_F(RemoteConfigs, AreFetchedAnewWhenTheGameForgetsWhatItKeepsOfThePlayer) {
   EXPECT_EQ(client.standIn->WasAsked(method).back().request, "");  // the request contains no known versions
 }
 
-TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
+TEST_F(RemoteConfigs, ALoadIsCancelledByASignOut) {
   SignIn("a");
   client.standIn->Next(method, Fault::Slow(5));
   const auto service = std::dynamic_pointer_cast<RemoteConfigService>(RemoteConfigModule::Api());
@@ -150,7 +150,7 @@ TEST_F(RemoteConfigs, AreNotReadFromTheDeviceForAPlayerWhoLeavesMeanwhile) {
   EXPECT_EQ(Json("prices"), "none");
 }
 
-TEST_F(RemoteConfigs, ThatWereAskedForBeforeASignInAreNobodysButHis) {
+TEST_F(RemoteConfigs, ConfigsRequestedBeforeASignInStayWithThatPlayer) {
   bool isDown = false;
   client.standIn->On<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp>(method, [&](const auto&, auto& caller) {
     if (caller.userId.empty() || isDown) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "not now");
@@ -169,7 +169,7 @@ TEST_F(RemoteConfigs, ThatWereAskedForBeforeASignInAreNobodysButHis) {
   EXPECT_EQ(Json("prices"), "none");
 }
 
-TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
+TEST_F(RemoteConfigs, ManySignalsCauseOneFetchAfterAPause) {
   SignIn("a");
   time.Pass(200);
   const std::size_t before = Fetches();
@@ -190,7 +190,7 @@ TEST_F(RemoteConfigs, AreFetchedOnceForManySignalsAndNotSoonAfterTheLastTime) {
   EXPECT_EQ(Json("prices"), "20");
 }
 
-TEST_F(RemoteConfigs, AreFetchedWhenTheGameAsksOrTheServerSignalsIfNotAfterEachSignIn) {
+TEST_F(RemoteConfigs, WithoutAutoRefreshOnlyTheGameAndSignalsCauseFetches) {
   sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true, .autoRefreshOnAuth = false});
   Restart();
   sdk::SettingsAsset::Preload(RemoteConfigSettingsAsset{.enabled = true});  // restores the value for other tests
@@ -210,7 +210,7 @@ TEST_F(RemoteConfigs, AreFetchedWhenTheGameAsksOrTheServerSignalsIfNotAfterEachS
   EXPECT_EQ(Json("prices"), "7");
 }
 
-TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
+TEST_F(RemoteConfigs, AreNotFetchedForARemovedService) {
   SignIn("a");
   time.Pass(200);
   const std::size_t before = Fetches();
@@ -222,13 +222,13 @@ TEST_F(RemoteConfigs, AreNotFetchedForAServiceThatIsGone) {
   EXPECT_EQ(Fetches(), before);
 }
 
-TEST(RemoteConfigModule, DoesNotStartWithoutAPlaceForItsFile) {
+TEST(RemoteConfigModule, ThrowsWithoutAFileSystem) {
   const TestClient client;
   EXPECT_THROW(RemoteConfigModule::Initialize(), base::ArgumentNullError);
   EXPECT_FALSE(client.server->TryGetClient<IRemoteConfigClient>());  // the next start can register its own client
 }
 
-TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
+TEST(RemoteConfigMerge, KeepsTheOldVersionOfEntriesReceivedWithoutAValue) {
   const base::LogCapture log;
   const RemoteConfigCacheEntries cached = {{"gone", {"1", "{}"}}, {"old", {"1", "{}"}}, {"prices", {"1", "5"}}};
   const auto next = RemoteConfigMerge::Apply(cached, {{"old", {"2"}}, {"prices", {"2", "6"}}, {"unknown", {"1"}}});
@@ -241,7 +241,7 @@ TEST(RemoteConfigMerge, AsksAgainForWhatCameWithoutADocument) {
   EXPECT_EQ(update.RemovedKeys, std::vector<std::string>{"gone"});
 }
 
-TEST(RemoteConfigRefreshTrigger, TakesTheRealTimeWhenItIsGivenNone) {
+TEST(RemoteConfigRefreshTrigger, UsesTheRealTimeByDefault) {
   FakeTime time;
   const auto signals = std::make_shared<RefreshSignalService>();
   int refreshes = 0;
@@ -261,7 +261,7 @@ TEST(RemoteConfigRefreshTrigger, TakesTheRealTimeWhenItIsGivenNone) {
   trigger->Dispose();
 }
 
-TEST(RemoteConfigRefreshTrigger, TriesEachValueOnceAndForgetsWhatWasBeforeAReset) {
+TEST(RemoteConfigRefreshTrigger, RefreshesOncePerSignalAndForgetsSignalsAtAReset) {
   const base::LogCapture log;
   FakeTime time;
   const auto signals = std::make_shared<RefreshSignalService>();
@@ -319,7 +319,7 @@ TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {
   }
 }
 
-TEST(RemoteConfigCacheStore, WritesWhatItReads) {
+TEST(RemoteConfigCacheStore, WritesTheFileInTheFormatThatItReads) {
   FakeTime time;
   const std::string root = sdk::PersistenceRoots::Primary(), path = root + "/RemoteConfig/cache.dat";
   const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
@@ -345,7 +345,7 @@ struct DeafClient : IRemoteConfigClient {
   int calls = 0;
 };
 
-TEST(RemoteConfigService, AsksAClientAgainThatThrows) {
+TEST(RemoteConfigService, RepeatsACallOfAClientThatThrows) {
   const base::LogCapture log;
   FakeTime time;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
@@ -360,7 +360,7 @@ TEST(RemoteConfigService, AsksAClientAgainThatThrows) {
 }
 
 // Created without a main thread and without settings.
-TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
+TEST(RemoteConfigService, ASubscriberMayRefreshWhenTheConfigsAreCleared) {
   const base::LogCapture log;
   FakeTime time;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>());
@@ -378,7 +378,7 @@ TEST(RemoteConfigService, MayBeRefreshedByThoseWhoHearThatItIsEmpty) {
   EXPECT_EQ(time.Finish(refreshing).GetError().GetCode(), RemoteConfigError::RequestFailed);
 }
 
-TEST_F(RemoteConfigs, AreFetchedAgainWhenTheirFileIsDamagedOrOfANewerGame) {
+TEST_F(RemoteConfigs, AreFetchedAgainIfTheFileIsDamagedOrNewer) {
   SignIn("a");
   const std::string path = sdk::PersistenceRoots::Primary() + "/RemoteConfig/cache.dat";
   for (const std::string content :

@@ -51,7 +51,7 @@ struct SingleOffers : LiveOpsTest<SingleOffersModule> {
   int changes = 0;
 };
 
-TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
+TEST_F(SingleOffers, AreFetchedAtTheSignInAndExpireInTime) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   EXPECT_TRUE(Service()->Offers().empty());
   Service()->OnOffersChanged.Add("", [this] { ++changes; });
@@ -87,7 +87,7 @@ TEST_F(SingleOffers, ComeWithASignInAndEndInTheirTime) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
-TEST_F(SingleOffers, ASignOutFirstTellsTheServerOfClaims) {
+TEST_F(SingleOffers, ASignOutFirstUploadsClaims) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 2);
   EXPECT_EQ(Claim(), OffersError::Success);
@@ -98,7 +98,7 @@ TEST_F(SingleOffers, ASignOutFirstTellsTheServerOfClaims) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
-TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
+TEST_F(SingleOffers, TheirTimeBeginsOnlyForThePlayerWhoHasSeenThem) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("8");
   SignIn("7");
@@ -110,7 +110,7 @@ TEST_F(SingleOffers, TheirTimeBeginsForWhoHasSeenThem) {
   EXPECT_EQ(Offer()->SecondsLeft(), std::nullopt);
 }
 
-TEST_F(SingleOffers, TakeNobodysTimeBeforeTheyHaveBegun) {
+TEST_F(SingleOffers, ADisplayBeforeTheirStartDoesNotBeginTheirTime) {
   client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
       "nakama.api.FeatureInstanceService/FeatureInstanceList", [](const auto&, auto&) {
         api::FeatureInstanceListResp answer;
@@ -132,7 +132,7 @@ TEST_F(SingleOffers, TakeNobodysTimeBeforeTheyHaveBegun) {
   }
 }
 
-TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
+TEST_F(SingleOffers, ASubscriberMayStopTheModule) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("7");
   Service()->MarkDisplayed(gift);
@@ -148,7 +148,7 @@ TEST_F(SingleOffers, MayAllBeEndedByWhoeverHearsOfOne) {
   time.WaitFor(ending);
 }
 
-TEST_F(SingleOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
+TEST_F(SingleOffers, AreRemovedIfASubscriberSignsThePlayerOut) {
   SignIn("7");
   Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
   client.standIn->On<api::SingleOfferGetStatesReq, api::SingleOfferGetStatesResp>(getStates, [](const auto&, auto&) {
@@ -162,7 +162,7 @@ TEST_F(SingleOffers, GoWithThePlayerWhoLeavesAsOneChanges) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
-TEST_F(SingleOffers, LeaveNothingOfAPlayerWhoSignsOutAsHisOwnDeedChangesOne) {
+TEST_F(SingleOffers, ASignOutInASubscriberLeavesNoStoredData) {
   const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
   const auto leaveWithTheNextChange = [this] {
     Offer()->OnUpdated.Add("", [this](IOffer&) { sdk::Forget(client.player->SignOut()); });
@@ -223,7 +223,7 @@ TEST_F(SingleOffers, MayBeStartedOnAnotherThread) {
   EXPECT_TRUE(Service()->Offers().empty());
 }
 
-TEST_F(SingleOffers, StartOnceWhenTwoThreadsWantThem) {
+TEST_F(SingleOffers, StartOnceWhenTwoThreadsInitializeThem) {
   for (int start = 0; start < 50; ++start) {
     time.WaitFor(SingleOffersModule::Shutdown());
     std::latch both(2);
@@ -238,7 +238,7 @@ TEST_F(SingleOffers, StartOnceWhenTwoThreadsWantThem) {
   }
 }
 
-TEST_F(SingleOffers, EndWhileAnotherThreadWantsThem) {
+TEST_F(SingleOffers, CanBeShutDownWhileAnotherThreadInitializesThem) {
   using Services = sdk::MorvikTevlaServices;
   SignIn("7");
   bool isAllThere = false;
@@ -253,7 +253,7 @@ TEST_F(SingleOffers, EndWhileAnotherThreadWantsThem) {
                client.server->TryGetClient<ISingleOffersClient>());
 }
 
-TEST_F(SingleOffers, SayWhyThereAreNone) {
+TEST_F(SingleOffers, ApiNamesTheReasonWhenTheModuleIsDisabled) {
   time.WaitFor(SingleOffersModule::Shutdown());
   sdk::SettingsAsset::Preload(SingleOffersSettingsAsset{.enabled = false});
   constexpr auto reason = "the module is disabled in Project Settings (Morvik > Nakama > Single Offers)";
@@ -279,7 +279,7 @@ struct OwnClient : GrpcSingleOffersClient {
   bool hasThrown = false;
 };
 
-TEST_F(SingleOffers, CanStartAfterAServiceOfTheGamesOwn) {
+TEST_F(SingleOffers, CanStartAfterAServiceRegisteredByTheGame) {
   using Services = sdk::MorvikTevlaServices;
   const OffersNeeds needs{.instances = Services::Get<IFeatureInstanceService>(),
                           .storage = Services::Get<IStorageService>(),
@@ -295,7 +295,7 @@ TEST_F(SingleOffers, CanStartAfterAServiceOfTheGamesOwn) {
   EXPECT_NE(Service(), own);
 }
 
-TEST_F(SingleOffers, AreReportedAsSeenAlsoAfterAClientHasThrown) {
+TEST_F(SingleOffers, ADisplayIsReportedAgainAfterTheClientHasThrown) {
   time.WaitFor(SingleOffersModule::Shutdown());
   const auto own = std::make_shared<OwnClient>();
   own->Initialize(client.server);
@@ -309,7 +309,7 @@ TEST_F(SingleOffers, AreReportedAsSeenAlsoAfterAClientHasThrown) {
   EXPECT_TRUE(Offer()->SecondsLeft());
 }
 
-TEST_F(SingleOffers, AreNotReportedAsSeenOnceTheServerHasWithdrawnThem) {
+TEST_F(SingleOffers, ADisplayOfAWithdrawnOfferIsNotReportedAgain) {
   int reports = 0;
   client.standIn->On<api::SingleOfferMarkShownReq, api::SingleOfferMarkShownResp>(markShown, [&](const auto&, auto&) {
     ++reports;
@@ -332,7 +332,7 @@ TEST_F(SingleOffers, AreNotReportedAsSeenOnceTheServerHasWithdrawnThem) {
   EXPECT_EQ(reports, 1);
 }
 
-TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
+TEST_F(SingleOffers, ACountdownThatBeganDuringASyncIsKept) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("7");
   Kill();
@@ -344,7 +344,7 @@ TEST_F(SingleOffers, KeepTheCountdownThatBeganDuringASync) {
   EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), hour, 40);
 }
 
-TEST_F(SingleOffers, TellOnceThatARunHasStarted) {
+TEST_F(SingleOffers, TheStartOfARunIsReportedOnce) {
   SignIn("7");
   const auto earlier = Offer();
   offers.edit = [](const std::string&, auto& config) { (*config.mutable_presentation())["title"] = "New"; };
@@ -371,7 +371,7 @@ TEST_F(SingleOffers, TellOnceThatARunHasStarted) {
   EXPECT_EQ(sent.size(), 1u);  // the display belongs to the previous player
 }
 
-TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
+TEST_F(SingleOffers, AnUnreportedClaimStillCountsIfTheServerOmitsTheOffer) {
   offers.edit = [](const std::string&, auto& config) {
     config.set_claim_limit(1);
     config.clear_cooldown_after_claim_seconds();
@@ -392,7 +392,7 @@ TEST_F(SingleOffers, NeverForgetAClaimThatTheServerHasNotCounted) {
   EXPECT_LT(base::Uptime() - before, 10);  // the sync does not wait longer for the report
 }
 
-TEST_F(SingleOffers, NeverForgetAClaimWhenTheGameEndsThemDuringTheNext) {
+TEST_F(SingleOffers, AClaimStillCountsIfASubscriberStopsTheModule) {
   offers.edit = [](const std::string&, auto& config) {
     config.set_claim_limit(3);
     config.clear_cooldown_after_claim_seconds();
@@ -409,7 +409,7 @@ TEST_F(SingleOffers, NeverForgetAClaimWhenTheGameEndsThemDuringTheNext) {
   EXPECT_EQ(Offer()->ClaimsLeft(), 1);
 }
 
-TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {
+TEST_F(SingleOffers, LimitsHoldIfTheStorageWasBusyAtTheSignIn) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable), 9);
   EXPECT_EQ(Claim(), OffersError::Success);
@@ -426,7 +426,7 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDeviceWasBusyAsTheyCame) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 2);
 }
 
-TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
+TEST_F(SingleOffers, LimitsHoldIfTheDiskWasFullAtTheSignIn) {
   client.storage->isFull = true;
   SignIn("7");
   client.storage->isFull = false;
@@ -442,7 +442,7 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenWhenTheDiskWasFullAsTheyCame) {
   EXPECT_EQ(Claim(), OffersError::NotReady);
 }
 
-TEST_F(SingleOffers, AreNotClaimedTooOftenOnceTheServerHasWithdrawnThem) {
+TEST_F(SingleOffers, LimitsHoldAfterTheServerHasWithdrawnThem) {
   SignIn("7");
   client.standIn->On<api::SingleOfferRecordClaimReq, api::SingleOfferRecordClaimResp>(
       recordClaim, [](const auto&, auto&) {
@@ -461,7 +461,7 @@ TEST_F(SingleOffers, AreNotClaimedTooOftenOnceTheServerHasWithdrawnThem) {
   EXPECT_NE(Claim(), OffersError::Success);
 }
 
-TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
+TEST_F(SingleOffers, CountEachClaimOnceDespiteLostAnswers) {
   SignIn("7");
   client.standIn->Next(recordClaim, Fault::Cut());
   EXPECT_EQ(Claim(), OffersError::Success);
@@ -488,7 +488,7 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverHappensToTheAnswer) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 3);
 }
 
-TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
+TEST_F(SingleOffers, CountEachClaimOnceDespiteRandomFaults) {
   offers.edit = [](const std::string&, auto& config) {
     config.clear_claim_limit();
     config.clear_cooldown_after_claim_seconds();
@@ -498,7 +498,7 @@ TEST_F(SingleOffers, CountEachClaimOnceWhateverComesInAnyOrder) {
   EXPECT_GT(claimed, 50);
 }
 
-TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
+TEST_F(SingleOffers, CanBeClaimedOnlyIfTheirConditionsAreMet) {
   struct Player : IOfferConditionProvider {
     std::optional<double> TryGetValue(const std::string& field) const override {
       return field == "level" ? std::optional(level) : std::nullopt;
@@ -541,7 +541,7 @@ TEST_F(SingleOffers, AClaimThatCannotBeWrittenDoesNotCount) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
-TEST_F(SingleOffers, ThatCostMoneyOrAVideoAreShownAndNeverGivenAway) {
+TEST_F(SingleOffers, PaidOffersAreShownButCannotBeClaimedWithoutAProvider) {
   SignIn("7");
   for (const auto cost : {api::SINGLE_OFFER_COST_PAID, api::SINGLE_OFFER_COST_REWARDED_VIDEO}) {
     offers.edit = [cost](const std::string&, api::SingleOfferServerConfig& config) {
@@ -582,7 +582,7 @@ TEST_F(SingleOffers, BelongToOnePlayer) {
   EXPECT_EQ(Service()->Offers().size(), 1u);
 }
 
-TEST_F(SingleOffers, AreRestoredOneByOne) {
+TEST_F(SingleOffers, ADamagedStoredOfferDoesNotLoseTheOthers) {
   SignIn("7");
   const auto type = StorageType::Of<SingleOfferClaimReportsCache>();
   SingleOfferClaimReportsCache cache;
@@ -594,7 +594,7 @@ TEST_F(SingleOffers, AreRestoredOneByOne) {
   EXPECT_EQ(Offer()->OfferId(), gift);
 }
 
-TEST_F(SingleOffers, StayAsTheyWereWhenTheServerFailsWithOne) {
+TEST_F(SingleOffers, StayUnchangedIfTheServerSendsAnInvalidOffer) {
   SignIn("7");
   const auto before = Offer();
   client.standIn->Next(markShown, Fault::Refuse(StatusCode::Unavailable));
@@ -611,7 +611,7 @@ TEST_F(SingleOffers, StayAsTheyWereWhenTheServerFailsWithOne) {
   EXPECT_TRUE(Offer()->SecondsLeft());  // the player has seen the offer
 }
 
-TEST_F(SingleOffers, GoByTheServersClockAlsoWhenItFailedWithThemAfterAStart) {
+TEST_F(SingleOffers, UseTheServersClockEvenIfTheirConfigurationIsInvalid) {
   SignIn("7");
   Service()->MarkDisplayed(gift);
   time.Pass(1);
@@ -630,7 +630,7 @@ TEST_F(SingleOffers, GoByTheServersClockAlsoWhenItFailedWithThemAfterAStart) {
   EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 24 * hour, 120);
 }
 
-TEST_F(SingleOffers, SaysWhyOneIsLeftOut) {
+TEST_F(SingleOffers, TheReasonForAnOmittedOfferIsReported) {
   liveOps.Run("single_offer", "second");
   SignIn("7");
   liveOps.End("single_offer");

@@ -77,7 +77,7 @@ struct PresenceTest : testing::Test, TestDevice {
   std::vector<std::string> events;
 };
 
-TEST_F(PresenceTest, MayBeGoneBeforeTheEndOfTheProgramIsToldToAll) {
+TEST_F(PresenceTest, TheServiceMayBeDestroyedDuringTheQuitEvent) {
   lifecycle->OnApplicationQuitEvent.Add([this] {
     time.WaitFor(presence->ShutdownAsync());
     presence = nullptr;
@@ -90,7 +90,7 @@ TEST_F(PresenceTest, MayBeGoneBeforeTheEndOfTheProgramIsToldToAll) {
   EXPECT_THAT(News(), ElementsAre("Offline"));
 }
 
-TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
+TEST_F(PresenceTest, TheHeartbeatUsesTheServersIntervalAndSendsOfflineAtTheEnd) {
   SignIn(PresenceMode::Heartbeat);
   EXPECT_THAT(News(), ElementsAre("Online"));
   EXPECT_THAT(
@@ -127,7 +127,7 @@ TEST_F(PresenceTest, TheHeartbeatFollowsTheServersWishAndSaysGoodBye) {
   EXPECT_EQ(standInPresence.Seen(user).back(), "Online");
 }
 
-TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
+TEST_F(PresenceTest, AClientThatThrowsMissesOnePing) {
   struct Moody : GrpcPresenceClient {
     base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
                                                            base::CancellationToken token) override {
@@ -143,7 +143,7 @@ TEST_F(PresenceTest, AClientThatThrowsAtTheCallCostsOnePing) {
   EXPECT_THAT(News(), ElementsAre("Online"));
 }
 
-TEST_F(PresenceTest, AClientThatGivesNoStreamCostsOneTry) {
+TEST_F(PresenceTest, AClientThatReturnsNoStreamIsTriedAgain) {
   struct Moody : GrpcPresenceClient {
     std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override {
       if (std::exchange(isBroken, false)) return nullptr;
@@ -157,7 +157,7 @@ TEST_F(PresenceTest, AClientThatGivesNoStreamCostsOneTry) {
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
 }
 
-TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
+TEST_F(PresenceTest, AStreamThatIgnoresItsCancellationIsAbandoned) {
   struct Deaf : IPresenceStreamConnection {
     base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override { co_return; }
     base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
@@ -188,7 +188,7 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsEndIsAbandoned) {
   client->deaf->message.TrySucceed();  // otherwise its reader would wait forever
 }
 
-TEST_F(PresenceTest, AnUpdateThatFailsOpensAnotherStreamAndSaysWhy) {
+TEST_F(PresenceTest, AFailedUpdateOpensANewStreamAndIsLogged) {
   struct Mute : IPresenceStreamConnection {
     base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override {
       if (++updates > 1) throw base::InvalidOperation("no more paper");
@@ -221,7 +221,7 @@ TEST_F(PresenceTest, AnUpdateThatFailsOpensAnotherStreamAndSaysWhy) {
   EXPECT_EQ(News().back(), "Online");
 }
 
-TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
+TEST_F(PresenceTest, AFailingDelayDoesNotCauseEndlessRetries) {
   SignIn(PresenceMode::Stream);
   presence->DelayAsyncOverride = [](double, const base::CancellationToken&) {
     return base::FailedTask(std::make_exception_ptr(std::runtime_error("no clock")));
@@ -233,7 +233,7 @@ TEST_F(PresenceTest, WhoeverCannotWaitDoesNotFloodTheServer) {
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
 }
 
-TEST_F(PresenceTest, AHeartbeatThatBreaksDuringAnOutageSaysWhyAndIsNotRepeatedInIt) {
+TEST_F(PresenceTest, AHeartbeatThatFailsInAnOutageIsLoggedAndStartedOncePerOutage) {
   int begun = 0;
   const auto bridge = std::make_shared<PresenceHeartbeatBridge>([&](const auto&) {
     ++begun;
@@ -249,7 +249,7 @@ TEST_F(PresenceTest, AHeartbeatThatBreaksDuringAnOutageSaysWhyAndIsNotRepeatedIn
   EXPECT_TRUE(log.Has("Presence heartbeat during the stream outage stopped: no clock"));
 }
 
-TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
+TEST_F(PresenceTest, SendPresenceReturnsTheResultOfThePing) {
   SignIn(PresenceMode::Heartbeat);
   standInPresence.nextPingSeconds = 45;
   const auto answer = [this](const base::CancellationToken& token = {}) {
@@ -274,7 +274,7 @@ TEST_F(PresenceTest, WhoeverPingsHearsWhatBecameOfIt) {
   EXPECT_TRUE(answer().GetError().Message().starts_with("IPresenceClient is not initialized. "));
 }
 
-TEST_F(PresenceTest, AnalyticsThatThrowDoNotTakeThePlayerOffline) {
+TEST_F(PresenceTest, ThrowingAnalyticsDoNotInterruptThePresence) {
   struct Broken : IPresenceAnalytics {
     void TransportReady(PresenceMode, PresenceTransport, int, int) override { throw std::runtime_error("no"); }
     void StreamDropped(PresenceDropReason, int, int) override { throw std::runtime_error("no"); }
@@ -288,7 +288,7 @@ TEST_F(PresenceTest, AnalyticsThatThrowDoNotTakeThePlayerOffline) {
   EXPECT_TRUE(log.Has("Presence analytics threw"));
 }
 
-TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
+TEST_F(PresenceTest, HeartbeatsReplaceABrokenStreamUntilItIsReconnected) {
   SignIn(PresenceMode::Stream);
   EXPECT_THAT(News(), ElementsAre("Online"));
   EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
@@ -300,7 +300,7 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   standIn->Next(connect, Fault::Cut(), 3);
   standInPresence.CutStreams();
   time.Pass(0.1);
-  EXPECT_THAT(News(), ElementsAre("gone", "Online"));  // a heartbeat follows at once
+  EXPECT_THAT(News(), ElementsAre("gone", "Online"));  // a heartbeat follows immediately
   EXPECT_EQ(Asked(ping), 1u);
   PassConnected(60);
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
@@ -322,7 +322,7 @@ TEST_F(PresenceTest, ABrokenStreamIsBridgedAndComesBack) {
   EXPECT_EQ(standInPresence.OpenStreams(), 0u);
 }
 
-TEST_F(PresenceTest, AGoodByeThatHadToWaitIsNotSaidAfterThePlayerHasComeBack) {
+TEST_F(PresenceTest, ADelayedOfflineUpdateIsNotSentAfterThePlayersReturn) {
   SignIn(PresenceMode::Stream);
   standIn->Next(connect, Fault::Cut(), 2);
   standInPresence.CutStreams();
@@ -336,7 +336,7 @@ TEST_F(PresenceTest, AGoodByeThatHadToWaitIsNotSaidAfterThePlayerHasComeBack) {
   EXPECT_EQ(News().back(), "Online");
 }
 
-TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
+TEST_F(PresenceTest, ASignOutSendsOfflineDespiteAHangingPing) {
   SignIn(PresenceMode::Stream);
   standIn->Next(connect, Fault::Cut(), 9);
   standInPresence.CutStreams();
@@ -351,7 +351,7 @@ TEST_F(PresenceTest, WhoeverSignsOutIsOfflineThoughAPingHangs) {
   EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
 }
 
-TEST_F(PresenceTest, WhoeverSignsOutDuringAPingWaitsForNoPauseAfterIt) {
+TEST_F(PresenceTest, ASignOutDoesNotWaitForTheHeartbeatInterval) {
   SignIn(PresenceMode::Heartbeat);
   presence->DelayAsyncOverride = [](double seconds, const base::CancellationToken&) {
     return base::Delay(static_cast<std::int64_t>(seconds * 1000));
@@ -362,14 +362,14 @@ TEST_F(PresenceTest, WhoeverSignsOutDuringAPingWaitsForNoPauseAfterIt) {
   EXPECT_EQ(News().back(), "Offline");
 }
 
-TEST_F(PresenceTest, WhoLeavesWhileTheStreamOpensIsGone) {
+TEST_F(PresenceTest, LeavingWhileTheStreamOpensSendsOffline) {
   standInPresence.opening = [] { AppEvents::Pause.Raise(true); };
   SignIn(PresenceMode::Stream);
   EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
   EXPECT_EQ(News().back(), "Offline");
 }
 
-TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
+TEST_F(PresenceTest, ARefusedStreamIsReplacedByHeartbeatsUntilTheNextSignIn) {
   standIn->Next(connect, Fault::Refuse(StatusCode::PermissionDenied));
   SignIn(PresenceMode::Stream);
   EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::HeartbeatFallback);
@@ -383,7 +383,7 @@ TEST_F(PresenceTest, AServerThatWantsNoStreamGetsHeartbeatsUntilTheNextSignIn) {
   EXPECT_EQ(presence->DebugView()->Transport(), PresenceTransport::Stream);
 }
 
-TEST_F(PresenceTest, ASilentServerIsNoticed) {
+TEST_F(PresenceTest, AStreamWithoutMessagesIsReopened) {
   standInPresence.isSilent = true;
   SignIn(PresenceMode::Stream);
   time.Pass(14);
@@ -410,7 +410,7 @@ TEST_F(PresenceTest, AServerThatEndsEachStreamIsReportedOnce) {
   EXPECT_FALSE(log.Has("reconnecting"));
 }
 
-TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
+TEST_F(PresenceTest, FriendsAreUpdatedAndForgottenAtTheSignOut) {
   standInPresence.SetFriend("ben", 1);
   standInPresence.SetFriend("anna", 3);
   SignIn(PresenceMode::Stream);
@@ -440,7 +440,7 @@ TEST_F(PresenceTest, FriendsComeAndGoAndAreForgottenWithTheAccount) {
   EXPECT_THAT(changes, ElementsAre("carl Online", "anna", "ben", "carl"));
 }
 
-TEST_F(PresenceTest, FriendsOutliveANewSignInOfTheSamePlayerOnly) {
+TEST_F(PresenceTest, FriendsAreKeptOnlyIfTheSamePlayerSignsInAgain) {
   standInPresence.SetFriend("ben", 1);
   SignIn(PresenceMode::Stream);
   const auto& friends = presence->FriendsPresence();
@@ -462,7 +462,7 @@ TEST_F(PresenceTest, FriendsOutliveANewSignInOfTheSamePlayerOnly) {
   EXPECT_EQ(standInPresence.OpenStreams(), 1u);
 }
 
-TEST_F(PresenceTest, WhoSignsInWhileTheGameIsAwayIsOnlineWhenItComesBack) {
+TEST_F(PresenceTest, ASignInInTheBackgroundBecomesOnlineAfterThePause) {
   for (const PresenceMode mode : {PresenceMode::Heartbeat, PresenceMode::Stream}) {
     AppEvents::Pause.Raise(true);
     SignIn(mode);
@@ -476,7 +476,7 @@ TEST_F(PresenceTest, WhoSignsInWhileTheGameIsAwayIsOnlineWhenItComesBack) {
   }
 }
 
-TEST_F(PresenceTest, QuickChangesBetweenGameAndBackgroundCostTwoUpdatesAtTheMost) {
+TEST_F(PresenceTest, QuickPausesCauseTwoUpdatesAtMost) {
   SignIn(PresenceMode::Stream);
   for (int i = 0; i < 20; ++i) {
     AppEvents::Pause.Raise(i % 2 == 0);
@@ -493,7 +493,7 @@ TEST_F(PresenceTest, QuickChangesBetweenGameAndBackgroundCostTwoUpdatesAtTheMost
   EXPECT_THAT(News(), ElementsAre("Offline", "Online"));
 }
 
-TEST_F(PresenceTest, APlannedReconnectIsNoOutageAndNotRepeatedSoon) {
+TEST_F(PresenceTest, APlannedReconnectIsNotReportedAndNotRepeatedSoon) {
   standInPresence.SetFriend("ben", 1);
   SignIn(PresenceMode::Stream);
   const auto& view = presence->FriendsDebugView();
@@ -514,7 +514,7 @@ TEST_F(PresenceTest, APlannedReconnectIsNoOutageAndNotRepeatedSoon) {
   EXPECT_FALSE(log.Has("reconnecting"));
 }
 
-TEST_F(PresenceTest, TestersSeeWhatTheServerSaysOfASecondInstallation) {
+TEST_F(PresenceTest, TheDebugViewShowsAConflictWithASecondInstallation) {
   standInPresence.hasConflict = true;
   for (const PresenceMode mode : {PresenceMode::Heartbeat, PresenceMode::Stream}) {
     SignIn(mode);
@@ -527,7 +527,7 @@ TEST_F(PresenceTest, TestersSeeWhatTheServerSaysOfASecondInstallation) {
   }
 }
 
-TEST_F(PresenceTest, WhoeverWasShutDownStaysSilent) {
+TEST_F(PresenceTest, ADisposedServiceSendsNothing) {
   SignIn(PresenceMode::Heartbeat);
   presence->Dispose();
   handler->Logout();
@@ -537,7 +537,7 @@ TEST_F(PresenceTest, WhoeverWasShutDownStaysSilent) {
   EXPECT_EQ(Asked(ping), 1u);
 }
 
-TEST_F(PresenceTest, NothingOfItIsLeftWhenItHasEnded) {
+TEST_F(PresenceTest, ShutdownReleasesTheServiceAndItsStream) {
   SignIn(PresenceMode::Stream);
   standInPresence.CutStreams();
   time.Pass(10);
@@ -574,7 +574,7 @@ TEST_F(PresenceTest, AClientWithoutStreamsSendsHeartbeats) {
   EXPECT_THAT(events, ElementsAre(testing::HasSubstr(R"("configured_mode":"Stream","transport":"Heartbeat")")));
 }
 
-TEST_F(PresenceTest, WhatItNeedsIsNamed) {
+TEST_F(PresenceTest, MissingArgumentsAreNamed) {
   PresenceService::Needs needs;
   const auto missing = [&]() -> std::string {
     try {
@@ -599,7 +599,7 @@ TEST_F(PresenceTest, WhatItNeedsIsNamed) {
   EXPECT_EQ(refusal ? refusal->parameter : "", "presence");
 }
 
-TEST_F(PresenceTest, ChangesOfFriendsAreToldInTheirOrderThoughAHandlerFails) {
+TEST_F(PresenceTest, ChangesOfFriendsAreRaisedInOrderDespiteAThrowingHandler) {
   const auto friends = std::make_shared<FriendsPresenceService>(std::make_shared<FriendsPresenceStore>());
   std::vector<std::string> told;
   friends->FriendsPresenceChanged().Add("bad", [&](const FriendPresenceChanges& changes) {

@@ -33,7 +33,7 @@ struct StreamConnection : testing::Test {
   const base::CancellationToken none, fired = base::CancellationToken::Cancelled();
 };
 
-TEST_F(StreamConnection, ARefusalIsNoMereFailure) {
+TEST_F(StreamConnection, ClassifiesErrorsAsRejectedUnsupportedOrRetryable) {
   using Failure = PresenceStreamFailure;
   const auto refused = [](StatusCode status) {
     return std::make_exception_ptr(base::RpcError(static_cast<int>(status), "why"));
@@ -63,7 +63,7 @@ TEST_F(StreamConnection, ARefusalIsNoMereFailure) {
   EXPECT_EQ(connection->ReadAsync(fired).Failure(), call->failure);
 }
 
-TEST_F(StreamConnection, SendsWhatIsKnownAndNothingForWhoHasGivenUp) {
+TEST_F(StreamConnection, SendsKnownValuesAndNothingAfterACancellation) {
   const auto send = [this](int status, const char* installation) {
     const auto presence = MakePresenceSnapshot(static_cast<PresenceStatus>(status), {{"level", "7"}});
     EXPECT_TRUE(connection->SendUpdateAsync(presence, installation, none).HasSucceeded());
@@ -83,7 +83,7 @@ TEST_F(StreamConnection, SendsWhatIsKnownAndNothingForWhoHasGivenUp) {
   EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended it";
 }
 
-TEST_F(StreamConnection, WhatANewerServerSaysIsNotMisread) {
+TEST_F(StreamConnection, UnknownMessagesAndValuesAreHandled) {
   const auto read = [this](const api::PresenceStreamServerEnvelope& envelope) {
     call->toRead = std::make_shared<const std::string>(envelope.SerializeAsString());
     return connection->ReadAsync(none).Result().value();

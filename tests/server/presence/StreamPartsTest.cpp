@@ -38,7 +38,7 @@ struct StreamParts : testing::Test {
       call, limiter, base::CancellationToken(), [this] { ++aborts; }, 0);
 };
 
-TEST_F(StreamParts, FiveUpdatesGoAtOnceAndThenOneInAWhile) {
+TEST_F(StreamParts, TheLimiterAllowsFiveUpdatesAtOnceAndThenOneAtATime) {
   for (int round = 0; round < 2; ++round) {
     for (int i = 0; i < 5; ++i) EXPECT_TRUE(limiter->TryTake());
     EXPECT_FALSE(limiter->TryTake());
@@ -49,7 +49,7 @@ TEST_F(StreamParts, FiveUpdatesGoAtOnceAndThenOneInAWhile) {
   }
 }
 
-TEST_F(StreamParts, AcknowledgementsComeInOrderAndFailWithTheConnection) {
+TEST_F(StreamParts, AcknowledgementsAreCompletedInOrderOrFailAtTheClose) {
   using Ack = PresenceStreamConnectionState::Acknowledgement;
   const Ack first, lost;
   const PresenceSnapshot one = MakePresenceSnapshot(PresenceStatus::Online), two = MakePresenceSnapshot(one->Status);
@@ -68,13 +68,13 @@ TEST_F(StreamParts, AcknowledgementsComeInOrderAndFailWithTheConnection) {
   EXPECT_EQ(connection->CompleteNextAck(PresenceInstallationMutexStatus::Ok), nullptr);
 }
 
-TEST_F(StreamParts, AStreamThatCannotBeCompletedIsClosedAllTheSame) {
+TEST_F(StreamParts, AStreamThatCannotBeCompletedIsStillClosed) {
   call->isBroken = true;
   time.Finish(PresenceStreamTeardown::CloseAsync(connection, base::Delay(8000)));
   EXPECT_TRUE(call->isDisposed);
 }
 
-TEST_F(StreamParts, WhatEndsAConnectionFirstCounts) {
+TEST_F(StreamParts, TheFirstReasonForTheEndOfAConnectionIsKept) {
   EXPECT_TRUE(connection->AbortForReconnect());
   connection->MarkFailed();
   EXPECT_TRUE(connection->ClosedForReconnect());
@@ -82,7 +82,7 @@ TEST_F(StreamParts, WhatEndsAConnectionFirstCounts) {
   EXPECT_EQ(aborts, 1);
 }
 
-TEST_F(StreamParts, PlannedReconnectsKeepTheirDistance) {
+TEST_F(StreamParts, PlannedReconnectsHaveAMinimumInterval) {
   using enum PlannedReconnectDecision;
   PlannedReconnectThrottle throttle;
   throttle.Reset({});
@@ -114,7 +114,7 @@ TEST_F(StreamParts, AnOutageIsReportedOnceWithItsLength) {
   EXPECT_EQ(analytics->told, (std::vector<std::pair<int, int>>{{42, 3}}));
 }
 
-TEST_F(StreamParts, EachFailureDoublesTheWait) {
+TEST_F(StreamParts, EachFailureDoublesTheDelayUpToTheLimit) {
   const std::pair<int, double> cases[] = {{1, 1}, {3, 4}, {7, 60}, {100, 60}, {5000, 60}};
   for (const auto& [failures, most] : cases) {
     for (int i = 0; i < 3000; ++i) {

@@ -53,14 +53,14 @@ struct ApiClientTest : testing::Test {
   int action = 0;
 };
 
-TEST_F(ApiClientTest, AnEchoNamesNobody) {
+TEST_F(ApiClientTest, AnEchoSendsNoMetadata) {
   EXPECT_THAT(time.Finish(client->EchoAsync()).Ips, testing::ElementsAre("10.0.0.1", "10.0.0.2"));
   for (const char* name : {"authorization", "version", "platform", "sentat"}) {
     EXPECT_EQ(Latest().metadata.Find(name), nullptr) << name;
   }
 }
 
-TEST_F(ApiClientTest, ADeviceNamesItsPreviousIdOrThePlayerItWantsToBe) {
+TEST_F(ApiClientTest, ADeviceSendsItsPreviousIdOrItsPreferredUserId) {
   time.Finish(client->AuthenticateDeviceAsync({"new", "morvik", "old"}, {}));
   EXPECT_EQ(Latest().request, R"(account { id: "new" } morvik_id: "morvik" previous_device_id: "old")");
   EXPECT_THAT(Authorization(), HasSubstr("Basic "));
@@ -69,7 +69,7 @@ TEST_F(ApiClientTest, ADeviceNamesItsPreviousIdOrThePlayerItWantsToBe) {
   EXPECT_EQ(session->Token, "");
 }
 
-TEST_F(ApiClientTest, ASessionBeginsWithWhatTheBuildCallsItself) {
+TEST_F(ApiClientTest, OnSessionInitSendsPlatformVersionAndBundleId) {
   time.Finish(game.player->SignIn("7"));
   time.Finish(client->OnSessionInitAsync({}));
   for (const char* part : {R"(platform: "android")", "version: ", R"(install_source: "DeveloperBuild")",
@@ -79,7 +79,7 @@ TEST_F(ApiClientTest, ASessionBeginsWithWhatTheBuildCallsItself) {
   EXPECT_THAT(Authorization(), HasSubstr("Bearer "));
 }
 
-TEST_F(ApiClientTest, AnUpdateCheckKnowsItsPlatformsAndActionsAndWaitsTenSeconds) {
+TEST_F(ApiClientTest, AnUpdateCheckRefusesUnknownValuesAndTimesOutAfterTenSeconds) {
   const auto fails = [&](MobilePlatform platform) {
     const auto check = updates->UpdateCheck(platform, "1.0", {});
     time.WaitFor(base::Settled(check));

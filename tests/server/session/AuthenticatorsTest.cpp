@@ -33,7 +33,7 @@ struct Authenticators : testing::Test, TestDevice {
   std::shared_ptr<IAccountClient> Account() const { return server->GetClient<IAccountClient>(); }
 };
 
-TEST_F(Authenticators, TheGamesLoginOfThePlatformSignsTheDeviceInToo) {
+TEST_F(Authenticators, AnAuthenticatorOfTheGameAlsoSignsInTheDevice) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
     base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override {
@@ -49,7 +49,7 @@ TEST_F(Authenticators, TheGamesLoginOfThePlatformSignsTheDeviceInToo) {
   EXPECT_THAT(standIn->WasAsked(signIn).back().request, testing::HasSubstr("console"));
 }
 
-TEST_F(Authenticators, OfTheGameThatGiveNoTaskSignNobodyIn) {
+TEST_F(Authenticators, AnAuthenticatorOfTheGameThatReturnsNoTaskFails) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
     base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient, Token) override { return {}; }
@@ -63,7 +63,7 @@ TEST_F(Authenticators, OfTheGameThatGiveNoTaskSignNobodyIn) {
   EXPECT_THROW(time.Finish(signingIn), base::InvalidOperation);
 }
 
-TEST_F(Authenticators, OfTheGameWhoseNetworkClientWasJustClosingAreTriedAgain) {
+TEST_F(Authenticators, AnAuthenticatorWithADisposedClientIsTriedAgain) {
   struct Own : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
     base::SharedTask<SessionRef> AuthenticateAsyncWithDeviceId(ApiClient client, Token token) override {
@@ -79,7 +79,7 @@ TEST_F(Authenticators, OfTheGameWhoseNetworkClientWasJustClosingAreTriedAgain) {
   EXPECT_TRUE(log.Has("Auth attempt 1 failed in the HTTP handler's clean-up and will be retried: Handle is not"));
 }
 
-TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
+TEST_F(Authenticators, AuthenticatorsOfTheGameReplaceOursOrAreFoundById) {
   struct Own : DeviceNakamaAuthenticator {
     Own(const Authenticators& test, std::string id_)
         : DeviceNakamaAuthenticator(test.settings, test.identity), id(std::move(id_)) {}
@@ -117,7 +117,7 @@ TEST_F(Authenticators, OfTheGameTakeThePlaceOfOursOrAreFoundByTheirId) {
   EXPECT_EQ(choosing.GetPlatformAuthenticator(), device);
 }
 
-TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
+TEST_F(Authenticators, ADeviceWithoutAnIdCannotSignIn) {
   const std::size_t asked = Asked(signIn);
   const auto google = Make(Type::GoogleSignIn), device = Make(Type::Device);
   EXPECT_TRUE(log.Has("[DeviceNakamaAuthenticator] Initialized with deviceId: len="));
@@ -138,7 +138,7 @@ TEST_F(Authenticators, ADeviceWithoutAnIdSignsNobodyIn) {
   EXPECT_TRUE(base::As<base::InvalidOperation>(withToken.Failure()));
 }
 
-TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
+TEST_F(Authenticators, AreCreatedOnceTheDeviceIdIsAvailable) {
   Launch();
   constexpr auto early = "Authenticators not available yet: the device id store is not readable. Login-UI queries";
   identity->isStickyIdReady = false;
@@ -162,7 +162,7 @@ TEST_F(Authenticators, AreThereOnceTheIdOfTheDeviceIs) {
   EXPECT_NE(handler->GetPlatformAuthenticator(), first);
 }
 
-TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
+TEST_F(Authenticators, LinksReturnKnownResultsAndLogTheReason) {
   struct Case {
     Type type;
     std::vector<std::pair<const char*, StatusCode>> refusals;
@@ -221,7 +221,7 @@ TEST_F(Authenticators, LinksEndAsCallersKnowThemAndTheLogTellsWhy) {
   }
 }
 
-TEST_F(Authenticators, GoogleAccountsSignInByTheCallForTheirCredential) {
+TEST_F(Authenticators, GoogleAccountsSignInWithATokenOrACode) {
   using Mode = GoogleSignInTokenMode;
   struct Case {
     Type type;
@@ -289,7 +289,7 @@ TEST_F(Authenticators, GoogleAccountsSignInByTheCallForTheirCredential) {
   GoogleSignInAuthConfig::TokenMode = Mode::IdToken;
 }
 
-TEST_F(Authenticators, WithoutAClientNothingIsLinkedAndNobodySignedIn) {
+TEST_F(Authenticators, WithoutAClientSignInAndLinkFail) {
   const NakamaAuthenticatorInfo info{
       .Token = "anna", .Email = "anna@example.com", .Password = "secret", .VerificationCode = "123"};
   const auto refused = [this](const auto& task) {
@@ -307,7 +307,7 @@ TEST_F(Authenticators, WithoutAClientNothingIsLinkedAndNobodySignedIn) {
   }
 }
 
-TEST_F(Authenticators, WhoGivesUpASignInByEMailHearsWhatItWas) {
+TEST_F(Authenticators, ACancelledEMailSignInKeepsItsCause) {
   struct GivenUp : GrpcNakamaApiClient {
     base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string, std::string, Token token) override {
       throw base::Cancelled(token, "call", std::make_exception_ptr(base::RpcError(1, "by the caller")));
@@ -322,7 +322,7 @@ TEST_F(Authenticators, WhoGivesUpASignInByEMailHearsWhatItWas) {
   EXPECT_TRUE(HasStatus(base::CauseOf(signingIn.Failure()), StatusCode::Cancelled));
 }
 
-TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
+TEST_F(Authenticators, CancellingDoesNotWaitForTheEMailCode) {
   struct Open : IEmailCodeVerifier {
     base::SharedTask<std::string> GetVerificationCodeAsync(std::string, base::CancellationToken) override {
       return panel.Task();
@@ -345,7 +345,7 @@ TEST_F(Authenticators, WhoGivesUpDoesNotWaitForTheCode) {
   time.Pass(1);
 }
 
-TEST_F(Authenticators, WhoGivesUpDoesNotWaitForThePlatform) {
+TEST_F(Authenticators, CancellingDoesNotWaitForThePlatform) {
   struct Phone : TestIdentity {
     using TestIdentity::GetUserAuthInfoAsync;
     base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override { return panel.Task(); }
@@ -368,7 +368,7 @@ TEST_F(Authenticators, WhoGivesUpDoesNotWaitForThePlatform) {
   EXPECT_FALSE(time.Finish(google->IsLinkedAsync(Account())));
 }
 
-TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
+TEST_F(Authenticators, WithoutAVerificationCodeTheSignInIsCancelled) {
   const auto signingIn = [this] {
     const auto task = Make(Type::EmailCode)->AuthenticateAsync(Api(), {.Email = "anna@example.com"});
     time.WaitFor(task);
@@ -397,7 +397,7 @@ TEST_F(Authenticators, APlayerWithoutACodeIsNotSignedIn) {
   }
 }
 
-TEST_F(Authenticators, BothForEMailShareWhatTheyKnowOfTheLink) {
+TEST_F(Authenticators, BothEMailAuthenticatorsShareTheirLinkCache) {
   const auto cache = std::make_shared<EmailLinkCache>();
   const auto password = Make(Type::EmailPassword, cache), code = Make(Type::EmailCode, cache);
   EXPECT_EQ(time.Finish(password->LinkAsync(Account(), {.Email = "anna@example.com", .Password = "secret"})),
@@ -411,7 +411,7 @@ TEST_F(Authenticators, BothForEMailShareWhatTheyKnowOfTheLink) {
   EXPECT_FALSE(cache->IsLinked());
 }
 
-TEST_F(Authenticators, WhoIsSignedInOnThePlatformIsWaitedForOnlySoLong) {
+TEST_F(Authenticators, ThePlatformsPlayerIsAwaitedForALimitedTime) {
   struct Late : IUserAuthProvider {
     std::string ProviderId() const override { return "Google"; }
     bool IsAuthenticated() const override { return base::Uptime() >= since; }
@@ -456,7 +456,7 @@ TEST_F(Authenticators, ThePreferredIdChangesOnTheMainThreadOnly) {
   EXPECT_NE(PreferredIdStore::GetOrMint(), id);
 }
 
-TEST(Uuid, HasItsTimeVersionAndVariant) {
+TEST(Uuid, ContainsItsTimeVersionAndVariant) {
   std::array<std::uint8_t, 10> bits{};
   EXPECT_EQ(UuidV7::Create(0, bits), "00000000-0000-7000-8000-000000000000");
   bits.fill(0xFF);

@@ -13,7 +13,7 @@ using namespace server;
 
 namespace {
 
-TEST(AutoAuth, FollowsWhatTheStoreHolds) {
+TEST(AutoAuth, TheSuppressionFollowsTheStoredValue) {
   const auto refuse = [](bool) { throw std::runtime_error("full"); };
   const auto unreadable = []() -> bool { throw std::runtime_error("gone"); };
   EXPECT_TRUE(NakamaAutoAuthSuppress::TrySetSuppressed(false, [](bool) {}, unreadable));
@@ -24,7 +24,7 @@ TEST(AutoAuth, FollowsWhatTheStoreHolds) {
   NakamaAutoAuthSuppress::Forget();
 }
 
-TEST(AutoAuth, AStoreMayAskForWhatItReplaces) {
+TEST(AutoAuth, TheStoreCallbackMayReadTheFormerValue) {
   const FakeTime time;
   NakamaAutoAuthSuppress::Forget();
   bool before = true;
@@ -56,7 +56,7 @@ TEST(AutoAuth, IsReadAndStoredOnTheMainThreadOnly) {
   EXPECT_FALSE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
-TEST(AutoAuth, WhatAnotherThreadWantsWhileAChangeIsStoredHasTheLastWord) {
+TEST(AutoAuth, AChangeByAnotherThreadDuringAWriteWins) {
   FakeTime time;
   std::future<void> signingOut;
   const auto storeSlowly = [&](bool) {

@@ -42,7 +42,7 @@ TEST_F(DeviceLink, IsMadeOnceAndVerified) {
   EXPECT_EQ(Asked(link), 1u);
 }
 
-TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
+TEST_F(DeviceLink, IsRepeatedOnlyAfterTemporaryFailures) {
   struct Case {
     const char* method;
     Fault fault;
@@ -76,7 +76,7 @@ TEST_F(DeviceLink, IsTriedAgainOnlyWhenThatMayHelp) {
   EXPECT_FALSE(log.Has(identity->deviceId));
 }
 
-TEST_F(DeviceLink, CountsOnlyWhenThePlayersOwnAccountListsIt) {
+TEST_F(DeviceLink, IsConfirmedOnlyIfThePlayersAccountListsTheDevice) {
   struct Forgetful : GrpcAccountClient {
     base::SharedTask<Account> GetAccountAsync(Token token, std::optional<std::string> session) override {
       ++asked;
@@ -110,7 +110,7 @@ TEST_F(DeviceLink, CountsOnlyWhenThePlayersOwnAccountListsIt) {
   EXPECT_EQ(client->asked, 1);
 }
 
-TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {
+TEST_F(DeviceLink, FailsWithoutThrowingIfTheDeviceIdCannotBeRead) {
   struct Broken : TestIdentity {
     std::string GetStickyId() override { throw std::runtime_error("no keychain"); }
   };
@@ -124,13 +124,13 @@ TEST_F(DeviceLink, FailsQuietlyWhenNobodyKnowsTheDevice) {
   EXPECT_TRUE(log.Has("no keychain"));
 }
 
-TEST_F(DeviceLink, IsNotMadeForAnAccountThatIsAboutToGo) {
+TEST_F(DeviceLink, IsNotAttemptedWhileDeviceAuthenticationIsBlocked) {
   const auto block = handler->BlockRecoveryDeviceAuthFallback();
   EXPECT_EQ(Try(), DeviceLinkOutcome::NotAttempted);
   EXPECT_EQ(Asked(link), 0u);
 }
 
-TEST_F(DeviceLink, IsGivenUpQuietlyWhenThePlayerSignsOutMeanwhile) {
+TEST_F(DeviceLink, IsAbandonedWithoutAWarningWhenThePlayerSignsOut) {
   for (const char* method : {getAccount, link}) {
     const auto links = std::make_shared<AnnouncedDeviceLink>(
         AnnouncedDeviceLink::Needs{.accountClient = server->GetClient<IAccountClient>(),

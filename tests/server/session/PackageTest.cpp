@@ -79,7 +79,7 @@ TEST_F(Package, StartsStopsAndStartsAgain) {
   EXPECT_EQ(Asked("nakama.api.Nakama/AuthenticateDevice"), 1u);
 }
 
-TEST_F(Package, GoesOnThoughNobodyKeepsIt) {
+TEST_F(Package, KeepsRunningWithoutAReferenceOfTheCaller) {
   const std::weak_ptr<NakamaPackage> package = Start();
   EXPECT_THROW(Start(), base::InvalidOperation);
   EXPECT_TRUE(Services::IsRegistered<IStorageService>());
@@ -90,7 +90,7 @@ TEST_F(Package, GoesOnThoughNobodyKeepsIt) {
   EXPECT_TRUE(package.expired());
 }
 
-TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
+TEST_F(Package, ASuppressedAutoSignInLeavesThePlayerSignedOut) {
   NakamaAutoAuthSuppress::SetSuppressed(true);
   const auto package = Start();
   EXPECT_EQ(SignIn(), "");
@@ -102,7 +102,7 @@ TEST_F(Package, APlayerWhoWantsToStaySignedOutDoes) {
   time.WaitFor(NakamaPackage::ShutdownCompletion());
 }
 
-TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
+TEST_F(Package, SignOutAndDeletionWorkWithAllModulesRunning) {
   const StandInStorage storage(standIn);
   StandInLiveOps liveOps(standIn);
   liveOps.Run("daily_rewards", "week");
@@ -123,7 +123,7 @@ TEST_F(Package, WithAllItsModulesAPlayerLeavesAndAnotherOneBegins) {
   time.WaitFor(NakamaPackage::ShutdownCompletion());
 }
 
-TEST_F(Package, AProfileOnTheDeviceStaysOnlyWithItsOwnerAndOnlyIfWanted) {
+TEST_F(Package, AStoredProfileIsKeptOnlyForItsOwnerAndIfEnabled) {
   const auto files = std::make_shared<sdk::CompressedFileSystem>(keychain);
   Services::Add<sdk::CompressedFileSystem>(files);
   const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile", path = folder + "/own.dat";
@@ -168,7 +168,7 @@ TEST_F(Package, AProfileOnTheDeviceStaysOnlyWithItsOwnerAndOnlyIfWanted) {
   end(package);
 }
 
-TEST_F(Package, TheLogShowsEachAttemptOfACallThatIsRepeatedWithAFreshSession) {
+TEST_F(Package, TheTraceLogShowsEachAttemptOfARepeatedCall) {
   constexpr auto method = "nakama.api.AccountService/GetAccount";
   for (const bool isTraced : {true, false}) {
     const auto settings = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
@@ -189,7 +189,7 @@ TEST_F(Package, TheLogShowsEachAttemptOfACallThatIsRepeatedWithAFreshSession) {
   }
 }
 
-TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {
+TEST_F(Package, AServiceRequestedTooEarlyDoesNotBreakTheStart) {
   EXPECT_THROW(Services::Get<IFriendsPresenceService>(), base::InvalidOperation);
   EXPECT_THROW(AutoAuthNakamaPackage::SignIn(), base::InvalidOperation);
   const auto package = Start();
@@ -202,14 +202,14 @@ TEST_F(Package, WhoAsksForAServiceTooEarlyHarmsNobody) {
   EXPECT_FALSE(Services::IsRegistered<IFriendsPresenceService>() || Services::IsRegistered<IPresenceDebugService>());
 }
 
-TEST_F(Package, WithoutSomethingThatItNeedsNothingStaysBehind) {
+TEST_F(Package, AFailedStartRegistersNothing) {
   Services::Remove<sdk::IKeychainService>();
   EXPECT_THROW(Start(), base::InvalidOperation);
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   EXPECT_FALSE(Services::IsRegistered<INakamaServer>());
 }
 
-TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
+TEST_F(Package, APartlyFailedStartIsUndoneAndCanBeRepeated) {
   const auto own = std::make_shared<IRefreshSignalService>();
   Services::Add<IRefreshSignalService>(own);
   EXPECT_THROW(Start(), base::ArgumentError);
@@ -225,7 +225,7 @@ TEST_F(Package, WhatBreaksOffHalfwayLeavesNothingBehindAndCanStartLater) {
   EXPECT_EQ(users->UserId(), "");
 }
 
-TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
+TEST_F(Package, MissingSettingsAreLoggedAndALaterStartWorks) {
   const auto package = std::make_shared<NakamaPackage>([] { return nullptr; }, standIn);
   EXPECT_THROW(package->Initialize(), base::InvalidOperation);
   const auto registrar = std::make_shared<NakamaServiceRegistrar>(0, [](int) { return true; });
@@ -245,7 +245,7 @@ TEST_F(Package, WithoutSettingsItSaysSoAndCanStartLater) {
   EXPECT_THROW(std::make_shared<NakamaPackage>(none), base::ArgumentNullError);
 }
 
-TEST_F(Package, TheClockAsksTheChosenServerAndStopsNobodyWhenItCannot) {
+TEST_F(Package, TheTrustedClockGetsTheAddressOfTheChosenServer) {
   struct Clock : TestTime {
     void SetGameTimeEndpoint(const std::string& url) override {
       if (isBroken) throw std::runtime_error("no clock");
@@ -287,7 +287,7 @@ TEST_F(Package, TheClockAsksTheChosenServerAndStopsNobodyWhenItCannot) {
   }
 }
 
-TEST_F(Package, LeavesAloneWhatTheGameHasPutInPlaceOfItsServices) {
+TEST_F(Package, ShutdownKeepsServicesReplacedByTheGame) {
   struct Own : IInventoryService {};
   const auto own = std::make_shared<Own>();
   const auto package = Start();
@@ -298,7 +298,7 @@ TEST_F(Package, LeavesAloneWhatTheGameHasPutInPlaceOfItsServices) {
   EXPECT_FALSE(Services::IsRegistered<IInventoryDebugService>());
 }
 
-TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
+TEST_F(Package, IsRegisteredOnceInThePackageRegistry) {
   NakamaPackage::OnSubsystemRegistration();
   const auto registry = std::make_shared<sdk::PackageRegistry>();
   Services::Add<sdk::PackageRegistry>(registry);
@@ -320,7 +320,7 @@ TEST_F(Package, IsAddedOnceAsSoonAsThereAreAnyPackages) {
   EXPECT_TRUE(registry->TryGetPackage<AutoAuthNakamaPackage>());
 }
 
-TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
+TEST_F(Package, ALateShutdownDoesNotStopTheNextStart) {
   const auto package = Start();
   const auto endWhile = [this](std::function<bool(int)> isCurrent) {
     time.WaitFor(NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(Services::Get<INakamaServer>(), 1, isCurrent));
@@ -336,7 +336,7 @@ TEST_F(Package, TheEndOfAnEarlierLifeStopsNothingOfTheNextOne) {
   EXPECT_FALSE(Services::IsRegistered<IStorageService>());
 }
 
-TEST_F(Package, ATestersChoiceCountsFromTheNextStartOn) {
+TEST_F(Package, TheTestersEnvironmentAppliesFromTheNextStart) {
   using Overrides = NakamaDebuggerEnvironmentOverrides;
   Overrides::CommitFromDebugger(NakamaEnvironment::Development);
   EXPECT_EQ(NakamaSettings::Load()->activeCustomEnvironmentName, "stand-in");
@@ -349,14 +349,14 @@ TEST_F(Package, ATestersChoiceCountsFromTheNextStartOn) {
   EXPECT_EQ(NakamaSettings::Load()->environment, NakamaEnvironment::Production);
 }
 
-TEST_F(Package, AModuleThatCannotEndIsNamed) {
+TEST_F(Package, AModuleThatThrowsInShutdownIsNamed) {
   const auto broken = NakamaModuleBootstrap::StartModuleShutdown(
       []() -> base::SharedTask<> { throw std::runtime_error("no"); }, "GiftsModule");
   EXPECT_EQ(base::MessageOf(broken.Failure()), "GiftsModule shutdown threw synchronously.");
   EXPECT_TRUE(NakamaModuleBootstrap::StartModuleShutdown([] { return base::SharedTask<>(); }, "x").HasSucceeded());
 }
 
-TEST_F(Package, AServerObjectThatCannotEndIsLoggedAndHoldsNothingUp) {
+TEST_F(Package, AServerObjectThatThrowsInShutdownIsLogged) {
   struct Broken : NakamaServer {
     using NakamaServer::NakamaServer;
     base::SharedTask<> ShutdownAsync() override { throw std::runtime_error("no way out"); }

@@ -9,7 +9,7 @@ using namespace server;
 
 static const auto client = std::make_shared<GrpcPlayerProfileClient>();
 
-TEST(PlayerProfile, StaysOnlyWithItsOwner) {
+TEST(PlayerProfile, IsKeptOnlyForItsOwner) {
   TestDevice device;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(device.keychain);
   const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile", path = folder + "/own.dat";
@@ -39,7 +39,7 @@ TEST(PlayerProfile, StaysOnlyWithItsOwner) {
   }
 }
 
-TEST(PlayerProfile, IsReadInWhateverLetterCase) {
+TEST(PlayerProfile, FieldNamesAreReadInAnyLetterCase) {
   TestDevice device;
   const auto files = std::make_shared<sdk::CompressedFileSystem>(device.keychain);
   const std::string folder = sdk::PersistenceRoots::Primary() + "/PlayerProfile";
@@ -53,7 +53,7 @@ TEST(PlayerProfile, IsReadInWhateverLetterCase) {
   EXPECT_FALSE(device.log.Has("PlayerData")) << "nothing wrong with null: " << device.log.text;
 }
 
-TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
+TEST(PlayerProfile, IsReadOnceTheKeychainIsReady) {
   struct SlowKeychain : TestKeychain {
     base::SharedTask<> WaitForReady(double, base::CancellationToken token) override {
       co_await base::Delay(3000, token).Anywhere();
@@ -75,7 +75,7 @@ TEST(PlayerProfile, IsReadAsSoonAsTheKeychainOpensIt) {
   EXPECT_FALSE(files->Exists(path));
 }
 
-TEST(PlayerProfile, OfOthersIsKeptForAWhileAndUntilThePlayerChanges) {
+TEST(PlayerProfile, ProfilesOfOthersAreCachedUntilCleared) {
   const auto settings = std::make_shared<NakamaSettingsAsset>();
   PlayerProfileService profiles(client, settings, nullptr);
   profiles.Lookup().Keep({.Id = "ben", .Points = 3});

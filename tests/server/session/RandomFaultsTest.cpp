@@ -9,7 +9,7 @@
 
 using namespace server;
 
-TEST(RandomFaults, CostNeitherTheAccountNorTheSession) {
+TEST(RandomFaults, NeverLoseTheAccountOrTheSession) {
   for (unsigned seed = 1; seed <= 5; ++seed) {
     TestDevice device;
     std::mt19937 random(seed);

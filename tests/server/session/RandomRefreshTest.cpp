@@ -102,7 +102,7 @@ struct Player : TestDevice {
 }  // namespace
 
 // REFRESH_SEED=12 runs only that game and prints its log; REFRESH_GAMES=1000 runs so many from there.
-TEST(RandomRefresh, CostsNobodyHisAccount) {
+TEST(RandomRefresh, NeverLosesTheAccount) {
   const auto number = [](const char* name, unsigned otherwise) {
     const char* text = std::getenv(name);
     return text ? static_cast<unsigned>(std::atoi(text)) : otherwise;

@@ -30,7 +30,7 @@ struct Recovery : testing::Test, TestDevice {
   std::vector<std::string> failures;
 };
 
-TEST_F(Recovery, ThatBeginsTooLateLeavesTheNextPlayersTokensAlone) {
+TEST_F(Recovery, ALateRecoveryDoesNotUseTheNextPlayersTokens) {
   base::SharedTask<SessionRef> fresh;
   std::thread([&] { fresh = handler->EnsureFreshSessionAsync(); }).join();  // begins in the next frame
   const SessionRef next = Other();
@@ -42,7 +42,7 @@ TEST_F(Recovery, ThatBeginsTooLateLeavesTheNextPlayersTokensAlone) {
   EXPECT_TRUE(failures.empty());
 }
 
-TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileItWaited) {
+TEST_F(Recovery, NoDeviceSignInAfterABlockDuringItsWait) {
   accounts.ForgetRefreshTokens();
   standIn->Next(signIn, Fault::Slow(3));
   const auto earlier = handler->AuthenticateOnceWithDeviceIdAsync({});
@@ -56,7 +56,7 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileItWaited) {
   EXPECT_TRUE(failures.empty());
 }
 
-TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileSeveralWaited) {
+TEST_F(Recovery, NoDeviceSignInAfterABlockWhileSeveralCallsWait) {
   accounts.ForgetRefreshTokens();
   standIn->Next(signIn, Fault::Slow(3), 2);
   const base::CancellationSource stop;
@@ -73,7 +73,7 @@ TEST_F(Recovery, SignsNoDeviceInThatWasBlockedWhileSeveralWaited) {
   EXPECT_TRUE(failures.empty());
 }
 
-TEST_F(Recovery, TellsWhyThereIsNoSession) {
+TEST_F(Recovery, ReportsWhyThereIsNoSession) {
   struct Case {
     std::function<void()> happens;
     const char *reason, *line;  // in the log; null if the reason is enough
@@ -101,14 +101,14 @@ TEST_F(Recovery, TellsWhyThereIsNoSession) {
   EXPECT_EQ(handler->UserId(), user);
 }
 
-TEST_F(Recovery, TellsTheStatusOfARefusalWithoutWords) {
+TEST_F(Recovery, ReportsTheStatusOfARefusalWithoutText) {
   standIn->Next(refresh, Fault::Refuse(StatusCode::Internal, ""));
   EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()), nullptr);
   EXPECT_THAT(failures, ElementsAre("RpcError 13"));
   EXPECT_TRUE(log.Has("Session recovery refresh failed: RpcError 13"));
 }
 
-TEST_F(Recovery, TriesNoDeviceWhoseIdStoreCannotBeReadYet) {
+TEST_F(Recovery, NoDeviceSignInWhileTheIdStoreIsNotReadable) {
   accounts.ForgetRefreshTokens();
   identity->isStickyIdReady = false;
   Launch();
@@ -119,7 +119,7 @@ TEST_F(Recovery, TriesNoDeviceWhoseIdStoreCannotBeReadYet) {
   EXPECT_FALSE(log.Has("trying device authentication"));
 }
 
-TEST_F(Recovery, BeginsInAFrameOrNeverAndAtOnceWhereThereAreNone) {
+TEST_F(Recovery, BeginsInAFrameOrImmediatelyWithoutAMainThread) {
   const std::size_t asked = Asked(refresh);
   base::SharedTask<SessionRef> fresh;
   std::thread([&] { fresh = handler->EnsureFreshSessionAsync(); }).join();
@@ -139,7 +139,7 @@ TEST_F(Recovery, BeginsInAFrameOrNeverAndAtOnceWhereThereAreNone) {
   EXPECT_EQ(time.Finish(fresh), handler->CurrentSession());
 }
 
-TEST_F(Recovery, WhoGivesUpWaitingForItDoesSoForHimselfAlone) {
+TEST_F(Recovery, CancellingOneWaiterDoesNotCancelTheRecovery) {
   standIn->Next(refresh, Fault::Slow(2));
   const base::CancellationSource stop;
   const auto hasty = handler->EnsureFreshSessionAsync(stop.Token()), patient = handler->EnsureFreshSessionAsync();
@@ -152,7 +152,7 @@ TEST_F(Recovery, WhoGivesUpWaitingForItDoesSoForHimselfAlone) {
   EXPECT_TRUE(fresh && fresh == handler->CurrentSession());
 }
 
-TEST_F(Recovery, WhoHearsThatItFailedMayAskAgain) {
+TEST_F(Recovery, ASubscriberMayRequestANewRecoveryAfterAFailure) {
   accounts.ForgetRefreshTokens();
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable, "gone"));
   base::SharedTask<SessionRef> again;
@@ -166,7 +166,7 @@ TEST_F(Recovery, WhoHearsThatItFailedMayAskAgain) {
   EXPECT_EQ(failures.size(), 1u);
 }
 
-TEST_F(Recovery, ACallIsRepeatedOnlyWithTheSessionThatIsCurrentThen) {
+TEST_F(Recovery, ACallIsRepeatedOnlyWithTheCurrentSession) {
   const SessionRef session = handler->CurrentSession();
   std::vector<std::string> tokens;
   const auto start = [&](const std::string& token) { tokens.push_back(token); };
@@ -179,7 +179,7 @@ TEST_F(Recovery, ACallIsRepeatedOnlyWithTheSessionThatIsCurrentThen) {
   EXPECT_THAT(tokens, ElementsAre(session->Token, session->Token));
 }
 
-TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
+TEST_F(Recovery, ARecoveryToAnotherPlayerDuringTheStartIsASuccess) {
   const SessionRef former = Other();
   handler->ReplaceSession(former);
   standIn->Reject(former->Token);  // the account is gone
@@ -194,7 +194,7 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNoFailureOfTheStart) {
   EXPECT_THAT(known, ElementsAre(user, user + " again"));
 }
 
-TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNotSpoiltByWhatRemainsOfTheFormerOne) {
+TEST_F(Recovery, ARecoveryToAnotherPlayerSurvivesAFailedCleanup) {
   handler->ReplaceSession(Other());
   accounts.ForgetRefreshTokens();
   identity->cannotForget = true;
@@ -208,7 +208,7 @@ TEST_F(Recovery, ThatLeadsToAnotherPlayerIsNotSpoiltByWhatRemainsOfTheFormerOne)
 }
 
 // The device id alone would lead to another player.
-TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
+TEST_F(Recovery, ARecoveryDuringAStartKeepsThePlayerSignedIn) {
   accounts.takesRefreshTokensOnce = true;
   const SessionRef former = Other();
   handler->ReplaceSession(former);
@@ -247,7 +247,7 @@ TEST_F(Recovery, AndAStartAtTheSameTimeKeepThePlayerSignedIn) {
   EXPECT_EQ(handler->UserId(), former->UserId);
 }
 
-TEST_F(Recovery, AnAuthenticationResultDoesNotUndoWhatHappenedSince) {
+TEST_F(Recovery, ALateAuthenticationResultDoesNotReplaceANewerSession) {
   const auto process = [&](const SessionRef& session) {
     time.Finish(handler->ProcessAuthenticationResult(session, false, "", session));
   };

@@ -47,7 +47,7 @@ struct RolledBackSession : testing::Test, TestDevice {
   SessionRef mint;
 };
 
-TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
+TEST_F(RolledBackSession, IsReplacedByThePlayersOwnSession) {
   struct Told : NakamaKelEventTracker {
     void TrackRolledBackSessionDiscarded(NakamaLoginType, const std::string& from, const std::string& to) override {
       all.push_back(from + " to " + to);
@@ -63,7 +63,7 @@ TEST_F(RolledBackSession, LeadsBackToThePlayersAccount) {
   EXPECT_EQ(keychain->GetString("nakama.rolled_back_from"), "");
 }
 
-TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn) {
+TEST_F(RolledBackSession, IsReplacedEvenAfterARecoveryBeforeTheFirstSignIn) {
   EXPECT_EQ(UserOfFreshSessionInNextLaunch(), "mint");
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(10));
   const auto signingIn = handler->InitializeAsync();
@@ -72,7 +72,7 @@ TEST_F(RolledBackSession, LeadsBackAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn
   EXPECT_EQ(time.Finish(signingIn).UserId, player);
 }
 
-TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
+TEST_F(RolledBackSession, IsKeptForOneLaunchIfTheAccountCannotBeChecked) {
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Slow(100));
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   standIn->Next("nakama.api.AccountService/GetAccount", Fault::Refuse(StatusCode::Internal, ""));
@@ -89,13 +89,13 @@ TEST_F(RolledBackSession, StaysForOneLaunchWhenNobodyCanTell) {
   EXPECT_EQ(UserOfNextLaunch(), player);
 }
 
-TEST_F(RolledBackSession, StaysForGoodWhenThePlayerHasMadeItHisOwn) {
+TEST_F(RolledBackSession, IsKeptIfThePlayerHasLinkedThisDeviceToIt) {
   MakeItThePlayersOwn();
   EXPECT_EQ(UserOfNextLaunch(), "mint");
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), "mint");
 }
 
-TEST_F(RolledBackSession, StaysForGoodAlsoWhenAFreshOneIsWantedBeforeTheFirstSignIn) {
+TEST_F(RolledBackSession, IsKeptEvenAfterARecoveryBeforeTheFirstSignIn) {
   MakeItThePlayersOwn();
   EXPECT_EQ(UserOfFreshSessionInNextLaunch(), "mint");
   EXPECT_EQ(Initialize().UserId, "mint");
@@ -103,7 +103,7 @@ TEST_F(RolledBackSession, StaysForGoodAlsoWhenAFreshOneIsWantedBeforeTheFirstSig
   EXPECT_EQ(keychain->GetString("nakama.session_owner"), "mint");
 }
 
-TEST_F(RolledBackSession, ThatCannotBeRefreshedIsRememberedUntilThePlayerIsBack) {
+TEST_F(RolledBackSession, AnExpiredSessionIsRememberedUntilThePlayerIsSignedInAgain) {
   time.Pass(2 * 3600);
   accounts.ForgetRefreshTokens();
   standIn->Next("nakama.api.Nakama/AuthenticateDevice", Fault::Refuse(StatusCode::Unavailable), 3);
@@ -113,7 +113,7 @@ TEST_F(RolledBackSession, ThatCannotBeRefreshedIsRememberedUntilThePlayerIsBack)
   EXPECT_EQ(known.back(), player + " again");
 }
 
-TEST_F(RolledBackSession, LeadsBackAlsoWhenThePlayersOwnHadEndedBeforeAndNobodyCouldSignIn) {
+TEST_F(RolledBackSession, IsReplacedEvenIfThePlayersOwnSessionHadEnded) {
   constexpr auto signIn = "nakama.api.Nakama/AuthenticateDevice";
   EXPECT_EQ(UserOfNextLaunch(), player);
   time.Pass(2 * 3600);

@@ -29,7 +29,7 @@ constexpr auto sessionInit = "nakama.api.Nakama/OnSessionInit";
 
 struct SessionTest : testing::Test, TestDevice {};
 
-TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
+TEST_F(SessionTest, ANewDeviceGetsAnAccountAndKeepsItsSession) {
   const std::string proposed = PreferredIdStore::GetOrMint();
   EXPECT_TRUE(Initialize().IsSuccess());
   const std::string user = handler->UserId();
@@ -60,7 +60,7 @@ TEST_F(SessionTest, AFreshDeviceGetsAnAccountAndKeepsItsSession) {
   }
 }
 
-TEST_F(SessionTest, AStoredSessionIsTakenUnaskedWhileBothItsTokensLastForMoreThanFiveMinutes) {
+TEST_F(SessionTest, AStoredSessionIsUsedIfBothTokensLastMoreThanFiveMinutes) {
   struct Case {
     int sessionSeconds, refreshSeconds;
     bool isTaken;
@@ -76,7 +76,7 @@ TEST_F(SessionTest, AStoredSessionIsTakenUnaskedWhileBothItsTokensLastForMoreTha
   }
 }
 
-TEST_F(SessionTest, TheAnalyticsTellFirstLaunchesAndNewPlayersFromOthers) {
+TEST_F(SessionTest, AnalyticsDistinguishFirstLaunchesAndNewPlayers) {
   struct Told : NakamaKelEventTracker {
     void TrackAuthStarted(NakamaLoginType, bool isFirstLaunch) override {
       all += isFirstLaunch ? "first, " : "later, ";
@@ -100,7 +100,7 @@ TEST_F(SessionTest, TheAnalyticsTellFirstLaunchesAndNewPlayersFromOthers) {
   EXPECT_EQ(told->all, "first, new; later, known; later, new; first, new; ");
 }
 
-TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
+TEST_F(SessionTest, AnAnswerWithoutASessionIsRetried) {
   accounts.emptyAnswers = 2;
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(Asked(signIn), 3u);
@@ -116,7 +116,7 @@ TEST_F(SessionTest, AnAnswerWithoutASessionIsAFailureAndTriedAgain) {
   EXPECT_EQ(keychain->GetString("nakama.refresh_token"), refreshToken);
 }
 
-TEST_F(SessionTest, ADamagedTokenKeepsNobodyOut) {
+TEST_F(SessionTest, ADamagedTokenDoesNotPreventTheSignIn) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* key : {"nakama.token", "nakama.refresh_token"}) {
     for (const char* damage : {"\xff", "\x01", "\r\n"}) {
@@ -129,7 +129,7 @@ TEST_F(SessionTest, ADamagedTokenKeepsNobodyOut) {
   }
 }
 
-TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
+TEST_F(SessionTest, AFullKeychainStoresNoPartOfAnotherPlayersSession) {
   Initialize();
   const std::string user = handler->UserId();
   keychain->isFull = true;
@@ -145,7 +145,7 @@ TEST_F(SessionTest, AFullKeychainKeepsNothingOfAnotherPlayersSession) {
   EXPECT_EQ(handler->UserId(), user);  // this device's player
 }
 
-TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
+TEST_F(SessionTest, WithoutADeviceIdTheSignInFailsAndIsReported) {
   struct Failures : NakamaKelEventTracker {
     void TrackAuthFailed(NakamaLoginType, const std::string& code, const std::string&, int) override {
       codes.push_back(code);
@@ -160,7 +160,7 @@ TEST_F(SessionTest, WithoutItsIdTheDeviceWaitsForTheNextLaunchAndThatIsTold) {
   EXPECT_THAT(failures->codes, ElementsAre("ConnectionTimeout"));
 }
 
-TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
+TEST_F(SessionTest, ALateDeviceIdIsAwaitedForALimitedTime) {
   struct Late : TestIdentity {
     bool IsStickyIdReady() override { return false; }
     base::SharedTask<std::string> GetStickyIdAsync(int seconds, base::CancellationToken token) override {
@@ -188,7 +188,7 @@ TEST_F(SessionTest, AnIdThatComesLateIsWaitedForOnlySoLong) {
   EXPECT_EQ(time.Finish(gate->EnsureStoreReadableAsync({})), 0);
 }
 
-TEST_F(SessionTest, ADeviceWhoseIdIsOfAnotherKindNowIsWarnedOfOnceWhenItHasAnAccount) {
+TEST_F(SessionTest, AChangedKindOfDeviceIdIsLoggedOnceIfThereIsAnAccount) {
   constexpr auto warning = "UseStickyId changed on this install (sticky -> non_sticky) while it has an account.";
   const auto startWith = [&](bool useStickyId) {
     settings->useStickyId = useStickyId;
@@ -205,7 +205,7 @@ TEST_F(SessionTest, ADeviceWhoseIdIsOfAnotherKindNowIsWarnedOfOnceWhenItHasAnAcc
   EXPECT_FALSE(startWith(false));
 }
 
-TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing) {
+TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndSucceed) {
   Initialize();
   standIn->Reject(handler->AuthToken());
   const auto client = server->GetClient<IAccountClient>();
@@ -227,7 +227,7 @@ TEST_F(SessionTest, TenRejectedCallsShareOneRefreshAndTheirCallersNoticeNothing)
   EXPECT_EQ(known.size(), 1u);  // the same player, so nothing is announced
 }
 
-TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
+TEST_F(SessionTest, AnOfflineStartIsReportedAndRepeatedOnceOnline) {
   network->Set(sdk::NetworkState::Disconnected);
   standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 3);
   bool isFinished = false;
@@ -250,7 +250,7 @@ TEST_F(SessionTest, AnOfflineStartSaysSoAndRecoversByItself) {
   EXPECT_TRUE(handler->IsAuthenticated() && isOnMainThread);
 }
 
-TEST_F(SessionTest, WhoGivesAStartUpDoesSoForHimselfAlone) {
+TEST_F(SessionTest, CancellingOneCallerDoesNotCancelTheStartForOthers) {
   for (const bool comesLater : {false, true}) {
     standIn->Next("nakama.api.Nakama/Echo", Fault::Slow(4));
     const base::CancellationSource impatient, others;
@@ -273,7 +273,7 @@ TEST_F(SessionTest, WhoGivesAStartUpDoesSoForHimselfAlone) {
   EXPECT_FALSE(handler->IsAuthenticated());
 }
 
-TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
+TEST_F(SessionTest, AFailedStartIsRepeatedOnlyIfTheNetworkWasLost) {
   struct Case {
     bool wasOffline, wantsToStaySignedOut, beginsAgain;
   };
@@ -292,7 +292,7 @@ TEST_F(SessionTest, AFailedStartBeginsAgainOnlyWhenTheNetworkWasGoneMeanwhile) {
   }
 }
 
-TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongAtEachStep) {
+TEST_F(SessionTest, EachStepOfAStartHasATimeLimit) {
   constexpr auto probe = "nakama.api.Nakama/Echo";
   settings->initTimeoutMs = 3000;
   standIn->Next(probe, Fault::Slow(4));
@@ -312,7 +312,7 @@ TEST_F(SessionTest, ASlowServerIsWaitedForOnlySoLongAtEachStep) {
   EXPECT_TRUE(log.Has("Warmup probe timed out after 5000ms ("));
 }
 
-TEST_F(SessionTest, WorkForWhichNobodyWaitsAnyMoreKeepsWhatItNeeds) {
+TEST_F(SessionTest, AbandonedWorkKeepsItsCapturedObjectsAlive) {
   const base::SharedCompletion<> answered;
   auto player = std::make_shared<std::string>("7");
   const std::weak_ptr<std::string> seen = player;
@@ -330,7 +330,7 @@ TEST_F(SessionTest, WorkForWhichNobodyWaitsAnyMoreKeepsWhatItNeeds) {
   EXPECT_TRUE(abandoned.HasSucceeded());
 }
 
-TEST_F(SessionTest, AStoredSessionNeedsNoClientThatCouldNotStart) {
+TEST_F(SessionTest, AStoredSessionIsUsedEvenIfAClientFailedToInitialize) {
   struct Broken : GrpcNakamaApiClient {
     void Initialize(const std::shared_ptr<INakamaServer>&) override { throw std::runtime_error("no way"); }
   };
@@ -342,7 +342,7 @@ TEST_F(SessionTest, AStoredSessionNeedsNoClientThatCouldNotStart) {
   EXPECT_TRUE(log.Has("Warmup probe failed ("));
 }
 
-TEST_F(SessionTest, AHandlerNeedsNeitherConnectivityNorProfilesNorTheMainThreadToBeMade) {
+TEST_F(SessionTest, AHandlerCanBeCreatedWithoutOptionalServicesOnAnyThread) {
   NakamaAuthenticationHandler::Needs needs{.server = server,
                                            .settings = settings,
                                            .identityService = identity,
@@ -357,21 +357,21 @@ TEST_F(SessionTest, AHandlerNeedsNeitherConnectivityNorProfilesNorTheMainThreadT
   EXPECT_TRUE(log.Has("NakamaAuthenticationHandler constructed with no SynchronizationContext"));
 }
 
-TEST_F(SessionTest, AStartConnectsToTheServerThatTheSettingsNameByThen) {
+TEST_F(SessionTest, AStartUsesTheCurrentEnvironmentOfTheSettings) {
   settings->SetEnvironment(NakamaEnvironment::Production);  // has no address here
   EXPECT_EQ(Initialize().ErrorMessage, "Server URL cannot be null or empty");
   settings->SetEnvironment(NakamaEnvironment::Development);
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
-TEST_F(SessionTest, AKeychainThatGivesUpIsNoWishOfThePlayer) {
+TEST_F(SessionTest, ATimeoutOfTheKeychainIsNotReportedAsACancellation) {
   keychain->givesUpWaiting = true;
   EXPECT_EQ(Initialize().Result, NakamaInitResult::ConnectionFailed);
   keychain->givesUpWaiting = false;
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
-TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
+TEST_F(SessionTest, SessionInitIsSentAgainAfterTheSessionWasRenewed) {
   Initialize();
   standIn->Reject(handler->AuthToken());
   const std::size_t before = Asked(sessionInit);
@@ -382,7 +382,7 @@ TEST_F(SessionTest, TheServerHearsOfASessionThatHadToBeRenewed) {
   EXPECT_EQ(Asked(sessionInit), before + 2);  // refused, and repeated with the new session
 }
 
-TEST_F(SessionTest, TheServerHearsNothingOfASessionThatEndedWhileThePlayersFactsWereCollected) {
+TEST_F(SessionTest, NoSessionInitIsSentAfterASignOut) {
   struct Slow : sdk::IMtParamsGeneratorAsync {
     static base::SharedTask<std::string> Late() {
       co_await base::Delay(2000);
@@ -401,7 +401,7 @@ TEST_F(SessionTest, TheServerHearsNothingOfASessionThatEndedWhileThePlayersFacts
   sdk::MtParamsBridge::Close();
 }
 
-TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
+TEST(SignInFailure, HasAnErrorCodeAndMayBeTransient) {
   using base::RpcError;
   const auto broken = std::make_exception_ptr(base::ObjectDisposed("Handle is not initialized."));
   struct Case {
@@ -435,7 +435,7 @@ TEST(SignInFailure, HasACodeAndIsWorthAnotherTryOrNot) {
   EXPECT_EQ(unexplained.ErrorCode + unexplained.FailureSummary, "");
 }
 
-TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
+TEST_F(SessionTest, EachFailedAttemptAndTheFinalFailureAreReportedOnce) {
   struct Case {
     const char *method, *line, *end;
     std::size_t lines;
@@ -465,7 +465,7 @@ TEST_F(SessionTest, EachFailedTryIsToldOnceAndSoIsTheEnd) {
   EXPECT_TRUE(log.Has("Maximum auth retry attempts (2) reached, giving up"));
 }
 
-TEST_F(SessionTest, ARefreshThatFailsIsInTheLogWhateverTheGameDoesAboutIt) {
+TEST_F(SessionTest, AFailedRefreshIsLoggedEvenIfASubscriberSignsOut) {
   Initialize();
   time.Pass(2 * 3600);
   Launch();
@@ -475,7 +475,7 @@ TEST_F(SessionTest, ARefreshThatFailsIsInTheLogWhateverTheGameDoesAboutIt) {
   EXPECT_TRUE(log.Has("Session refresh attempt 1 failed"));
 }
 
-TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
+TEST_F(SessionTest, ASignOutAfterAFailedAttemptRaisesNoInitFinished) {
   int finished = 0;
   handler->OnInitFinished().Add("test", [&] { ++finished; });
   handler->OnAuthenticationFailed().Add("game", [&](const std::string&) { handler->Logout(); });
@@ -486,7 +486,7 @@ TEST_F(SessionTest, WhoSignsOutOverAFailedTryIsNotToldThatTheStartHasFinished) {
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(SessionTest, WhoSignsOutOnceHeNeedNotWaitHearsNoMoreOfThatStart) {
+TEST_F(SessionTest, ASignOutInInitFinishedEndsAllReportsOfThatStart) {
   settings->maxAuthRetries = 0;
   Launch();
   int failures = 0;
@@ -497,7 +497,7 @@ TEST_F(SessionTest, WhoSignsOutOnceHeNeedNotWaitHearsNoMoreOfThatStart) {
   EXPECT_EQ(failures, 1);
 }
 
-TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
+TEST_F(SessionTest, AFailureAtAnyStepOfAStartKeepsTheAccount) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, "nakama.api.Nakama/OnSessionInit"}) {
     for (const Fault& fault : {Fault::Cut(), Fault::Late(3), Fault::Refuse(StatusCode::Unavailable), Fault::Twice(),
@@ -513,7 +513,7 @@ TEST_F(SessionTest, AConnectionThatBreaksAtAnyStepCostsNoAccount) {
   EXPECT_EQ(accounts.UserOf("device"), user);
 }
 
-TEST_F(SessionTest, ASignOutHasTheLastWord) {
+TEST_F(SessionTest, ASignOutDuringARecoveryOrSignInStaysValid) {
   Initialize();
   const auto account = handler->TryGetAnnouncedAccount();
   ASSERT_TRUE(account);
@@ -536,7 +536,7 @@ TEST_F(SessionTest, ASignOutHasTheLastWord) {
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
-TEST_F(SessionTest, ARecoveryComesTooLateForWhoeverSignsInMeanwhileAlsoWithTheSameSession) {
+TEST_F(SessionTest, ALateRecoveryDoesNotReplaceASessionSignedInMeanwhile) {
   Initialize();
   accounts.ForgetRefreshTokens();
   standIn->Next(signIn, Fault::Slow(2));
@@ -551,7 +551,7 @@ TEST_F(SessionTest, ARecoveryComesTooLateForWhoeverSignsInMeanwhileAlsoWithTheSa
   EXPECT_EQ(Asked(sessionInit), 2u);
 }
 
-TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
+TEST_F(SessionTest, AFailedRefreshKeepsTheSessionAndTheNextRefreshSucceeds) {
   Initialize();
   const std::string user = handler->UserId();
   std::vector<std::string> failures;
@@ -568,7 +568,7 @@ TEST_F(SessionTest, ABrokenRefreshKeepsTheSessionAndTheNextOneWorks) {
   EXPECT_EQ(known, std::vector{user});
 }
 
-TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
+TEST_F(SessionTest, ARecoveryRespectsASuppressedAutoSignIn) {
   Initialize();
   handler->Logout();
   NakamaAutoAuthSuppress::SetSuppressed(true);
@@ -583,7 +583,7 @@ TEST_F(SessionTest, NoRecoverySignsInWhoWantsToStaySignedOut) {
   EXPECT_TRUE(handler->EnsureFreshSessionAsync(stop.Token()).WasCancelled());
 }
 
-TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
+TEST_F(SessionTest, ASignInInInitFinishedDoesNotHideTheSignedOutResult) {
   std::vector<NakamaInitResult> heard;
   handler->OnInitFinished().Add("hasty", [&, isFirst = true]() mutable {
     if (std::exchange(isFirst, false)) time.Finish(handler->InitializeAsync());
@@ -593,7 +593,7 @@ TEST_F(SessionTest, WhoSignsInAtOnceLetsTheOthersHearThatNobodyWas) {
   EXPECT_THAT(heard, ElementsAre(NakamaInitResult::Success, NakamaInitResult::SignedOut));
 }
 
-TEST_F(SessionTest, ALoginMakesAStartWithoutAPlayerASuccessAndRaisesNothingAgain) {
+TEST_F(SessionTest, ALoginAfterASignedOutStartUpdatesItsResultWithoutEvents) {
   int heard = 0;
   handler->OnInitFinished().Add("test", [&] { ++heard; });
   handler->OnInitCompletedEvent().Add("test", [&](const auto&) { ++heard; });
@@ -606,7 +606,7 @@ TEST_F(SessionTest, ALoginMakesAStartWithoutAPlayerASuccessAndRaisesNothingAgain
   EXPECT_EQ(heard, 2);
 }
 
-TEST_F(SessionTest, AnotherPlayerIsToldOnceWithTheOneBeforeAndAfterASignOutNobodyWas) {
+TEST_F(SessionTest, OnAccountChangedIsRaisedOncePerChangeAndNotAfterASignOut) {
   std::vector<std::string> changes;
   handler->OnAccountChanged().Add(
       "test", [&](const std::string& from, const std::string& to) { changes.push_back(from + " to " + to); });
@@ -620,7 +620,7 @@ TEST_F(SessionTest, AnotherPlayerIsToldOnceWithTheOneBeforeAndAfterASignOutNobod
   EXPECT_THAT(changes, ElementsAre(first + " to " + other->UserId));
 }
 
-TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
+TEST_F(SessionTest, ASubscriberMayStartAgainAfterAFailedStart) {
   standIn->Next(signIn, Fault::Refuse(StatusCode::InvalidArgument), 9);
   base::SharedTask<NakamaInitEventArgs> again;
   handler->OnInitCompletedEvent().Add("test", [&](const auto&) {
@@ -631,7 +631,7 @@ TEST_F(SessionTest, WhoeverHearsOfAFailedStartMayStartAgainAtOnce) {
   EXPECT_TRUE(time.Finish(again).IsSuccess());
 }
 
-TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
+TEST_F(SessionTest, APlayerSignedOutInOnAccountChangedIsNotAnnounced) {
   const auto signInOn = [&](const char* device) { return std::make_shared<const Session>(accounts.SignIn(device)); };
   const std::function<void()> ways[] = {[&] { handler->Logout(); },
                                         [&] { handler->ReplaceSession(signInOn("a third device")); }};
@@ -647,7 +647,7 @@ TEST_F(SessionTest, NobodyHearsOfAPlayerWhomTheChangeOfAccountsHasSignedOut) {
   }
 }
 
-TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTold) {
+TEST_F(SessionTest, AFailedPreparationOfARecoveredPlayerSignsOutAndIsReported) {
   Initialize();
   std::vector<std::string> failures;
   handler->OnSessionRecoveryFailed().Add("test", [&](const std::string& reason) { failures.push_back(reason); });
@@ -667,7 +667,7 @@ TEST_F(SessionTest, WhenAnotherPlayerCannotBePreparedNobodyIsSignedInAndThatIsTo
   EXPECT_TRUE(log.Has("Session recovery failed: " + failures.front()));
 }
 
-TEST_F(SessionTest, ASignOutIsWholeWhateverTheWorkDoesThatItEnds) {
+TEST_F(SessionTest, ASignOutIsCompleteEvenIfACancellationCallbackThrows) {
   Initialize();
   const INakamaSessionRecoveryHost& host = *handler;
   const auto broken = host.GetInitializeLifetimeToken().OnCancelled([] { throw base::InvalidOperation("broken"); });
@@ -675,7 +675,7 @@ TEST_F(SessionTest, ASignOutIsWholeWhateverTheWorkDoesThatItEnds) {
   EXPECT_TRUE(log.Has("broken") && log.Has("Device identity reset") && log.Has("installation id cleared"));
 }
 
-TEST_F(SessionTest, ASignOutOverABrokenKeychainSaysSoAndEndsTheStartThatIsUnderWay) {
+TEST_F(SessionTest, ASignOutWithABrokenKeychainThrowsAndCancelsTheStart) {
   standIn->Next(signIn, Fault::Slow(2));
   const auto starting = handler->InitializeAsync();
   time.Pass(1);
@@ -688,7 +688,7 @@ TEST_F(SessionTest, ASignOutOverABrokenKeychainSaysSoAndEndsTheStartThatIsUnderW
   EXPECT_TRUE(Initialize().IsSuccess());
 }
 
-TEST_F(SessionTest, WhoHasSignedOutStaysSoWhenTheKeychainForgetsHimOnlyLater) {
+TEST_F(SessionTest, ASignOutStaysValidIfTheKeychainDeletesTheTokensLater) {
   Initialize();
   keychain->keepsAll = true;
   handler->Logout();
@@ -701,7 +701,7 @@ TEST_F(SessionTest, WhoHasSignedOutStaysSoWhenTheKeychainForgetsHimOnlyLater) {
   EXPECT_EQ(keychain->GetString("nakama.token") + keychain->GetString("nakama.refresh_token"), "");
 }
 
-TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWorks) {
+TEST_F(SessionTest, ASignOutDuringAnyStepOfAStartCancelsItAndTheNextWorks) {
   const std::string user = (Initialize(), handler->UserId());
   for (const char* method : {"nakama.api.Nakama/Echo", refresh, signIn, sessionInit}) {
     for (const Fault& fault : {Fault::Slow(2), Fault::Cut(), Fault::Late(2)}) {
@@ -721,7 +721,7 @@ TEST_F(SessionTest, ASignOutDuringAnyStepLeavesNobodySignedInAndTheNextStartWork
   }
 }
 
-TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
+TEST_F(SessionTest, SessionInitIsSentAgainOnceTheNetworkIsBack) {
   standIn->Next(sessionInit, Fault::Refuse(StatusCode::Unavailable), 4);
   network->Set(sdk::NetworkState::Disconnected);
   const auto starting = handler->InitializeAsync();
@@ -741,7 +741,7 @@ TEST_F(SessionTest, WhatWasMissedOfflineIsMadeUpForOnceTheNetworkIsBack) {
   EXPECT_FALSE(handler->IsAuthenticated());
 }
 
-TEST_F(SessionTest, ALostConnectionCountsForAllCallsThatWereUnderWay) {
+TEST_F(SessionTest, ALostConnectionCausesOneResendForAllRunningCalls) {
   const auto retry = std::make_shared<SessionInitReconnectRetry>(network);
   int resent = 0;
   const auto resend = [&] { ++resent; };
@@ -766,7 +766,7 @@ TEST_F(SessionTest, ALostConnectionCountsForAllCallsThatWereUnderWay) {
   EXPECT_EQ(resent, 3);
 }
 
-TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAccount) {
+TEST_F(SessionTest, SessionInitIsRetriedWithGrowingDelaysForTheSamePlayerOnly) {
   Initialize();
   const auto client = server->GetClient<INakamaApiClient>();
   std::vector<int> pauses;
@@ -802,7 +802,7 @@ TEST_F(SessionTest, ASessionsBeginningIsToldWithGrowingPausesAndToNobodyElsesAcc
   EXPECT_THROW(time.Finish(SessionInitSender::SendAsync(nullptr, "ben", [&] { return user; })), base::ArgumentError);
 }
 
-TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
+TEST_F(SessionTest, DeviceSignInsRunOneAfterAnother) {
   settings->initTimeoutMs = 10000;
   const auto operations = std::make_shared<DeviceAuthOperations>(settings);
   int running = 0, most = 0;
@@ -854,7 +854,7 @@ TEST_F(SessionTest, TwoWhoWaitForADevicesSignInDoNotBeginTogether) {
   EXPECT_TRUE(log.Has("The old one ended with RpcError: RpcError 13"));
 }
 
-TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {
+TEST_F(SessionTest, TheEndOfAnAbandonedSignInIsLogged) {
   settings->initTimeoutMs = 10000;
   const auto operations = std::make_shared<DeviceAuthOperations>(settings);
   const auto late = [](base::CancellationToken) -> base::SharedTask<SessionRef> {
@@ -866,7 +866,7 @@ TEST_F(SessionTest, HowASignInEndsThatNobodyWaitedForIsTold) {
   EXPECT_TRUE(log.Has("Warning: NakamaLogger.Auth: Native device-auth drain ended with IoError: cut off")) << log.text;
 }
 
-TEST_F(SessionTest, RequestsWithTheDeviceIdGoOutOnlyForTheKnownAccountAndSignOutsWaitForThem) {
+TEST_F(SessionTest, DeviceIdRequestsNeedTheAnnouncedAccountAndDelayASignOut) {
   Initialize();
   const AnnouncedAccount account = *handler->TryGetAnnouncedAccount();
   EXPECT_EQ(handler->TryBeginDeviceIdSend({account.UserId, {}}), nullptr);
@@ -902,7 +902,7 @@ TEST_F(SessionTest, SubscribersFinishBeforeTheGameKnowsTheAccount) {
   EXPECT_THAT(order, ElementsAre("ready", "known"));
 }
 
-TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) {
+TEST_F(SessionTest, SlowAndFailedPostAuthenticationSubscribersAreLogged) {
   handler->OnPostAuthentication().Add("Album.Prepare", [](const auto&...) { return base::Delay(70000); });
   handler->OnPostAuthentication().Add("Mail.Prepare", [](const auto&...) -> base::SharedTask<> {
     co_await base::Delay(10);
@@ -926,7 +926,7 @@ TEST_F(SessionTest, TheLogTellsWhichSubscriberHoldsThePlayerUpAndWhatWentWrong) 
   EXPECT_TRUE(log.Has("OnPostAuthentication: no offers") && log.Has("OnPostAuthentication: no prices"));
 }
 
-TEST_F(SessionTest, WhoeverReadsTheLogHearsOfSubscribersOnTheMainThread) {
+TEST_F(SessionTest, FailedSubscribersAreLoggedOnTheMainThread) {
   const base::SharedCompletion<> preparing(base::Waiters::RunInside);
   handler->OnPostAuthentication().Add("Gifts.Prepare", [&](const auto&...) { return preparing.Task(); });
   handler->PostAuthWatchdogMs() = 0;
@@ -939,7 +939,7 @@ TEST_F(SessionTest, WhoeverReadsTheLogHearsOfSubscribersOnTheMainThread) {
   EXPECT_FALSE(log.Has("still running")) << "it was switched off";
 }
 
-TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
+TEST_F(SessionTest, AStartAfterAFailedSubscriberUsesTheSameSession) {
   std::exception_ptr failure = std::make_exception_ptr(base::TimeoutError("too slow"));
   handler->OnPostAuthentication().Add(
       "storage", [&](const auto&...) { return failure ? base::FailedTask(failure) : base::AllOf({}); });
@@ -968,7 +968,7 @@ TEST_F(SessionTest, AStartThatASubscriberHasBrokenGoesOnWithTheSameSession) {
   }
 }
 
-TEST_F(SessionTest, ASignInOfTheDeviceRenewsTheSessionOfWhoIsSignedInOnlyWhenItHasEnded) {
+TEST_F(SessionTest, ADeviceSignInRenewsTheSessionOnlyIfItHasExpired) {
   Initialize();
   const SessionRef session = handler->CurrentSession();
   time.Finish(handler->StartAuthentificationForDevice());
@@ -990,7 +990,7 @@ TEST_F(SessionTest, ASignInOfTheDeviceRenewsTheSessionOfWhoIsSignedInOnlyWhenItH
   EXPECT_EQ(Asked(signIn), 1u);
 }
 
-TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByTheNextOne) {
+TEST_F(SessionTest, APlayerWhosePreparationFailedDuringAStartIsPreparedByTheNext) {
   std::function<base::SharedTask<>()> prepare;
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
   for (const bool joinsSignIn : {false, true}) {  // the start, which began after the sign-in
@@ -1009,7 +1009,7 @@ TEST_F(SessionTest, APlayerWhoCameDuringAStartAndCouldNotBePreparedIsPreparedByT
   }
 }
 
-TEST_F(SessionTest, APlayerWhoCameBackAndCouldNotBePreparedIsPreparedByTheNextStart) {
+TEST_F(SessionTest, AReturningPlayerWhosePreparationFailedIsPreparedByTheNextStart) {
   Initialize();
   std::function<base::SharedTask<>()> prepare = [] { return base::Delay(5000); };
   handler->OnPostAuthentication().Add("storage", [&](const auto&...) { return prepare(); });
@@ -1027,7 +1027,7 @@ TEST_F(SessionTest, APlayerWhoCameBackAndCouldNotBePreparedIsPreparedByTheNextSt
   EXPECT_EQ(known.back(), handler->UserId() + " again");
 }
 
-TEST_F(SessionTest, APlayerWhoseNewSessionIsRenewedWhileHeCannotBePreparedIsPreparedByTheNextStart) {
+TEST_F(SessionTest, ARenewalDuringAFailedPreparationIsFollowedByANewPreparation) {
   Initialize();
   time.Finish(handler->ProcessAuthenticationResult(std::make_shared<const Session>(accounts.SignIn("ben's")), false));
   std::function<base::SharedTask<>()> prepare = [this]() -> base::SharedTask<> {
@@ -1051,7 +1051,7 @@ struct SignInTimes : NakamaKelEventTracker {
   std::vector<int> all;
 };
 
-TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
+TEST_F(SessionTest, TheReportedDurationEndsWhenTheSessionIsReceived) {
   const auto times = std::make_shared<SignInTimes>();
   trackers->Register(times);
   ComeFromEarlierRelease(false);
@@ -1062,7 +1062,7 @@ TEST_F(SessionTest, TheTimeOfASignInEndsWithItsSession) {
   EXPECT_THAT(times->all, ElementsAre(3000));
 }
 
-TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
+TEST_F(SessionTest, ASignInDuringAStartDoesNotReportTheStartsDuration) {
   const auto times = std::make_shared<SignInTimes>();
   trackers->Register(times);
   ComeFromEarlierRelease(false);
@@ -1076,7 +1076,7 @@ TEST_F(SessionTest, TheTimeOfASignInIsNotThatOfWhoeverComesMeanwhile) {
   EXPECT_THAT(times->all, ElementsAre(0));
 }
 
-TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysThere) {
+TEST_F(SessionTest, AnotherAccountSignedInDuringADeviceSignInIsKept) {
   enum class Before { Nobody, EarlierRelease, TheSame };
   for (const Before before : {Before::Nobody, Before::EarlierRelease, Before::TheSame}) {
     SCOPED_TRACE(static_cast<int>(before));
@@ -1100,7 +1100,7 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileTheDeviceSignsInStaysTher
   }
 }
 
-TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileThePlatformIsAskedStaysThere) {
+TEST_F(SessionTest, AnotherAccountSignedInDuringThePlatformCheckIsKept) {
   struct Slow : GoogleSignInNakamaAuthenticator {
     using GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator;
     base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int, Token) override {
@@ -1124,7 +1124,7 @@ TEST_F(SessionTest, WhoeverSignsInToAnotherAccountWhileThePlatformIsAskedStaysTh
   EXPECT_THAT(known, ElementsAre(other->UserId));
 }
 
-TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
+TEST_F(SessionTest, CancellingOneCallerDoesNotCancelTheDeviceSignIn) {
   standIn->Next(signIn, Fault::Slow(5));
   time.Finish(server->InitializeAsync({.host = "memory", .serverKey = "key"}));
   const base::CancellationSource first, second;
@@ -1141,7 +1141,7 @@ TEST_F(SessionTest, WhoGivesUpTheDevicesSignInDoesSoForHimselfAlone) {
   EXPECT_THAT(known, ElementsAre(handler->UserId()));
 }
 
-TEST_F(SessionTest, WhoSignsTheDeviceInOnHearingOfASignInJoinsIt) {
+TEST_F(SessionTest, ADeviceSignInStartedByASubscriberJoinsTheRunningOne) {
   std::vector<base::SharedTask<>> joined;
   const auto signInWhenItMayGoOn = [&] {
     handler->OnInitFinished().Add("game", [&] {
@@ -1160,7 +1160,7 @@ TEST_F(SessionTest, WhoSignsTheDeviceInOnHearingOfASignInJoinsIt) {
   EXPECT_THAT(known, ElementsAre(handler->UserId(), handler->UserId() + " again"));
 }
 
-TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
+TEST_F(SessionTest, ASignOutCancelsAWaitingSignIn) {
   struct Stubborn : DeviceNakamaAuthenticator {  // ignores the cancellation
     using DeviceNakamaAuthenticator::DeviceNakamaAuthenticator;
     std::string AuthenticatorId() const override { return "GoogleSignIn"; }
@@ -1183,7 +1183,7 @@ TEST_F(SessionTest, ASignOutEndsASignInThatWaitsForItsTurn) {
   EXPECT_FALSE(handler->IsAuthenticated());
 }
 
-TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
+TEST_F(SessionTest, APlayerWhoReturnsDuringThePreparationIsAnnouncedOnce) {
   handler->OnPostAuthentication().Add("slow", [pause = std::int64_t{1000}](const auto&...) -> base::SharedTask<> {
     for (int i = 0; i < 2; ++i) co_await base::Delay(pause);
   });
@@ -1198,7 +1198,7 @@ TEST_F(SessionTest, WhoLeavesAndComesBackWhileHeIsPreparedIsAnnouncedOnce) {
   EXPECT_EQ(known.size(), 1u);
 }
 
-TEST_F(SessionTest, WhatFailsForAPlayerWhoHasLeftAndComeBackDoesNotAnnounceHimAgain) {
+TEST_F(SessionTest, ALateFailureOfAnEarlierPreparationCausesNoNewAnnouncement) {
   std::function<base::SharedTask<>()> prepare = []() -> base::SharedTask<> {
     co_await base::Delay(5000);
     throw base::IoError("no space");
@@ -1215,7 +1215,7 @@ TEST_F(SessionTest, WhatFailsForAPlayerWhoHasLeftAndComeBackDoesNotAnnounceHimAg
   EXPECT_EQ(known.size(), 1u);
 }
 
-TEST_F(SessionTest, AStartThatEndsWithTheSignOutLeavesNoTrace) {
+TEST_F(SessionTest, AStartCancelledByASignOutRaisesNoEvent) {
   handler->OnPostAuthentication().Add("quick", [](const auto&, bool, const base::CancellationToken& scope) {
     const base::SharedCompletion<> ended(base::Waiters::RunInside);
     ended.CancelWith(scope);
@@ -1232,7 +1232,7 @@ TEST_F(SessionTest, AStartThatEndsWithTheSignOutLeavesNoTrace) {
   EXPECT_FALSE(handler->LastInitResult());
 }
 
-TEST_F(SessionTest, OtherLoginsLeadToTheAccountOrToAnotherOne) {
+TEST_F(SessionTest, OtherLoginsCanBeLinkedAndSignInToTheirAccount) {
   Initialize();
   const auto client = server->GetClient<IAccountClient>();
   const auto link = [&](NakamaLoginType type, NakamaAuthenticatorInfo info) {

@@ -13,7 +13,7 @@ struct TokenStore : testing::Test, TestDevice {
   NakamaSessionTokenStore store{keychain};
 };
 
-TEST_F(TokenStore, KeepsTokensTheirPlayerAndTheMomentOfTheLatestSave) {
+TEST_F(TokenStore, StoresTokensTheirPlayerAndTheTimeOfTheLatestSave) {
   const Session session = accounts.SignIn("device");
   EXPECT_TRUE(store.Save("", session.RefreshToken));
   EXPECT_EQ(Stored("token"), "");
@@ -26,7 +26,7 @@ TEST_F(TokenStore, KeepsTokensTheirPlayerAndTheMomentOfTheLatestSave) {
   EXPECT_EQ(Stored("token_created_at"), Now());
 }
 
-TEST_F(TokenStore, KeepsNothingOfAPlayerWhenNobodyIsSaved) {
+TEST_F(TokenStore, SavingEmptyTokensDeletesEverything) {
   const Session session = accounts.SignIn("device");
   for (const bool isFull : {false, true}) {
     store.Save(session.Token, session.RefreshToken);
@@ -37,7 +37,7 @@ TEST_F(TokenStore, KeepsNothingOfAPlayerWhenNobodyIsSaved) {
   }
 }
 
-TEST_F(TokenStore, ReadsNoTokensThatTheKeychainHasKeptButThoseThatComeLater) {
+TEST_F(TokenStore, IgnoresTokensThatTheKeychainFailedToDelete) {
   const Session session = accounts.SignIn("device");
   store.Save(session.Token, session.RefreshToken);
   keychain->keepsAll = true;

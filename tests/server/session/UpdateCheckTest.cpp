@@ -38,14 +38,14 @@ struct UpdateCheckTest : testing::Test, TestDevice {
   const std::shared_ptr<Wall> wall = std::make_shared<Wall>();
 };
 
-TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
+TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartEvenFromTheCacheAndOffline) {
   accounts.update = UpdateCheckAction::Force;
   const NakamaInitEventArgs result = Initialize();
   EXPECT_EQ(result.Result, NakamaInitResult::UpdateRequired);
   EXPECT_EQ(result.UpdateUrl, "https://update.example");
   EXPECT_FALSE(handler->IsAuthenticated());
   Initialize();
-  EXPECT_EQ(wall->seen.size(), 1u);  // the wall is still shown
+  EXPECT_EQ(wall->seen.size(), 1u);  // the player still sees the resolver's screen
   EXPECT_EQ(Asked(check), 1u);       // the answer from an hour ago is still valid
 
   time.Pass(2 * 3600);
@@ -57,7 +57,7 @@ TEST_F(UpdateCheckTest, AForcedUpdateEndsTheStartAlsoFromMemoryAndOffline) {
   EXPECT_EQ(UpdateCheckCache::TryRead("1.0.0"), std::nullopt);
 }
 
-TEST_F(UpdateCheckTest, WhatTheServerSaidLongAgoCountsWhenTheClientCannotConnect) {
+TEST_F(UpdateCheckTest, AnOldAnswerIsUsedIfTheClientCannotConnect) {
   accounts.update = UpdateCheckAction::Recommend;
   Initialize();
   time.Pass(2 * 3600);
@@ -70,7 +70,7 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidLongAgoCountsWhenTheClientCannotConnect
   EXPECT_EQ(Asked(check), 1u);
 }
 
-TEST_F(UpdateCheckTest, AWallThatSignsOutAtOnceComesBack) {
+TEST_F(UpdateCheckTest, AForcedUpdateIsShownAgainAfterASignOutInTheResolver) {
   accounts.update = UpdateCheckAction::Force;
   wall->whenSeen = [this] { handler->Logout(); };
   EXPECT_EQ(Initialize().UpdateUrl, "https://update.example");
@@ -78,7 +78,7 @@ TEST_F(UpdateCheckTest, AWallThatSignsOutAtOnceComesBack) {
   EXPECT_EQ(wall->seen.size(), 2u);
 }
 
-TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
+TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedUpdate) {
   accounts.update = UpdateCheckAction::Recommend;
   EXPECT_EQ(Start(), NakamaInitResult::Success);
   wall->answer = UpdateCheckResolution::Block;
@@ -86,7 +86,7 @@ TEST_F(UpdateCheckTest, TheGameDecidesAboutARecommendedOne) {
   EXPECT_EQ(wall->seen.size(), 2u);
 }
 
-TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
+TEST_F(UpdateCheckTest, AFailingResolverDoesNotBlockARecommendedUpdate) {
   accounts.update = UpdateCheckAction::Recommend;
   wall->isBroken = true;
   EXPECT_EQ(Start(), NakamaInitResult::Success);
@@ -99,7 +99,7 @@ TEST_F(UpdateCheckTest, ABrokenWallKeepsNobodyOutWhoMayPlay) {
   EXPECT_EQ(Asked(check), 1u);
 }
 
-TEST_F(UpdateCheckTest, WithoutAWallOnlyAForcedUpdateBlocks) {
+TEST_F(UpdateCheckTest, WithoutAResolverOnlyAForcedUpdateBlocks) {
   Initialize();
   const auto runner = std::make_shared<NakamaUpdateCheckRunner>(server, settings);
   accounts.update = UpdateCheckAction::Recommend;
@@ -110,7 +110,7 @@ TEST_F(UpdateCheckTest, WithoutAWallOnlyAForcedUpdateBlocks) {
   EXPECT_EQ(blocked->UserId, handler->UserId());
 }
 
-TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
+TEST_F(UpdateCheckTest, ACancelledResolverCancelsTheStart) {
   accounts.update = UpdateCheckAction::Recommend;
   wall->isClosed = true;
   EXPECT_EQ(Start(), NakamaInitResult::Cancelled);
@@ -118,7 +118,7 @@ TEST_F(UpdateCheckTest, AWallThatIsClosedEndsTheStart) {
   EXPECT_EQ(Asked(check), 1u);
 }
 
-TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenItBreaksOffTheNextCall) {
+TEST_F(UpdateCheckTest, TheCachedAnswerIsUsedIfTheServerCancelsTheCall) {
   accounts.update = UpdateCheckAction::Force;
   EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
   time.Pass(2 * 3600);
@@ -126,7 +126,7 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenItBreaksOffTheNextCall) {
   EXPECT_EQ(Start(), NakamaInitResult::UpdateRequired);
 }
 
-TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenTheClientThrowsAtTheCall) {
+TEST_F(UpdateCheckTest, TheCachedAnswerIsUsedIfTheClientThrows) {
   struct Broken : GrpcUpdateCheckClient {
     base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform, std::string, base::CancellationToken) override {
       throw std::runtime_error("no way");
@@ -141,7 +141,7 @@ TEST_F(UpdateCheckTest, WhatTheServerSaidCountsWhenTheClientThrowsAtTheCall) {
   EXPECT_TRUE(log.Has("Update check call failed; falling back to cache if available."));
 }
 
-TEST_F(UpdateCheckTest, WhoSignsOutOverAWallAndWantsToStaySoDoes) {
+TEST_F(UpdateCheckTest, ASignOutInTheResolverKeepsThePlayerSignedOut) {
   accounts.update = UpdateCheckAction::Recommend;
   wall->whenSeen = [this] {
     handler->Logout();
@@ -151,7 +151,7 @@ TEST_F(UpdateCheckTest, WhoSignsOutOverAWallAndWantsToStaySoDoes) {
   EXPECT_TRUE(NakamaAutoAuthSuppress::IsSuppressed());
 }
 
-TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {
+TEST_F(UpdateCheckTest, AStartCancelledByASignOutDoesNotCallTheResolver) {
   accounts.update = UpdateCheckAction::Force;
   Initialize();
   time.Pass(2 * 3600);
@@ -164,7 +164,7 @@ TEST_F(UpdateCheckTest, AStartThatASignOutBreaksOffShowsNoWall) {
   EXPECT_EQ(wall->seen.size(), 1u);
 }
 
-TEST_F(UpdateCheckTest, AnAnswerWithoutATimeIsOldAndOneOfAClockAheadIsNot) {
+TEST_F(UpdateCheckTest, InvalidTimesAreReadAsVeryOldAnswers) {
   const base::Date soon = base::Date::UtcNow().AddSeconds(300);
   const std::pair<std::string, base::Date> cases[] = {
       {"", {}}, {"12 o'clock", {}}, {"-1", {}}, {"9223372036854775807", {}}, {std::to_string(soon.Ticks()), soon}};

@@ -13,7 +13,7 @@ using namespace server;
 namespace api = nakama::api;
 
 // Like the network of a full café: the device is connected, but no data arrive for half a minute.
-TEST(SlowConnection, IsNotGivenUpBeforeTheServerCanAnswer) {
+TEST(SlowConnection, ACallWaitsUntilTheConnectionTransfersData) {
   const auto standIn = std::make_shared<StandInServer>();
   standIn->On<api::PostcardsListReq, api::PostcardsListResp>(
       "nakama.api.Postcards/List", [](const auto&, auto&) { return api::PostcardsListResp(); });

@@ -79,7 +79,7 @@ TEST_F(CloudSave, AnOlderSaveIsImportedOnceUnlessTheAccountHasData) {
   EXPECT_EQ(Coins(), 5);
 }
 
-TEST_F(CloudSave, WhoPlaysOnWhileAnOlderSaveIsImportedLosesNothing) {
+TEST_F(CloudSave, ProgressDuringTheImportOfAnOlderSaveIsKept) {
   Begin(true);
   server->Next(StandInStorage::get, Fault::Slow(3), 2);
   const auto preparing = facade->PrepareAsync(true);
@@ -94,7 +94,7 @@ TEST_F(CloudSave, WhoPlaysOnWhileAnOlderSaveIsImportedLosesNothing) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("82"), std::string::npos);
 }
 
-TEST_F(CloudSave, AnOlderSaveIsImportedOnceThereIsSpace) {
+TEST_F(CloudSave, AnOlderSaveIsImportedOnceTheDiskHasSpace) {
   Begin(true);
   device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
   EXPECT_TRUE(time.Finish(facade->PrepareAsync(true)));
@@ -107,7 +107,7 @@ TEST_F(CloudSave, AnOlderSaveIsImportedOnceThereIsSpace) {
   EXPECT_EQ(Coins(), 77);
 }
 
-TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {
+TEST_F(CloudSave, OfflineDecideNowImportsAnOlderSaveWithoutTheServer) {
   Begin(true);
   server->Next(StandInStorage::synchronize, Fault::Refuse(StatusCode::Unavailable), 9);
   EXPECT_FALSE(time.Finish(facade->PrepareAsync(true)));
@@ -118,7 +118,7 @@ TEST_F(CloudSave, OfflineItIsDecidedWithoutTheServerWhenNobodyWaitsAnyLonger) {
   EXPECT_EQ(Coins(), 77);
 }
 
-TEST_F(CloudSave, NothingIsDecidedForWhoSignsOutMeanwhile) {
+TEST_F(CloudSave, NothingIsDecidedAfterASignOut) {
   Begin(false);
   server->Next(StandInStorage::synchronize, Fault::Slow(3));
   const auto preparing = facade->PrepareAsync(true);
@@ -134,7 +134,7 @@ struct Stranger : StorageObject<Stranger> {  // not registered
 };
 RECORD_FIELDS(Stranger, coins)
 
-TEST_F(CloudSave, SaysWhatCannotBeSavedAndWhy) {
+TEST_F(CloudSave, LogsWhatCannotBeSavedAndWhy) {
   Begin(false);
   time.Finish(facade->DecideNowAsync());
   const base::LogCapture log;
@@ -187,7 +187,7 @@ struct ToldStorage : MemoryStorage {
   std::string failure, calls;
 };
 
-TEST(CloudSaveSync, WarnsOnceUntilItSucceedsAndWaitsForOthersOnlySoLong) {
+TEST(CloudSaveSync, WarnsOncePerFailureAndWaitsForALimitedTime) {
   FakeTime time;
   const auto storage = std::make_shared<ToldStorage>();
   const auto sync = std::make_shared<CloudSaveSync>(storage);
@@ -215,7 +215,7 @@ TEST(CloudSaveSync, WarnsOnceUntilItSucceedsAndWaitsForOthersOnlySoLong) {
   EXPECT_FALSE(time.Finish(next));
 }
 
-TEST(LegacySaveImport, IsPutOffWhenTheServersCopyCannotBeTaken) {
+TEST(LegacySaveImport, IsPostponedIfTheServersCopyCannotBeAdopted) {
   using enum AdoptOutcome;
   using Gate = LegacySaveImport::Gate;
   FakeTime time;
@@ -259,7 +259,7 @@ TEST(LegacySaveImport, IsPutOffWhenTheServersCopyCannotBeTaken) {
   }
 }
 
-TEST(CloudSaveTimes, ItIsTriedAgainLessAndLessOftenAndDecidedOnce) {
+TEST(CloudSaveTimes, RetriesHaveGrowingDelaysAndTheDecisionComesOnce) {
   FakeTime time;
   const base::CancellationSource lifetime;
   const auto retry = std::make_shared<CloudSaveRetry>();

@@ -81,7 +81,7 @@ struct Conflict : testing::Test {
       {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "claims", .Type = StorageType::Of<Claims>()}}};
 };
 
-TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
+TEST_F(Conflict, TheGameDecidesAndInvalidDecisionsAreIgnored) {
   const struct {
     ConflictDecision decision;
     int coins;
@@ -109,7 +109,7 @@ TEST_F(Conflict, TheGameDecidesAndAnAnswerThatMakesNoSenseIsIgnored) {
   }
 }
 
-TEST_F(Conflict, ARealOneThatTheGameFailsToDecideStaysOpen) {
+TEST_F(Conflict, AConflictStaysOpenIfTheResolverThrows) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     throw std::runtime_error("broken");
     co_return {};
@@ -125,7 +125,7 @@ TEST_F(Conflict, ARealOneThatTheGameFailsToDecideStaysOpen) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":7"), std::string::npos);
 }
 
-TEST_F(Conflict, ASlowResolverIsGivenUp) {
+TEST_F(Conflict, ASlowResolverTimesOut) {
   device.settings.conflictResolverTimeoutMs = 500;
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
@@ -143,7 +143,7 @@ TEST_F(Conflict, ASlowResolverIsGivenUp) {
   }
 }
 
-TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
+TEST_F(Conflict, ChangesDuringAMergeAreKept) {
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   int asked = 0;
   resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
@@ -155,7 +155,7 @@ TEST_F(Conflict, WhatThePlayerMakesWhileTheGameMergesIsNotLost) {
   EXPECT_EQ(Coins(), 7 + 6 + 20);
 }
 
-TEST_F(Conflict, AGameMayMergeIntoEitherCopy) {
+TEST_F(Conflict, AResolverMayMergeIntoEitherCopy) {
   for (const bool isDevices : {true, false}) {
     resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
       const ConflictInfo& conflict = resolver->asked[0];
@@ -176,7 +176,7 @@ TEST_F(Conflict, AGameMayMergeIntoEitherCopy) {
   }
 }
 
-TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
+TEST_F(Conflict, ASignOutDoesNotWaitForTheResolver) {
   resolver->answer = [](auto, base::CancellationToken token) -> base::SharedTask<IConflictResolver::Decisions> {
     const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
     co_await base::Delay(100000, token);
@@ -192,7 +192,7 @@ TEST_F(Conflict, ASignOutWhileTheGameDecidesIsNotStoppedByIt) {
   EXPECT_TRUE(purse->IsDeleted());
 }
 
-TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
+TEST_F(Conflict, AResolverCanReadOtherObjects) {
   const auto claims = time.Finish(device->LoadAsync<Claims>());
   claims->ids = {"crown"};
   std::shared_ptr<IConflictSnapshot> kept;
@@ -210,7 +210,7 @@ TEST_F(Conflict, AResolverSeesWhatElseThereIs) {
   EXPECT_FALSE(stop.IsCancelled()) << "it has answered in time";
 }
 
-TEST_F(Conflict, AResolverThatIsAskedAgainSeesAllRowsAgain) {
+TEST_F(Conflict, AResolverCalledAgainCanReadAllRowsAgain) {
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   purse->coins = 7;
   StorageDevice other{server, "other"};
@@ -231,7 +231,7 @@ TEST_F(Conflict, AResolverThatIsAskedAgainSeesAllRowsAgain) {
   EXPECT_EQ(Coins(), 17 + 6);
 }
 
-TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
+TEST_F(Conflict, AResolverGetsDefaultsAndNullForAnUnreadableFile) {
   std::shared_ptr<IStorageObject> seen;
   resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
     const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
@@ -253,7 +253,7 @@ TEST_F(Conflict, AResolverSeesDefaultsAndIsNotStoppedByAFileThatCannotBeRead) {
   EXPECT_EQ(Coins(), 7);
 }
 
-TEST_F(Conflict, AResolverIsNotStoppedByARowThatThisBuildCannotRead) {
+TEST_F(Conflict, AResolverGetsNullForARowThatCannotBeRead) {
   StorageCopies seen;
   resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
     seen = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
@@ -282,7 +282,7 @@ class Thrifty : public Resolver, public IStorageWriteGuard {
   }
 };
 
-TEST_F(Conflict, WhatAnotherDeviceHasSavedAlikeIsSavedHereToo) {
+TEST_F(Conflict, EqualContentOfAnotherDeviceIsNoConflict) {
   storage.Put("7", "purse", {.sequence = 19, .data = R"({"coins":6})"});
   const FlushResult result = Save(6);
   EXPECT_EQ(result.Status, FlushStatus::Success);
@@ -290,7 +290,7 @@ TEST_F(Conflict, WhatAnotherDeviceHasSavedAlikeIsSavedHereToo) {
   EXPECT_TRUE(resolver->asked.empty());
 }
 
-TEST_F(Conflict, AnOlderRowIsTakenOnlyWhenTheGameWantsIt) {
+TEST_F(Conflict, AnOlderRowIsAdoptedOnlyIfTheGameAllowsIt) {
   const auto thrifty = std::make_shared<Thrifty>();
   for (const auto& [game, coins] : {std::pair<std::shared_ptr<Resolver>, int>{resolver, 7}, {thrifty, 5}}) {
     StorageDevice other{server, "other", game};
@@ -330,7 +330,7 @@ struct Guarded : Conflict {
   Guarded() : Conflict(std::make_shared<Guard>()) {}
 };
 
-TEST_F(Guarded, ADecisionIsTurnedRoundOnlyWhenTheOtherWayIsAllowed) {
+TEST_F(Guarded, ADecisionIsReversedOnlyIfTheWriteGuardAllowsTheOther) {
   Guard& guard = static_cast<Guard&>(*resolver);
   const struct {
     ConflictDecision decision;
@@ -356,7 +356,7 @@ TEST_F(Guarded, ADecisionIsTurnedRoundOnlyWhenTheOtherWayIsAllowed) {
   }
 }
 
-TEST_F(Guarded, AnOlderRowIsTakenOnlyWhenThatIsAllowed) {
+TEST_F(Guarded, AnOlderRowIsAdoptedOnlyIfTheWriteGuardAllowsIt) {
   Guard& guard = static_cast<Guard&>(*resolver);
   guard.devices = 'n';
   for (const auto& [servers, coins] : {std::pair{'?', 7}, {'n', 7}, {'y', 6}}) {
@@ -368,7 +368,7 @@ TEST_F(Guarded, AnOlderRowIsTakenOnlyWhenThatIsAllowed) {
   }
 }
 
-TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
+TEST_F(Conflict, AResolutionIsReportedAgainAfterTheObserverHasThrown) {
   resolver->isBroken = true;
   Disagree(UseLocal);
   resolver->isBroken = false;
@@ -376,7 +376,7 @@ TEST_F(Conflict, TheGameHearsWhatBecameOfItAlsoAfterItHasFailedToListen) {
   EXPECT_EQ(resolver->told, "purse UseLocal. purse UseRemote. ");
 }
 
-TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
+TEST_F(Conflict, AFileThatCannotBeWrittenDoesNotStopOthers) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
   const auto claims = time.Finish(device->LoadAsync<Claims>());
   const auto purse = time.Finish(device->LoadAsync<Purse>());
@@ -397,7 +397,7 @@ TEST_F(Conflict, AFileThatCannotBeWrittenHoldsUpNoOther) {
   EXPECT_EQ(time.Finish(device->LoadAsync<Claims>())->ids, std::vector<std::string>{"crown"});
 }
 
-TEST_F(Conflict, AFileThatCannotBeWrittenKeepsNoProgressFromTheServer) {
+TEST_F(Conflict, AnUploadSucceedsEvenIfTheLocalFileCannotBeWritten) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
   time.Finish(other->EnsureSyncedAsync({}));
@@ -418,7 +418,7 @@ TEST_F(Conflict, AFileThatCannotBeWrittenKeepsNoProgressFromTheServer) {
   EXPECT_EQ(resolver->told, "purse UseLocal. ");
 }
 
-TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
+TEST_F(Conflict, AnObserverMaySaveAndAwaitTheSave) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
   resolver->onTold = [&] {
     device->MarkDirty<Purse>();
@@ -431,7 +431,7 @@ TEST_F(Conflict, WhoeverHearsOfItMaySaveAndWaitForThat) {
   EXPECT_EQ(resolver->told, "purse UseRemote. ");
 }
 
-TEST_F(Conflict, WhoeverDecidesItAndSavesEverythingIsRefusedAndHoldsNothingUp) {
+TEST_F(Conflict, ASaveInsideTheResolverFailsWithoutBlocking) {
   std::vector<FlushStatus> refused;
   resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     refused.push_back((co_await device->FlushDirtyNow().Anywhere()).Status);
@@ -446,7 +446,7 @@ TEST_F(Conflict, WhoeverDecidesItAndSavesEverythingIsRefusedAndHoldsNothingUp) {
 }
 
 // Like a resolver that asks the player something.
-TEST_F(Conflict, TheStorageStaysUntilTheGameHasHandledItsLastNotice) {
+TEST_F(Conflict, TheStorageIsKeptAliveUntilTheObserverHasFinished) {
   const base::SharedCompletion<> isTold, isHandled;
   resolver->onTold = [=]() -> base::SharedTask<FlushResult> {
     isTold.TrySucceed();
@@ -468,7 +468,7 @@ TEST_F(Conflict, TheStorageStaysUntilTheGameHasHandledItsLastNotice) {
   isHandled.TrySucceed();
 }
 
-TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
+TEST_F(Conflict, AFailedSynchronizationReportsNoResolution) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
@@ -489,7 +489,7 @@ TEST_F(Conflict, OfASynchronizationThatFailsNobodyHears) {
   EXPECT_EQ(resolver->told, "purse UseLocal. ") << "it holds up nothing that comes later";
 }
 
-TEST_F(Conflict, OfASynchronizationTheGameHearsOnceItCanRelyOnIt) {
+TEST_F(Conflict, AResolutionIsReportedAfterTheSynchronizationEvent) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
   time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows
@@ -509,7 +509,7 @@ TEST_F(Conflict, OfASynchronizationTheGameHearsOnceItCanRelyOnIt) {
   EXPECT_EQ(claims.Remote->Sequence(), 8) << "like those of the conflicts";
 }
 
-TEST(ConflictNotices, KeepTheirOrderAndWaitForTheirSynchronization) {
+TEST(ConflictNotices, KeepTheirOrderAndWaitForTheSynchronization) {
   FakeTime time;
   const auto resolver = std::make_shared<Resolver>();
   std::atomic<bool> isSynced = false;
@@ -559,7 +559,7 @@ class Tracker : public IStorageEventTracker {
   std::string events, reads;
 };
 
-TEST_F(Guarded, ATrackerHearsWhatWasReadAndHowLongItIs) {
+TEST_F(Guarded, ATrackerReceivesReadsWithTheirSize) {
   const auto tracker = std::make_shared<Tracker>();
   device.trackers->Register(tracker);
   time.Finish(device->LoadAsync<Purse>())->name = "Zoë";
@@ -580,7 +580,7 @@ TEST_F(Guarded, ATrackerHearsWhatWasReadAndHowLongItIs) {
   EXPECT_TRUE(tracker->reads.starts_with("purse read, ")) << tracker->reads;
 }
 
-TEST_F(Conflict, AnyTrackerHearsAndNoneIsInTheWay) {
+TEST_F(Conflict, EachTrackerReceivesWritesConflictsAndWaits) {
   const auto first = std::make_shared<Tracker>(), second = std::make_shared<Tracker>();
   device.trackers->Register(first);
   device.trackers->Register(second);
@@ -612,7 +612,7 @@ class DecisionTracker : public Tracker, public IStorageConflictEventTracker, pub
   std::string decisions;
 };
 
-TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
+TEST_F(Conflict, ChangesOfOnlyOneDeviceAreAdoptedUnlessTheResolverObjects) {
   const auto tracker = std::make_shared<DecisionTracker>();
   device.trackers->Register(tracker);
   StorageDevice other{server, "other"};
@@ -655,7 +655,7 @@ TEST_F(Conflict, WhatOnlyAnotherDeviceHasChangedIsTakenUnlessTheGameObjects) {
 
 // ---- instances ----
 
-TEST_F(Conflict, WithoutACacheTheCallersObjectReachesTheServer) {
+TEST_F(Conflict, WithoutACacheTheCallersObjectIsUploaded) {
   device.settings.enableObjectCache = false;
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
@@ -671,7 +671,7 @@ TEST_F(Conflict, WithoutACacheTheCallersObjectReachesTheServer) {
   EXPECT_EQ(device->TryMarkDirty(StorageType::Of<Purse>()), MarkDirtyStatus::CacheDisabled);
 }
 
-TEST_F(Conflict, WithoutACacheAPlayersObjectsEndWithHim) {
+TEST_F(Conflict, WithoutACacheObjectsAreDeletedWhenThePlayerChanges) {
   device.settings.enableObjectCache = false;
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
@@ -682,7 +682,7 @@ TEST_F(Conflict, WithoutACacheAPlayersObjectsEndWithHim) {
   EXPECT_FALSE(time.Finish(device->LoadAsync<Purse>())->IsDeleted());
 }
 
-TEST_F(Conflict, AnInstanceThatAnotherOneHasReplacedEndsWithItsPlayerToo) {
+TEST_F(Conflict, AReplacedInstanceIsAlsoDeletedWhenThePlayerChanges) {
   const auto first = time.Finish(device->LoadAsync<Purse>());
   const auto objects = time.Finish(device->GetObjectsAsync({StorageType::Of<Purse>()}, false, false, {}));
   const StorageObjectRef second = objects.at(StorageType::Of<Purse>());
@@ -694,7 +694,7 @@ TEST_F(Conflict, AnInstanceThatAnotherOneHasReplacedEndsWithItsPlayerToo) {
   EXPECT_TRUE(first->IsDeleted()) << "whoever has it would save it for the next player";
 }
 
-TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
+TEST_F(Conflict, AnObjectPassedTwiceIsSentOnce) {
   const auto purse = time.Finish(device->LoadAsync<Purse>());
   purse->coins = 8;
   device->MarkDirty<Purse>();
@@ -704,7 +704,7 @@ TEST_F(Conflict, AnObjectThatIsGivenTwiceIsSentOnce) {
   EXPECT_EQ(purse->Sequence(), storage.Find("7", "purse")->sequence + 1);
 }
 
-TEST_F(Conflict, WhoeverHearsOfItMayEndTheStorage) {
+TEST_F(Conflict, AnObserverMayDestroyTheStorage) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
   resolver->onTold = [&]() -> base::SharedTask<FlushResult> {
     device.storage = nullptr;
@@ -719,7 +719,7 @@ TEST_F(Conflict, WhoeverHearsOfItMayEndTheStorage) {
   EXPECT_EQ(resolver->told, "purse UseRemote. ");
 }
 
-TEST_F(Conflict, TheLogSaysOnceThatTheStorageWasShutBeforeItsUploads) {
+TEST_F(Conflict, AShutdownBeforePendingUploadsIsLoggedOnce) {
   StorageDevice other{server, "other"};
   time.Finish(other.player->SignIn("7"));
   time.Finish(other->EnsureSyncedAsync({}));  // makes the other device the master, so that this one receives the rows

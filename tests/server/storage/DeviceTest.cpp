@@ -43,7 +43,7 @@ struct Device : testing::Test {
   StorageDevice device;
 };
 
-TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
+TEST_F(Device, FlushedChangesSurviveAKillAndUnchangedObjectsAreNotWritten) {
   EXPECT_EQ(Load(), Load());
   EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::DefaultNotSyncedYet);
   EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Claims>()).Origin, LoadOrigin::DefaultNoServerData);
@@ -69,7 +69,7 @@ TEST_F(Device, WhatWasFlushedIsThereAfterAKillAndWhatDidNotChangeIsNotWritten) {
   EXPECT_EQ(time.Finish(device->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::Local);
 }
 
-TEST_F(Device, AnyDamagedFileIsHealed) {
+TEST_F(Device, ADamagedFileIsRestoredFromItsCopy) {
   Change(5);
   FlushDirty();
   Load<Claims>()->ids = {"paid"};
@@ -99,7 +99,7 @@ TEST_F(Device, AnyDamagedFileIsHealed) {
             LoadStatus::LocalCorruptedRemoteFailedUsingDefault);
 }
 
-TEST_F(Device, AnotherAccountFindsNothing) {
+TEST_F(Device, AnotherAccountStartsWithNewObjects) {
   std::vector<StorageType> invalidated;
   StorageInvalidationSubscription subscription(device.storage, [&](const auto& types) { invalidated = types; });
   Change(5);
@@ -122,7 +122,7 @@ TEST_F(Device, AnotherAccountFindsNothing) {
 }
 
 // Also if the owner marker cannot be read.
-TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
+TEST_F(Device, AnotherAccountStartsWithNewObjectsOnADamagedDisk) {
   for (const char* damage : {"unreadable", "unwritable"}) {
     const bool isRead = damage == std::string("unreadable");
     if (!isRead) device.RefuseWrites({".owner"});
@@ -140,7 +140,7 @@ TEST_F(Device, AnotherAccountFindsNothingOnADamagedDisk) {
 }
 
 // The preferences may reach the disk later than the owner marker.
-TEST_F(Device, ASignInWipesWhatTheMarkSaysIsAnothersAndSaysSo) {
+TEST_F(Device, ASignInDeletesDataOfAnotherOwnerAndLogsIt) {
   Change(5);
   FlushDirty();
   for (const bool isOurs : {true, false}) {
@@ -154,7 +154,7 @@ TEST_F(Device, ASignInWipesWhatTheMarkSaysIsAnothersAndSaysSo) {
   }
 }
 
-TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
+TEST_F(Device, TheOwnerMarkerIsReplacedOnlyAfterTheDataAreDeleted) {
   const base::LogCapture log;
   StorageCore core({.types = std::make_shared<StorageTypeRegistry>(StorageDevice::PurseAndClaims()),
                     .files = std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(),
@@ -177,7 +177,7 @@ TEST_F(Device, TheOwnersMarkGoesWithHisDataOnly) {
   EXPECT_EQ(guard.ReadStorageOwner(), "8");
 }
 
-TEST_F(Device, ASignOutLeavesNothingUntilTheNextSignIn) {
+TEST_F(Device, NothingCanBeLoadedBetweenASignOutAndTheNextSignIn) {
   Change(5);
   FlushDirty();
   time.Finish(device->ShutdownAsync(true));
@@ -197,7 +197,7 @@ static std::string MessageOf(const std::function<void()>& action) {
   return "";
 }
 
-TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
+TEST_F(Device, ObjectsThatCannotBeSavedAreRefusedAndNotMarked) {
   using base::ArgumentError, base::InvalidOperation;
   const StorageType purse = StorageType::Of<Purse>();
   const auto flush = [&](std::vector<StorageObjectRef> objects) { (void)device->FlushMany(std::move(objects), {}); };
@@ -226,7 +226,7 @@ TEST_F(Device, WhatCannotBeSavedIsRefusedAndNotMarked) {
   EXPECT_FALSE(Load()->IsDeleted()) << "a new instance takes its place";
 }
 
-TEST_F(Device, TheLogSumsUpFlushesWhenWanted) {
+TEST_F(Device, FlushMetricsAreLoggedIfEnabled) {
   device.settings.enableFlushMetrics = true;
   device.settings.captureRate = 3;
   device.Restart();
@@ -253,7 +253,7 @@ TEST_F(Device, AChangeDuringAFlushStaysMarked) {
   EXPECT_EQ(Load()->coins, 7);
 }
 
-TEST_F(Device, WhatIsMarkedWhileItIsLoadedIsWritten) {
+TEST_F(Device, AnObjectMarkedDuringItsLoadIsWritten) {
   const auto loading = device->LoadAsync<Purse>();
   device->MarkDirty<Purse>();
   const FlushResult result = time.Finish(device->FlushDirty({}));
@@ -261,7 +261,7 @@ TEST_F(Device, WhatIsMarkedWhileItIsLoadedIsWritten) {
   EXPECT_EQ(result.Outcomes, (std::map<std::string, FlushKeyOutcome>{{"purse", FlushKeyOutcome::SavedLocally}}));
 }
 
-TEST_F(Device, ACancelledLoadLeavesNoDefaultBehind) {
+TEST_F(Device, ACancelledLoadLeavesNoDefaultInTheCache) {
   Change(5);
   FlushDirty();
   device.Restart();
@@ -272,7 +272,7 @@ TEST_F(Device, ACancelledLoadLeavesNoDefaultBehind) {
   EXPECT_EQ(Load()->coins, 5);
 }
 
-TEST_F(Device, AFailedWriteIsAnErrorAndChangesNothing) {
+TEST_F(Device, AFailedWriteThrowsAndKeepsTheLiveInstance) {
   Change(5);
   const auto live = Load(), copy = std::make_shared<Purse>();
   fs::remove_all(device.folder + "/CloudStorage");
@@ -284,7 +284,7 @@ TEST_F(Device, AFailedWriteIsAnErrorAndChangesNothing) {
   EXPECT_EQ(Load(), copy) << "what is saved is the live instance";
 }
 
-TEST_F(Device, RequestsDuringAFlushCostOneMore) {
+TEST_F(Device, RequestsDuringAFlushShareTheNextOne) {
   int flushes = 0;
   const auto coalescer = std::make_shared<StorageFlushCoalescer>([&]() -> base::SharedTask<FlushResult> {
     const std::string number = std::to_string(++flushes);

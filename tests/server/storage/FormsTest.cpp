@@ -84,7 +84,7 @@ std::shared_ptr<Purse> Read(const std::string& local) {
   return std::static_pointer_cast<Purse>(Forms::DeserializeLocalSave(purse, local));
 }
 
-TEST(Forms, OnlyTheLocalOneHasWhatBelongsToTheDevice) {
+TEST(Forms, OnlyTheLocalFormContainsDataOfTheDevice) {
   Purse object;
   object.coins = 5;
   object.counts["b"] = 2;
@@ -115,7 +115,7 @@ TEST(Forms, ValuesOfOtherClientsAreRead) {
   }
 }
 
-TEST(Forms, TheLargestNumbersComeBackFromTheServer) {
+TEST(Forms, TheLargestNumbersSurviveTheServersFormat) {
   for (const std::int64_t at : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
     Ends ends;
     ends.at = at;
@@ -124,7 +124,7 @@ TEST(Forms, TheLargestNumbersComeBackFromTheServer) {
   }
 }
 
-TEST(Forms, WhatCannotBeReadIsSaid) {
+TEST(Forms, InvalidValuesAreNamedInTheError) {
   const std::tuple<StorageType, const char*, const char*> cases[] = {
       {purse, R"({"coins":true})", "Unexpected token type 'Boolean' when parsing number."},
       {purse, R"({"coins":"many"})", "Error converting value 'many' to type 'Int32'."},
@@ -150,7 +150,7 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
   }
 }
 
-TEST(Forms, WhatIsEmptyIsNoDateAndNoReasonToLoseAnEntry) {
+TEST(Forms, EmptyDatesAndNullValuesKeepTheirEntries) {
   const auto dated = Forms::Deserialize(StorageType::Of<Dated>(), R"({"all":[" "],"next":" "})");
   EXPECT_EQ(Forms::Serialize(*dated).Remote, R"({"all":["0001-01-01T00:00:00.0000000Z"],"next":null})");
   const auto values = Forms::Deserialize(StorageType::Of<StorageKeyValueStore>(),
@@ -159,7 +159,7 @@ TEST(Forms, WhatIsEmptyIsNoDateAndNoReasonToLoseAnEntry) {
             R"({"StringValues":{"a":""},"IntValues":{},"DoubleValues":{},"BoolValues":{"a":false}})");
 }
 
-TEST(Forms, ALiveObjectTakesWhatTheNextStartWouldRead) {
+TEST(Forms, ARefreshedObjectHasTheValuesThatTheNextStartReads) {
   Rated live, fresh;
   live.average = 4;
   live.byName = {{"old", 1}};
@@ -169,12 +169,12 @@ TEST(Forms, ALiveObjectTakesWhatTheNextStartWouldRead) {
   EXPECT_EQ(Forms::Serialize(live).Remote, R"({"average":0.0,"byName":{"a":2.0}})");
 }
 
-TEST(Forms, SavedEntriesJoinThoseOfANewObject) {
+TEST(Forms, SavedEntriesAreAddedToTheDefaultEntries) {
   const auto object = Forms::Deserialize(StorageType::Of<Prices>(), R"({"coins":{"hat":9,"cape":1}})");
   EXPECT_EQ(Forms::Serialize(*object).Remote, R"({"ware":"Hat","coins":{"ball":7,"cape":1,"hat":9}})");
 }
 
-TEST(Forms, UnknownNamesAreTheLowestValue) {
+TEST(Forms, UnknownEnumNamesBecomeTheLowestValue) {
   for (const auto& [text, expected] :
        {std::pair(R"("ball")", Ware::Ball), std::pair(R"("Cape")", Ware::Any), std::pair("2", Ware::Ball),
         std::pair("7.0", Ware::Any), std::pair("null", Ware::Any)}) {
@@ -194,13 +194,13 @@ TEST(Forms, LoginTypesMayHaveTheNamesOfEarlierReleases) {
   }
 }
 
-TEST(Forms, AnOptionalRecordMayLackAnything) {
+TEST(Forms, FieldsMayBeMissingInAnOptionalRecord) {
   const std::string text = R"({"DataByContainerId":{"a":{"Streak":{"CurrentCycleTiming":null}}}})";
   const auto object = Forms::DeserializeLocalSave(StorageType::Of<DailyRewardDataCache>(), text);
   EXPECT_TRUE(static_cast<DailyRewardDataCache&>(*object).DataByContainerId.at("a").Streak);
 }
 
-TEST(Forms, WhatNobodyElseHasIsReadAsFarAsItCanBe) {
+TEST(Forms, LocalOnlyDataAreReadAsFarAsPossible) {
   using Cache = SingleOffersDiscardedPaidClaimsCache;
   const std::string text =
       R"({"Claims":[{"ClaimId":"a"},5,null,{"ClaimId":"b","Rewards":{"gems":"many","coins":2}}],"sequence":3})";
@@ -249,7 +249,7 @@ TEST(Forms, DatesOfOtherClientsAreRead) {
   }
 }
 
-TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {
+TEST(Forms, AMergeTakesTheServersMembersButNotItsSequence) {
   const std::string local = R"({"coins":1,"name":"Ann","skins":[5],"sequence":7,"_ancestorHash":"F"})";
   const auto merged = Forms::DeserializeAndMerge(purse, local, R"({"coins":2,"sequence":99,"Sequence":98})");
   EXPECT_EQ(merged->Sequence(), 7);
@@ -258,7 +258,7 @@ TEST(Forms, TheServersMembersReplaceTheDevicesButNeverItsSequence) {
   EXPECT_EQ(Read(R"({"Sequence":7})")->Sequence(), 7) << "other clients may write it in another case";
 }
 
-TEST(Forms, TheHashIsThatOfTheContentAlone) {
+TEST(Forms, TheHashDependsOnTheContentOnly) {
   const std::string hash = StorageAncestorHash::Compute(R"({"a":{"x":1,"y":[1,2]},"B":"z"})");
   EXPECT_EQ(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[1,2],"x":1}})"));
   EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
@@ -269,7 +269,7 @@ TEST(Forms, TheHashIsThatOfTheContentAlone) {
             "C7A9B6CE707ED4E6005EA711E958749F0C1A0639");
 }
 
-TEST(Forms, TheOrderOfASetIsNoContent) {
+TEST(Forms, TheOrderOfASetDoesNotMatter) {
   const auto read = [](const char* text) { return Forms::Deserialize(StorageType::Of<Tags>(), text); };
   const auto tags = read(R"({"all":["b","a","b"],"byName":{"x":[10,9]}})");
   EXPECT_EQ(Forms::Serialize(*tags).Remote, R"({"all":["a","b","new"],"byName":{"x":[9,10]}})");
@@ -278,7 +278,7 @@ TEST(Forms, TheOrderOfASetIsNoContent) {
   EXPECT_EQ(Forms::Serialize(*read(R"({"all":null})")).Remote, R"({"all":[],"byName":{}})");
 }
 
-TEST(Forms, ConflictsAreClassifiedByTheLastAgreement) {
+TEST(Forms, ConflictsAreClassifiedByTheLastAgreedVersion) {
   using enum StorageConflictClassification;
   struct Case {
     int local, remote;

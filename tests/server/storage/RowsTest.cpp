@@ -79,7 +79,7 @@ struct Rows : testing::Test {
       {{.Key = "purse", .Type = StorageType::Of<Purse>()}, {.Key = "pass", .Type = StorageType::Of<Pass>()}}};
 };
 
-TEST_F(Rows, AreBroughtUpToDateOnce) {
+TEST_F(Rows, AreMigratedOnce) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   Sync();
   EXPECT_EQ(Pass::calls, 1);
@@ -88,7 +88,7 @@ TEST_F(Rows, AreBroughtUpToDateOnce) {
   EXPECT_EQ(time.Finish(device->LoadAsync<Pass>())->bonus, 5);
 }
 
-TEST_F(Rows, StayAsReceivedWhenTheyCannotBeBroughtUpToDate) {
+TEST_F(Rows, StayUnchangedIfTheirMigrationThrows) {
   Pass::isBroken = true;
   const auto pass = time.Finish(device->LoadAsync<Pass>());
   storage.Put("7", "pass", {3, R"({"level":7})"});
@@ -97,7 +97,7 @@ TEST_F(Rows, StayAsReceivedWhenTheyCannotBeBroughtUpToDate) {
   EXPECT_EQ(pass->bonus, 0);
 }
 
-TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
+TEST_F(Rows, AreKeptIfTheDevicesCopyCannotBeSaved) {
   const auto pass = time.Finish(device->LoadAsync<Pass>());
   storage.Put("7", "pass", {3, R"({"level":7})"});
   Load()->coins = 4;
@@ -108,7 +108,7 @@ TEST_F(Rows, StayWhenTheDevicesCopyCannotBeSent) {
 }
 
 // Otherwise no build would update their data any more.
-TEST_F(Rows, OfAnEarlierBuildAreNotSentAsThoseOfThisOne) {
+TEST_F(Rows, DataOfAnEarlierBuildAreNotUploadedAsThoseOfThisBuild) {
   Album::current = 1;
   StorageDevice other(server, "other", nullptr, {{.Key = "album", .Type = StorageType::Of<Album>()}});
   time.Finish(other.player->SignIn("8"));
@@ -122,7 +122,7 @@ TEST_F(Rows, OfAnEarlierBuildAreNotSentAsThoseOfThisOne) {
   EXPECT_TRUE(server->WasAsked(StandInStorage::put).empty()) << "there is no news";
 }
 
-TEST_F(Rows, ReplaceADamagedFile) {
+TEST_F(Rows, TheServersRowReplacesADamagedFile) {
   Sync();
   Load()->coins = 4;
   device->MarkDirty<Purse>();
@@ -139,7 +139,7 @@ TEST_F(Rows, ReplaceADamagedFile) {
   EXPECT_EQ(Load()->name, "Winner");
 }
 
-TEST_F(Rows, LeaveWhatTheyLackOfADamagedCopy) {
+TEST_F(Rows, FieldsMissingInARowAreKeptFromADamagedCopy) {
   time.Finish(Files()->WriteTextAsync("purse", R"({"coins":{"gold":3},"name":"A","sequence":4})", false));
   storage.Put("7", "purse", {5, R"({"coins":9})"});
   Sync();
@@ -148,7 +148,7 @@ TEST_F(Rows, LeaveWhatTheyLackOfADamagedCopy) {
   EXPECT_NE(OnServer().data.find("\"name\":\"A\""), std::string::npos);
 }
 
-TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
+TEST_F(Rows, AnObjectThatCannotBeSavedDoesNotStopOthers) {
   device.settings.enableFlushBatching = false;
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
@@ -167,14 +167,14 @@ TEST_F(Rows, AreWrittenBesideAnObjectThatCannotBeSaved) {
   EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos);
 }
 
-TEST_F(Rows, OfWhichOnlyAWishExistsBegin) {
+TEST_F(Rows, AnOverrideWithoutARowCreatesTheRow) {
   storage.Override("7", "purse", R"({"coins":4})");
   Sync();
   EXPECT_EQ(OnServer().sequence, 1);
   EXPECT_EQ(Load()->coins, 4);
 }
 
-TEST_F(Rows, OfWhatTheGameHasMadeItselfAreNotOfTheOldKind) {
+TEST_F(Rows, ObjectsCreatedByTheGameBeginWithSequenceOne) {
   const auto purse = std::make_shared<Purse>();
   purse->coins = 4;
   time.Finish(device->Flush(purse, {}));
@@ -190,7 +190,7 @@ TEST_F(Rows, OfWhatTheGameHasMadeItselfAreNotOfTheOldKind) {
 }
 
 // The server has only an override for this object, and no row.
-TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
+TEST_F(Rows, AnOverrideWithoutARowKeepsReadableFieldsOfADamagedCopy) {
   const struct {
     const char* text;
     int coins;
@@ -211,7 +211,7 @@ TEST_F(Rows, OfWhichOnlyAWishExistsLeaveWhatCanBeReadOfADamagedCopy) {
 }
 
 // Earlier releases stored the synchronized number itself, so the server's row looks newer.
-TEST_F(Rows, AreReadOnceMoreAfterAnEarlierRelease) {
+TEST_F(Rows, AreReadOnceMoreAfterAnUpdateFromAnEarlierRelease) {
   const auto restart = [&] {
     device.Restart();
     time.Finish(device->InvalidatePreviousUserDataAsync({}));
@@ -232,7 +232,7 @@ TEST_F(Rows, AreReadOnceMoreAfterAnEarlierRelease) {
   EXPECT_EQ(OnServer().sequence, number);
 }
 
-TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
+TEST_F(Rows, MissingRowsGiveNewObjectsThatCanBeSaved) {
   const StorageType type = StorageType::Of<Purse>();
   const auto read = [&] {
     return std::static_pointer_cast<Purse>(time.Finish(device->GetObjectsAsync({type}, true, true, {})).at(type));
@@ -252,7 +252,7 @@ TEST_F(Rows, ThatAreMissingBeginAsObjectsThatAreSaved) {
   EXPECT_EQ(Load()->coins, 5) << "the device has a copy of its own";
 }
 
-TEST_F(Rows, OfTheOldKindThatCannotBeReadAreNotReplacedByADefault) {
+TEST_F(Rows, UnreadableRowsWithoutASequenceAreNotReplacedByADefault) {
   const std::string old = R"({"coins":{"gold":3}})";
   const StorageType type = StorageType::Of<Purse>();
   Sync();
@@ -265,7 +265,7 @@ TEST_F(Rows, OfTheOldKindThatCannotBeReadAreNotReplacedByADefault) {
   EXPECT_EQ(Load()->coins, 5);
 }
 
-TEST_F(Rows, OfTheOldKindAreNotReplacedByWhatTheGameHasMadeItself) {
+TEST_F(Rows, RowsWithoutASequenceAreNotReplacedByANewObject) {
   Sync();
   storage.Put("7", "purse", {0, R"({"coins":3})"});
   const auto purse = std::make_shared<Purse>();
@@ -275,7 +275,7 @@ TEST_F(Rows, OfTheOldKindAreNotReplacedByWhatTheGameHasMadeItself) {
   EXPECT_EQ(purse->coins, 3) << "both were compared, and the server's copy wins";
 }
 
-TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
+TEST_F(Rows, GetObjectsAppliesRowsOnlyIfNoneIsMissing) {
   Sync();
   const auto purse = Load();
   const auto pass = time.Finish(device->LoadAsync<Pass>());
@@ -292,7 +292,7 @@ TEST_F(Rows, AreTakenOnlyWhenNoneIsMissingAndThenEachThatCanBeWritten) {
 }
 
 // Further changes by the player are no conflict with an updated row, regardless of how the device got the row.
-TEST_F(Rows, ThatWereBroughtUpToDateDoNotComeBack) {
+TEST_F(Rows, MigratedRowsCauseNoConflictLater) {
   const StorageType type = StorageType::Of<Pass>();
   const std::function<void()> ways[] = {
       [&] { time.Finish(device->LoadAsync<Pass>()); },
@@ -325,7 +325,7 @@ class Saver : public RemoteConflictResolver, public IStorageWriteGuard {
   }
 };
 
-TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
+TEST_F(Rows, TheWriteGuardComparesMigratedObjects) {
   const StorageType type = StorageType::Of<Pass>();
   StorageDevice old{server, "old", std::make_shared<Saver>(), {{.Key = "pass", .Type = type}}};
   time.Finish(old.player->SignIn("7"));
@@ -349,7 +349,7 @@ TEST_F(Rows, AreComparedWithWhatTheGameWouldLoad) {
   EXPECT_TRUE(log.Has("Failed to load local data for pass, will try remote")) << log.text;
 }
 
-TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
+TEST_F(Rows, AreAdoptedOnlyIfUnchangedSinceTheyWereFetched) {
   using enum AdoptOutcome;
   const StorageType type = StorageType::Of<Purse>();
   const char* const hasChanged = "The server copy of purse changed since it was fetched: fetch it again.";
@@ -380,7 +380,7 @@ TEST_F(Rows, AreAdoptedOnlyAsTheyWereSeen) {
   }
 }
 
-TEST_F(Rows, OfOneAccountAreNotAdoptedByTheNext) {
+TEST_F(Rows, ARowOfOneAccountIsNotAdoptedByTheNext) {
   const StorageType type = StorageType::Of<Purse>();
   Sync();
   storage.Put("7", "purse", {5, R"({"coins":9})"});
@@ -395,7 +395,7 @@ TEST_F(Rows, OfOneAccountAreNotAdoptedByTheNext) {
   EXPECT_EQ(Load()->coins, 0);
 }
 
-TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
+TEST_F(Rows, CanBeFetchedFromAStorageThatCannotAdoptThem) {
   const StorageType type = StorageType::Of<Purse>();
   IStorageService& any = *device;
   Sync();
@@ -413,7 +413,7 @@ TEST_F(Rows, CanBeLookedAtInAStorageThatAdoptsNone) {
   EXPECT_EQ(time.Finish(other.IStorageService::FetchRemoteAsync(type)), nullptr);
 }
 
-TEST_F(Rows, OfAnotherClassAreNotTakenForWhatWasAskedFor) {
+TEST_F(Rows, ALoadedObjectOfAnotherClassThrows) {
   struct MixesThemUp : MemoryStorage {
     base::SharedTask<Object> LoadAsync(Type, base::CancellationToken) override { co_return std::make_shared<Claims>(); }
   } other;
@@ -423,7 +423,7 @@ TEST_F(Rows, OfAnotherClassAreNotTakenForWhatWasAskedFor) {
   EXPECT_TRUE(time.Finish(any.LoadAsync<Claims>()));
 }
 
-TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
+TEST_F(Rows, AnEmptyRowIsReplacedWithAHigherSequence) {
   Load()->coins = 1;
   device->MarkDirty<Purse>();
   time.Finish(device->FlushDirty({}));
@@ -433,7 +433,7 @@ TEST_F(Rows, WithoutContentGetTheDevicesPastTheirNumber) {
   EXPECT_EQ(OnServer().sequence, 10);
 }
 
-TEST_F(Rows, TellWhereAnObjectCameFrom) {
+TEST_F(Rows, TheOriginOfAnObjectIsReported) {
   storage.Override("7", "purse", R"({"coins":4})");
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
   Sync();
@@ -441,7 +441,7 @@ TEST_F(Rows, TellWhereAnObjectCameFrom) {
 }
 
 // Like the answer of a newer server, which this build cannot interpret.
-TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
+TEST_F(Rows, AnUploadAcceptedWithAnUnknownStatusIsRecognizedLater) {
   Sync();
   server->On<api::SyncedStoragePutObjectsAtomicReq, api::SyncedStoragePutObjectsAtomicResp>(
       StandInStorage::put, [&](const auto& request, const auto& caller) {
@@ -459,7 +459,7 @@ TEST_F(Rows, ThatWereTakenWithAnUnknownAnswerAreStillOurs) {
   EXPECT_EQ(purse->coins, 6);
 }
 
-TEST_F(Rows, ThatWereNeverSentAreNotTakenForOurs) {
+TEST_F(Rows, AnUploadThatWasNeverSentIsNotAssumedOnTheServer) {
   Sync();
   const auto purse = Load();
   purse->coins = 5;
@@ -474,7 +474,7 @@ TEST_F(Rows, ThatWereNeverSentAreNotTakenForOurs) {
   EXPECT_EQ(time.Finish(device->Flush(purse, {})).Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
 }
 
-TEST_F(Rows, AreToldTogetherOnceAllAreThere) {
+TEST_F(Rows, AdoptedTypesAreReportedTogether) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   storage.Put("7", "purse", {3, R"({"coins":4})"});
   storage.Override("7", "purse", R"({"name":"Winner"})");
@@ -499,7 +499,7 @@ class KeepsMostCoins : public IConflictResolver {
   }
 };
 
-TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
+TEST_F(Rows, AreNeverVisibleWithoutTheServersOverride) {
   const struct {
     const char *user, *row;
     int coins;  // changed by the player in the meantime
@@ -534,7 +534,7 @@ TEST_F(Rows, AreNeverSeenWithoutTheServersWish) {
 }
 
 // The game continues while a synchronization applies the server's copies one after another.
-TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
+TEST_F(Rows, DoNotReplaceChangesMadeWhileOtherRowsAreApplied) {
   for (const bool isFlushWaiting : {false, true}) {
     const std::string user = isFlushWaiting ? "9" : "8";
     StorageDevice other{
@@ -566,7 +566,7 @@ TEST_F(Rows, DoNotTakeThePlaceOfWhatTheGameChangesBesideTheNextOne) {
   }
 }
 
-TEST_F(Rows, ThatAreTheSameCountAsTaken) {
+TEST_F(Rows, EqualRowsAreReportedAsAdopted) {
   storage.Put("7", "purse", {3, R"({"coins":4})"});
   Load()->coins = 4;
   device->MarkDirty<Purse>();
@@ -579,7 +579,7 @@ TEST_F(Rows, ThatAreTheSameCountAsTaken) {
   EXPECT_FALSE(device->HasUnsyncedChanges());
 }
 
-TEST_F(Rows, ThatWereNotTakenAreNotTold) {
+TEST_F(Rows, RowsThatWereNotAdoptedAreNotReported) {
   std::vector<StorageType> told;
   const auto listen = [&] { device->OnRemoteDataAdopted().Add("Test", [&](const auto& types) { told = types; }); };
   storage.Put("7", "pass", {3, R"({"level":7})"});
@@ -613,7 +613,7 @@ struct Defaults : Rows {
   const std::shared_ptr<Purse> default_ = Load();
 };
 
-TEST_F(Defaults, AreFilledUnlessThatCannotBeWritten) {
+TEST_F(Defaults, AreReplacedByServerDataOnceTheFileCanBeWritten) {
   device.RefuseWrites({device.FileOf("purse").substr(device.FileOf("purse").rfind('/') + 1)});
   EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
   EXPECT_EQ(default_->coins, 0);
@@ -622,7 +622,7 @@ TEST_F(Defaults, AreFilledUnlessThatCannotBeWritten) {
   EXPECT_EQ(default_->coins, 9);
 }
 
-TEST_F(Defaults, ThatWereSavedMeanwhileStay) {
+TEST_F(Defaults, AreKeptIfTheyWereSavedDuringTheRequest) {
   server->Next(StandInStorage::get, Fault::Slow(3));
   const auto loading = device->LoadWithOriginAsync<Purse>();
   time.Pass(1);
@@ -633,7 +633,7 @@ TEST_F(Defaults, ThatWereSavedMeanwhileStay) {
   EXPECT_EQ(default_->coins, 0);
 }
 
-TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
+TEST_F(Defaults, AreUnresolvedAgainIfTheStorageStopsDuringTheRequest) {
   server->Next(StandInStorage::get, Fault::Slow(20));
   const auto loading = device->LoadWithOriginAsync<Purse>();
   time.Pass(1);
@@ -644,7 +644,7 @@ TEST_F(Defaults, AreOpenAgainWhenTheStorageStoppedMeanwhile) {
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNotSyncedYet);
 }
 
-TEST_F(Defaults, StayWhenTheStorageIsShutMeanwhile) {
+TEST_F(Defaults, AreKeptIfTheStorageIsShutDownDuringTheRequest) {
   server->Next(StandInStorage::get, Fault::Slow(3));
   const auto loading = device->LoadWithOriginAsync<Purse>();
   time.Pass(1);
@@ -655,7 +655,7 @@ TEST_F(Defaults, StayWhenTheStorageIsShutMeanwhile) {
   EXPECT_EQ(default_->coins, 0);
 }
 
-TEST_F(Defaults, StayWhenAnotherAccountSignsInMeanwhile) {
+TEST_F(Defaults, AreKeptIfAnotherAccountSignsInDuringTheRequest) {
   server->Next(StandInStorage::get, Fault::Slow(3));
   const auto loading = device->LoadWithOriginAsync<Purse>();
   time.Pass(1);
@@ -665,7 +665,7 @@ TEST_F(Defaults, StayWhenAnotherAccountSignsInMeanwhile) {
   EXPECT_EQ(Load()->coins, 0);
 }
 
-TEST_F(Defaults, AreFilledLaterWhenTheServerFailsNow) {
+TEST_F(Defaults, AreReplacedByServerDataLaterIfTheServerFails) {
   const auto countReads = [&] { return server->WasAsked(StandInStorage::get).size(); };
   server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
   EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
@@ -678,7 +678,7 @@ TEST_F(Defaults, AreFilledLaterWhenTheServerFailsNow) {
   EXPECT_EQ(default_->coins, 9);
 }
 
-TEST_F(Defaults, StayWhenTheServerHasNothing) {
+TEST_F(Defaults, AreKeptIfTheServerHasNoData) {
   storage.Put("7", "purse", {5, ""});
   EXPECT_EQ(Origin(), LoadOrigin::DefaultNoServerData);
   const std::size_t reads = server->WasAsked(StandInStorage::get).size();
@@ -686,7 +686,7 @@ TEST_F(Defaults, StayWhenTheServerHasNothing) {
   EXPECT_EQ(server->WasAsked(StandInStorage::get).size(), reads);
 }
 
-TEST_F(Rows, ThatAreHeldAreToldFromTheOthers) {
+TEST_F(Rows, HeldRowsAreSeparatedFromTheOthers) {
   const auto open = Files();
   StorageLocalPersistence& files = *open;
   StorageHeldRows(files).Hold("a");
@@ -734,7 +734,7 @@ TEST_F(Client, ReadsOneRow) {
   EXPECT_EQ(time.Finish(rows->GetObjectAsync("purse", {}, {}))->Sequence, 3);
 }
 
-TEST_F(Client, SendsNothingThatLacksSomething) {
+TEST_F(Client, SendsNothingWithMissingArguments) {
   EXPECT_EQ(FailureOf(rows->GetObjectAsync("", {}, {})), "Key cannot be null or empty");
   EXPECT_EQ(FailureOf(rows->GetObjectsAsync({}, {}, {})), "Keys can not be empty");
   EXPECT_EQ(FailureOf(rows->PutObjectsAtomicAsync("a", {}, {})), "Objects can not be empty");
@@ -743,7 +743,7 @@ TEST_F(Client, SendsNothingThatLacksSomething) {
   EXPECT_TRUE(client.standIn->WasAsked().empty());
 }
 
-TEST_F(Client, GivesEachCallTheTimeOfItsKind) {
+TEST_F(Client, EachKindOfCallHasItsOwnDeadline) {
   const struct {
     const char* method;
     std::function<base::AnySharedTask()> call;
@@ -766,7 +766,7 @@ TEST_F(Client, GivesEachCallTheTimeOfItsKind) {
   }
 }
 
-TEST_F(Client, TakesNoAnswerThatItDoesNotKnow) {
+TEST_F(Client, RefusesAnUnknownLockStatus) {
   api::SyncedStorageCompleteSyncResp answer;
   client.standIn->On<api::SyncedStorageCompleteSyncReq, api::SyncedStorageCompleteSyncResp>(
       StandInStorage::complete, [&](const auto&, auto&) { return answer; });

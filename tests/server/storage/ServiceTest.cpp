@@ -36,7 +36,7 @@ struct Service : testing::Test {
   StorageDevice a{server, "a"}, b{server, "b"};
 };
 
-TEST(RemoteFailures, AreReportedOnceAndAsMildlyAsTheyDeserve) {
+TEST(RemoteFailures, AreLoggedOnceAccordingToTheirKind) {
   const base::CancellationSource stop;
   stop.Cancel();
   const struct {
@@ -60,7 +60,7 @@ TEST(RemoteFailures, AreReportedOnceAndAsMildlyAsTheyDeserve) {
   }
 }
 
-TEST_F(Service, TellsWhatTheServerHasChanged) {
+TEST_F(Service, ReportsTypesChangedByTheServer) {
   Sync(a);
   Change(a, 5);
   time.Finish(a->FlushDirty({}));
@@ -80,7 +80,7 @@ TEST_F(Service, TellsWhatTheServerHasChanged) {
   EXPECT_TRUE(log.Has("OnRemoteDataAdopted subscriber threw")) << log.text;
 }
 
-TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
+TEST_F(Service, WaitUntilSyncedReturnsTheResultOfTheSynchronization) {
   int failures = 0;
   a->OnSyncFailed().Add("Test", [&](const std::exception_ptr&) { ++failures; });
   const base::CancellationSource stop;
@@ -111,7 +111,7 @@ TEST_F(Service, WhoeverWaitsForASynchronizationHearsOfItsEnd) {
   EXPECT_THROW(time.Finish(a->SynchronizeAsync({})), base::ObjectDisposed);
 }
 
-TEST_F(Service, WhoeverSubscribesHearsOfASynchronizationHoweverLateUntilASignOut) {
+TEST_F(Service, ALateSubscriberIsNotifiedOfACompletedSynchronization) {
   int told = 0;
   a->AddOnSynced([] { throw std::runtime_error("broken"); });
   a->AddOnSynced([&] { ++told; });
@@ -127,7 +127,7 @@ TEST_F(Service, WhoeverSubscribesHearsOfASynchronizationHoweverLateUntilASignOut
   EXPECT_EQ(told, 2);
 }
 
-TEST_F(Service, NobodyIsSynchronizedWithoutAnId) {
+TEST_F(Service, ASynchronizationNeedsAUserId) {
   Sync(a);
   a.player->Forget();
   EXPECT_THROW(Sync(a), base::InvalidOperation);
@@ -137,7 +137,7 @@ TEST_F(Service, NobodyIsSynchronizedWithoutAnId) {
   EXPECT_THROW(time.Finish(a->InvalidatePreviousUserDataAsync({})), base::InvalidOperation);
 }
 
-TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
+TEST_F(Service, ASignOutCancelsAWaitingSynchronization) {
   Sync(a);
   server->Next(StandInStorage::get, Fault::Slow(5));
   const auto reading = a->GetObjectsAsync({purse}, false, true, {});
@@ -151,7 +151,7 @@ TEST_F(Service, ASynchronizationThatASignOutOvertakesIsCancelled) {
   time.WaitFor(reading);
 }
 
-TEST_F(Service, ASaveThatComesWhileTheLockIsReplacedWaitsForTheNewOne) {
+TEST_F(Service, ASaveDuringAResynchronizationWaitsForTheNewLock) {
   Sync(a);
   const auto live = Change(a, 5);
   server->Next(StandInStorage::get, Fault::Slow(5));
@@ -170,7 +170,7 @@ TEST_F(Service, ASaveThatComesWhileTheLockIsReplacedWaitsForTheNewOne) {
   time.WaitFor(reading);
 }
 
-TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
+TEST_F(Service, AWaitingSynchronizationDoesNotReopenTheStorageAfterASignOut) {
   Sync(a);
   server->Next(StandInStorage::get, Fault::Slow(5));
   const auto reading = a->GetObjectsAsync({purse}, false, true, {});
@@ -185,7 +185,7 @@ TEST_F(Service, ASignOutKeepsTheStorageShutFromWhoeverWaitedToSynchronize) {
   EXPECT_THROW(time.Finish(a->LoadAsync<Purse>()), StorageNotReadyException);
 }
 
-TEST_F(Service, ASignInThatIsTakenBackLeavesTheStorageShut) {
+TEST_F(Service, ACancelledSignInLeavesTheStorageShutDown) {
   Sync(a);
   server->Next(StandInStorage::get, Fault::Slow(5));
   const auto reading = a->GetObjectsAsync({purse}, false, true, {});
@@ -199,7 +199,7 @@ TEST_F(Service, ASignInThatIsTakenBackLeavesTheStorageShut) {
   EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "nobody brings a new lock";
 }
 
-TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
+TEST_F(Service, AWaitingLoadNeverReturnsAnotherAccountsObject) {
   server->Next(StandInStorage::synchronize, Fault::Slow(5));
   const auto synchronizing = a->SynchronizeAsync({});
   const auto loading = a->LoadAsync<Purse>();
@@ -210,7 +210,7 @@ TEST_F(Service, WhoeverWaitsToLoadNeverGetsAnotherAccountsObject) {
   EXPECT_EQ(time.Finish(a->LoadAsync<Purse>())->coins, 0);
 }
 
-TEST_F(Service, WhatIsLoadedBeforeTheGameHearsOfAnAccountStaysAndIsNotTakenForSynchronized) {
+TEST_F(Service, ObjectsLoadedBeforeTheAccountIsAnnouncedAreKept) {
   Sync(a);
   time.Finish(a.player->SignIn("8"));
   const auto early = time.Finish(a->LoadAsync<Purse>());
@@ -219,7 +219,7 @@ TEST_F(Service, WhatIsLoadedBeforeTheGameHearsOfAnAccountStaysAndIsNotTakenForSy
   EXPECT_FALSE(a->IsSynced()) << "nobody has synchronized for this account";
 }
 
-TEST_F(Service, WhatCouldNotBeLoadedIsNotReplacedByANewObject) {
+TEST_F(Service, ANewObjectDoesNotReplaceServerDataThatCouldNotBeLoaded) {
   Sync(a);
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})", .isFromSync = true});
   server->Next(StandInStorage::get, Fault::Cut(), 3);
@@ -230,7 +230,7 @@ TEST_F(Service, WhatCouldNotBeLoadedIsNotReplacedByANewObject) {
   EXPECT_NE(storage.Find("7", "purse")->data.find("\"coins\":5"), std::string::npos);
 }
 
-TEST_F(Service, WhatIsSavedWhileSomebodyLooksAtTheServerIsThereAfterAKill) {
+TEST_F(Service, ASaveDuringAReadOfTheServerSurvivesAKill) {
   enum { Read, Take, Adopt };
   int coins = 0;
   for (const int look : {Read, Take, Adopt}) {
@@ -276,7 +276,7 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
 }
 
-TEST_F(Service, ASynchronizationThatEndsMeanwhileRepeatsAFailedSaveOnce) {
+TEST_F(Service, ASynchronizationThatEndsMeanwhileRepeatsAFailedSave) {
   struct Late : MemoryStorage {
     bool IsSynced() const override { return isSynced.exchange(true); }
     std::uint64_t AddOnSynced(std::function<void()> handler) override {
@@ -312,7 +312,7 @@ static std::vector<StorageObjectDefinition> Pockets(std::integer_sequence<int, n
   return {{.Key = "pocket" + std::to_string(numbers), .Type = StorageType::Of<Pocket<numbers>>()}...};
 }
 
-TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
+TEST_F(Service, ASignOutUploadsManyObjectsWithoutBatches) {
   const auto types = Pockets(std::make_integer_sequence<int, 31>());
   StorageDevice many{server, "many", nullptr, types};
   many.settings.enableFlushBatching = false;
@@ -332,7 +332,7 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenTheyAreSentWithoutBatches) {
 }
 
 // One object has changed since, and the disk refuses it.
-TEST_F(Service, ASignOutUploadsAlsoManyWhenOneCannotBeWritten) {
+TEST_F(Service, ASignOutUploadsTheOthersIfOneObjectCannotBeWritten) {
   const auto types = Pockets(std::make_integer_sequence<int, 31>());
   StorageDevice many{server, "many", nullptr, types};
   time.Finish(many.player->SignIn("8"));
@@ -351,7 +351,7 @@ TEST_F(Service, ASignOutUploadsAlsoManyWhenOneCannotBeWritten) {
   }
 }
 
-TEST_F(Service, OfMoreThanThirtyObjectsEachBatchIsSentAndTheWorstResultTold) {
+TEST_F(Service, EachBatchOfManyObjectsIsSentAndTheWorstResultReturned) {
   const auto types = Pockets(std::make_integer_sequence<int, 31>());
   StorageDevice many{server, "many", nullptr, types};
   time.Finish(many.player->SignIn("8"));
@@ -373,7 +373,7 @@ TEST_F(Service, OfMoreThanThirtyObjectsEachBatchIsSentAndTheWorstResultTold) {
   EXPECT_THROW((void)many->FlushMany(pockets, {}), base::ArgumentError);
 }
 
-TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
+TEST_F(Service, ASignOutDoesNotWaitForACancelledSynchronization) {
   server->Next(StandInStorage::synchronize, Fault::Slow(60));
   const base::CancellationSource stop;
   const auto synchronizing = a->SynchronizeAsync(stop.Token());
@@ -385,7 +385,7 @@ TEST_F(Service, ASignOutDoesNotWaitForASynchronizationThatIsGivenUp) {
   EXPECT_TRUE(uploading.HasEnded());
 }
 
-TEST_F(Service, AShutdownEndsTheUploadOfASignOutWithoutWarnings) {
+TEST_F(Service, AShutdownCancelsTheUploadOfASignOutWithoutWarnings) {
   time.Finish(a->SynchronizeAsync({}));
   time.Finish(a->LoadAsync<Purse>())->coins = 5;
   a->MarkDirty<Purse>();
@@ -399,7 +399,7 @@ TEST_F(Service, AShutdownEndsTheUploadOfASignOutWithoutWarnings) {
   EXPECT_FALSE(log.Has("Warning")) << log.text;
 }
 
-TEST_F(Service, ASignOutBeforeTheFirstSynchronizationKnowsThatASaveIsLost) {
+TEST_F(Service, ASaveBeforeTheFirstSynchronizationCountsAsUnsynced) {
   const auto live = time.Finish(a->LoadAsync<Purse>());
   live->coins = 5;
   const auto saving = a->Flush(live, {});
@@ -409,7 +409,7 @@ TEST_F(Service, ASignOutBeforeTheFirstSynchronizationKnowsThatASaveIsLost) {
   EXPECT_TRUE(isKnown);
 }
 
-TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
+TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnlyAfterAManualOne) {
   using Services = sdk::MorvikTevlaServices;
   Services::Add<IStorageService>(a.storage);
   const auto postAuth = std::make_shared<StoragePostAuthBootstrap>();
@@ -437,7 +437,7 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnceSomebodyHas) {
   Services::Clear();
 }
 
-TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
+TEST_F(Service, ASignInLogsWhyItDidNotSynchronize) {
   using Services = sdk::MorvikTevlaServices;
   struct Failing : MemoryStorage {
     base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override {
@@ -474,7 +474,7 @@ TEST_F(Service, TheLogSaysWhyASignInDidNotSynchronize) {
   Services::Clear();
 }
 
-TEST_F(Service, AStorageThatTakesThePlaceOfOursKeepsItsOwnSubscribers) {
+TEST_F(Service, AReplacementStorageKeepsItsOwnSubscribers) {
   using Services = sdk::MorvikTevlaServices;
   struct Other : MemoryStorage {
     void RemoveOnSynced(std::uint64_t number) override { removed = std::max(removed, number); }
@@ -489,7 +489,7 @@ TEST_F(Service, AStorageThatTakesThePlaceOfOursKeepsItsOwnSubscribers) {
   Services::Clear();
 }
 
-TEST(OtherStorageTest, TellsWhyNothingWasMarkedByWhatItThrows) {
+TEST(OtherStorageTest, TryMarkDirtyDerivesItsStatusFromTheException) {
   struct Refusing : MemoryStorage {
     void MarkDirty(Type) override {
       if (error) std::rethrow_exception(error);
@@ -540,7 +540,7 @@ TEST_F(Service, AnObjectWithTwoKeysIsNotReplacedByAnOlderRow) {
   EXPECT_EQ(storage.Find("8", "old")->data, R"({"coins":5})") << "the server keeps it";
 }
 
-TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
+TEST(StorageLocalDataResetTest, RunsEachStepEvenIfEarlierStepsFail) {
   FakeTime time;
   const base::LogCapture log;
   std::string steps;
@@ -565,7 +565,7 @@ TEST(StorageLocalDataResetTest, TakesEachStepWhateverBecameOfThoseBefore) {
   }
 }
 
-TEST(StorageLocalDataResetTest, TakesNeitherAMissingNetworkNorACancellationForAFault) {
+TEST(StorageLocalDataResetTest, ReportsOfflineAndCancellationWithoutAWarning) {
   FakeTime time;
   const struct {
     std::exception_ptr error;

@@ -75,7 +75,7 @@ struct Module : testing::Test {
   const std::shared_ptr<NakamaServer> server = MakeTestServer(standIn, player);
 };
 
-TEST_F(Module, ASignInSynchronizesByItselfAndAPauseSaves) {
+TEST_F(Module, ASignInSynchronizesAutomaticallyAndAPauseSaves) {
   EXPECT_TRUE(StorageModule::Api()->IsSynced());
   Change(5);
   engine::AppEvents::Pause.Raise(true);
@@ -83,7 +83,7 @@ TEST_F(Module, ASignInSynchronizesByItselfAndAPauseSaves) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-TEST_F(Module, TheEndOfTheProgramWaitsForTheLastChange) {
+TEST_F(Module, TheQuitWaitsForTheUploadOfTheLastChange) {
   Change(8);
   standIn->Next(StandInStorage::put, Fault::Slow(0.1));
   engine::AppEvents::Quit.Raise();
@@ -93,7 +93,7 @@ TEST_F(Module, TheEndOfTheProgramWaitsForTheLastChange) {
   EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
 }
 
-TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
+TEST_F(Module, ASignOutUploadsNotifiesFeaturesAndDeletesLocalData) {
   std::vector<StorageClearReason> told;
   const auto number = StorageClearedSignal::Cleared().Add("test", [&](StorageClearReason why) { told.push_back(why); });
   Change(6);
@@ -116,7 +116,7 @@ TEST_F(Module, ASignOutUploadsTellsTheFeaturesAndForgets) {
   EXPECT_EQ(time.Finish(StorageModule::Api()->LoadAsync<Purse>())->coins, 6);
 }
 
-TEST_F(Module, ASignOutClearsTheStorageThatTheGameHasPutInItsPlace) {
+TEST_F(Module, ASignOutClearsAStorageRegisteredByTheGame) {
   const auto ours = StorageModule::Api();
   const auto another = std::make_shared<MemoryStorage>();
   bool isCleared = false;
@@ -135,7 +135,7 @@ struct BrokenStorage : MemoryStorage {
   bool isDisposed = false;
 };
 
-TEST_F(Module, ASignOutTellsTheFeaturesWhateverTheStorageThrows) {
+TEST_F(Module, ASignOutNotifiesFeaturesEvenIfTheStorageThrows) {
   const auto ours = StorageModule::Api();
   Replace(std::make_shared<BrokenStorage>());
   std::vector<StorageClearReason> told;
@@ -148,7 +148,7 @@ TEST_F(Module, ASignOutTellsTheFeaturesWhateverTheStorageThrows) {
   Replace(ours);
 }
 
-TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
+TEST_F(Module, AShutdownUnregistersEverythingEvenIfTheStorageThrows) {
   const auto ours = StorageModule::Api();
   const auto broken = std::make_shared<BrokenStorage>();
   Replace(broken);
@@ -163,7 +163,7 @@ TEST_F(Module, TheEndLeavesNothingRegisteredWhateverTheStorageThrows) {
   time.Finish(ours->ShutdownAsync());
 }
 
-TEST_F(Module, AStartWarnsOfSettingsThatMakeCallsFailAndSavesAllTheSame) {
+TEST_F(Module, AStartWarnsAboutInvalidSettingsAndStillSaves) {
   const base::LogCapture log;
   Restart({.maxFlushRetries = -1, .shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
   EXPECT_TRUE(log.Has("Storage ShortRpcDeadlineMs is 4999 ms: most calls will fail")) << log.text;
@@ -183,7 +183,7 @@ TEST_F(Module, WithoutAutomaticBackingOnlyTheGameSaves) {
   }
 }
 
-TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {
+TEST_F(Module, AResetDeletesLocalDataAndRestoresTheServersData) {
   Change(6);
   time.Finish(StorageModule::Api()->FlushDirty());
   const auto old = time.Finish(StorageModule::Api()->LoadAsync<Purse>());
@@ -198,7 +198,7 @@ TEST_F(Module, AResetLeavesNothingOnTheDeviceAndBringsBackWhatTheServerHas) {
   EXPECT_TRUE(log.Has("the resync failed, so the local data stays empty until the next sync")) << log.text;
 }
 
-TEST_F(Module, ASignOutDuringASynchronizationUploadsAfterIt) {
+TEST_F(Module, ASignOutDuringASynchronizationUploadsAfterwards) {
   standIn->Next(StandInStorage::synchronize, Fault::Slow(2));
   const auto synchronizing = StorageModule::Api()->EnsureSyncedAsync({});
   time.Pass(0.5);
@@ -216,7 +216,7 @@ TEST_F(Module, ASignOutRightAfterASaveUploadsIt) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-TEST_F(Module, ASignInDuringAnUploadIsNotHeldUp) {
+TEST_F(Module, ASignInDoesNotWaitForAnUpload) {
   Change(7);
   standIn->Next(StandInStorage::put, Fault::Slow(20));
   const auto flush = StorageModule::Api()->FlushDirty();

@@ -70,7 +70,7 @@ struct TwoDevices : testing::Test {
   StorageDevice a{server, "a"}, b{server, "b"};
 };
 
-TEST_F(TwoDevices, AChangeReachesTheServerInOneCallAndTheOtherDevice) {
+TEST_F(TwoDevices, AChangeIsUploadedInOneCallAndReachesTheOtherDevice) {
   Sync(a);
   const auto purse = Load(a);
   EXPECT_EQ(Save(a, 5).Status, Success);
@@ -87,7 +87,7 @@ TEST_F(TwoDevices, AChangeReachesTheServerInOneCallAndTheOtherDevice) {
   EXPECT_TRUE(time.Finish(b->LoadWithOriginAsync<Purse>()).IsConfirmedByServer);
 }
 
-TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
+TEST_F(TwoDevices, NeverConflictWhenUsedInTurn) {
   for (int i = 1; i < 12; ++i) {
     StorageDevice &now = i % 2 ? a : b, &other = i % 2 ? b : a;
     Sync(now);
@@ -103,7 +103,7 @@ TEST_F(TwoDevices, UsedInTurnTheyNeverConflict) {
 }
 
 // The server's copy is not replaced by a new object, even if the game has changed that object.
-TEST_F(TwoDevices, ADamagedFileCostsNothingThatTheServerHas) {
+TEST_F(TwoDevices, ADamagedFileIsReplacedByTheServersCopy) {
   for (const char* change : {"none", "before the sync", "after the sync"}) {
     for (const char* upload : {"by a sync", "by a flush", "by a flush without an answer"}) {
       SCOPED_TRACE(testing::Message() << "change: " << change << ", uploaded " << upload);
@@ -143,7 +143,7 @@ TEST_F(TwoDevices, TheLogNamesAnEmptyFileThatTheServerCannotReplace) {
   EXPECT_TRUE(log.Has("Failed to prepare object for sync: purse")) << log.text;
 }
 
-TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
+TEST_F(TwoDevices, OfflineSavesAreUploadedAfterARestart) {
   EXPECT_EQ(Save(a, 5).Status, SuccessLocalOnly);
   Restart(a);
   EXPECT_TRUE(a->HasUnsyncedChanges());
@@ -156,7 +156,7 @@ TEST_F(TwoDevices, WhatWasSavedOfflineIsUploadedAfterARestart) {
   EXPECT_EQ(Load(b)->coins, 7);
 }
 
-TEST_F(TwoDevices, WhatNobodyHasSavedYetIsUploadedAfterASynchronization) {
+TEST_F(TwoDevices, UnsavedChangesAreUploadedAfterASynchronization) {
   Sync(a);
   Save(a, 1);
   const auto purse = Load(a);
@@ -172,7 +172,7 @@ TEST_F(TwoDevices, WhatNobodyHasSavedYetIsUploadedAfterASynchronization) {
   EXPECT_EQ(Load(b)->coins, 5);
 }
 
-TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
+TEST_F(TwoDevices, ALostAnswerIsNoConflictEvenAfterAKill) {
   for (const bool isKilled : {false, true}) {
     Sync(a);
     Save(a, 1);
@@ -189,7 +189,7 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAlsoAfterAKill) {
 
 // The program is killed after the server has accepted an upload, before the answer was written. The upload includes
 // unsaved changes.
-TEST_F(TwoDevices, WhatASynchronizationHasSentIsNoOlderVersionAfterAKill) {
+TEST_F(TwoDevices, DataUploadedByASynchronizationAreRecognizedAfterAKill) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   for (const bool isFirst : {true, false}) {
@@ -210,7 +210,7 @@ TEST_F(TwoDevices, WhatASynchronizationHasSentIsNoOlderVersionAfterAKill) {
   }
 }
 
-TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
+TEST_F(TwoDevices, AnUploadThatCouldNotBeRecordedIsRecognizedAfterAKill) {
   Sync(a);
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Slow(2));
@@ -232,7 +232,7 @@ TEST_F(TwoDevices, WhatTheServerTookIsKnownAgainAfterAKill) {
 }
 
 // After the server was restored from a backup, the object is sent again with a lower number.
-TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAKillWhateverNumberWasSentLast) {
+TEST_F(TwoDevices, ALostAnswerWithALowerSequenceIsNoConflictAfterAKill) {
   Sync(a);
   for (const int coins : {1, 2, 3, 4}) Save(a, coins);
   StandInStorage::Row row = *storage.Find("7", "purse");
@@ -253,7 +253,7 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAKillWhateverNumberWasSentLast) {
 }
 
 // The server may have any of the unconfirmed versions.
-TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
+TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterManyFailedUploads) {
   Sync(a);
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Cut(), 4);
@@ -286,7 +286,7 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictHoweverLongNothingArrives) {
 }
 
 // For the server this device is still the master, so it does not send the row.
-TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
+TEST_F(TwoDevices, NewProgressAfterASignOutDoesNotReplaceTheAccounts) {
   Sync(a);
   Save(a, 5);
   time.Finish(a->ShutdownAsync(true));
@@ -298,7 +298,7 @@ TEST_F(TwoDevices, WhatBeganAfterASignOutDoesNotReplaceTheAccountsProgress) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-TEST(StorageFailures, TheServerMayHaveDoneWhatHadBeenSent) {
+TEST(StorageFailures, TheOutcomeIsUnknownOnlyIfTheRequestMayHaveBeenSent) {
   const auto may = [](StatusCode code, const std::string& message, int socket = 0) {
     const auto cause = socket ? std::make_exception_ptr(base::SocketError(message, socket)) : nullptr;
     return StorageRemoteFailures::IsOutcomeUnknown(
@@ -311,7 +311,7 @@ TEST(StorageFailures, TheServerMayHaveDoneWhatHadBeenSent) {
   EXPECT_FALSE(may(StatusCode::PermissionDenied, "no"));
 }
 
-TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideAppliedTwiceIsNoConflict) {
   Sync(a);
   Save(a, 1);
   storage.Override("7", "purse", R"({"name":"Winner"})");
@@ -327,7 +327,7 @@ TEST_F(TwoDevices, AWishThatIsCarriedOutAgainIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideAppliedFirstByAnotherDeviceIsNoConflict) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -342,7 +342,7 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutFirstIsNoConflict) {
   EXPECT_EQ(Load(b)->name, "Winner");
 }
 
-TEST_F(TwoDevices, AWishOfWhichTheServerHeardNothingBackIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideWithoutAConfirmationIsNoConflict) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -355,7 +355,7 @@ TEST_F(TwoDevices, AWishOfWhichTheServerHeardNothingBackIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideIsNoConflictIfAFullDiskEndsTheSynchronization) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   storage.Put("7", "claims", {3, R"({"ids":["gift"]})"});
@@ -370,7 +370,7 @@ TEST_F(TwoDevices, AWishOfASynchronizationThatAFullDiskEndsIsNoConflict) {
 }
 
 // The device has received the override, but cannot write it, or another file, before another device applies it.
-TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutWhileTheDiskIsFullIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideAppliedElsewhereDuringAFullDiskIsNoConflict) {
   int user = 10;
   for (const char* full : {"purse", "claims"}) {
     for (const int syncs : {1, 2}) {
@@ -405,7 +405,7 @@ TEST_F(TwoDevices, AWishThatAnotherDeviceCarriesOutWhileTheDiskIsFullIsNoConflic
   }
 }
 
-TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
+TEST_F(TwoDevices, AnOverrideAppliedMeanwhileDoesNotHideOtherChanges) {
   Sync(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   Load(a)->coins = 5;
@@ -417,7 +417,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileHidesNoOtherChange) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
+TEST_F(TwoDevices, AnOverrideAppliedMeanwhileIsNoConflict) {
   Sync(b);
   Save(b, 5);
   Sync(a);
@@ -428,7 +428,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflict) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-TEST_F(TwoDevices, AWishForWhatTheServerHasLostMeanwhileIsCarriedOutAllTheSame) {
+TEST_F(TwoDevices, AnOverrideIsAppliedEvenIfTheServerHasLostTheRow) {
   Sync(a);
   Save(a, 5);
   storage.Override("7", "purse", R"({"name":"Winner"})");
@@ -438,7 +438,7 @@ TEST_F(TwoDevices, AWishForWhatTheServerHasLostMeanwhileIsCarriedOutAllTheSame) 
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AnEarlierWishDoesNotHideALaterOne) {
+TEST_F(TwoDevices, AnEarlierOverrideDoesNotHideALaterOverride) {
   Sync(b);
   Save(b, 5);
   Sync(a);
@@ -452,7 +452,7 @@ TEST_F(TwoDevices, AnEarlierWishDoesNotHideALaterOne) {
   EXPECT_NE(OnServer().find("Champion"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadInDoubt) {
+TEST_F(TwoDevices, AnOverrideAppliedMeanwhileIsNoConflictDuringAnUnclearUpload) {
   Sync(a);
   Save(a, 5);
   server->Next(StandInStorage::put, Fault::Slow(20));
@@ -468,7 +468,7 @@ TEST_F(TwoDevices, AWishThatWasCarriedOutMeanwhileIsNoConflictAlsoWithAnUploadIn
 }
 
 // The row is from an earlier build. The device adds the missing members, but cannot upload them.
-TEST_F(TwoDevices, WhatThePlayerMakesOfAnIncompleteRowIsNoConflictWithIt) {
+TEST_F(TwoDevices, ChangesToAnIncompleteRowAreNoConflict) {
   Sync(a);
   Load(a)->name = "Ann";
   Save(a, 5);
@@ -483,7 +483,7 @@ TEST_F(TwoDevices, WhatThePlayerMakesOfAnIncompleteRowIsNoConflictWithIt) {
   EXPECT_EQ(Load(a)->name, "Ann");
 }
 
-TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
+TEST_F(TwoDevices, AnObjectWrittenBesideAFailedObjectIsUploaded) {
   Sync(a);
   Save(a, 4);
   storage.Put("7", "purse", {.sequence = 9, .data = OnServer()});  // the server refuses the upload first
@@ -495,7 +495,7 @@ TEST_F(TwoDevices, WhatWasWrittenBesideAFailureIsUploaded) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
+TEST_F(TwoDevices, AnObjectUploadedBesideAFailedObjectCountsAsSynced) {
   Sync(a);
   time.Finish(a->LoadAsync<Claims>())->ids = {"gift"};
   a->MarkDirty<Claims>();  // exists only on this device
@@ -506,7 +506,7 @@ TEST_F(TwoDevices, WhatWasUploadedBesideAFailureIsNotTakenForLost) {
   EXPECT_EQ(time.Finish(a->FlushDirty({})).Outcomes.at("claims"), FlushKeyOutcome::SavedLocally);
 }
 
-TEST_F(TwoDevices, WhatIsSavedAfterAFailureIsUploaded) {
+TEST_F(TwoDevices, AnObjectSavedAfterAFailedObjectIsUploaded) {
   a.settings.enableFlushBatching = false;  // writes objects one by one, sorted by name
   Restart(a);
   Sync(a);
@@ -537,7 +537,7 @@ TEST_F(TwoDevices, OneUnreadableFileDoesNotStopTheOthers) {
   EXPECT_EQ(Load(c)->coins, 5);
 }
 
-TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
+TEST_F(TwoDevices, AFullDiskDoesNotRestoreAnOldCopy) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -548,7 +548,7 @@ TEST_F(TwoDevices, AFullDiskDoesNotBringBackAnOldCopy) {
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
+TEST_F(TwoDevices, ProgressIsUploadedEvenIfTheDiskIsFull) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -564,7 +564,7 @@ TEST_F(TwoDevices, AFullDiskKeepsNoProgressFromTheServer) {
   EXPECT_EQ(Load(b)->coins, 9);
 }
 
-TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
+TEST_F(TwoDevices, AFullDiskFollowedByAKillDoesNotRestoreAnOldCopy) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -581,7 +581,7 @@ TEST_F(TwoDevices, AFullDiskAndAKillDoNotBringBackAnOldCopyEither) {
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AFullDiskDoesNotHideWhatTheServerLostToABackup) {
+TEST_F(TwoDevices, DataLostByAServerBackupAreUploadedAfterAFullDisk) {
   Sync(a);
   Save(a, 5);
   storage.BackUp();
@@ -599,7 +599,7 @@ TEST_F(TwoDevices, AFullDiskDoesNotHideWhatTheServerLostToABackup) {
   EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
+TEST_F(TwoDevices, AnInterruptedSearchForUnsentSavesIsRepeated) {
   Save(a, 5);
   a.Restart();
   const base::CancellationSource stop;
@@ -610,7 +610,7 @@ TEST_F(TwoDevices, ALookForUnsentSavesThatWasInterruptedIsRepeated) {
   EXPECT_TRUE(a->HasUnsyncedChanges());
 }
 
-TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
+TEST_F(TwoDevices, AnOutdatedDeviceSynchronizesBeforeItsUpload) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -621,7 +621,7 @@ TEST_F(TwoDevices, ADeviceThatWasLeftBehindSynchronizesFirst) {
   EXPECT_EQ(Load(a)->coins, 6);
 }
 
-TEST_F(TwoDevices, WhatTheGameChangesWhileAFlushSynchronizesFirstIsUploadedWithIt) {
+TEST_F(TwoDevices, ChangesDuringTheSynchronizationOfAFlushAreUploaded) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   Sync(c);
@@ -640,7 +640,7 @@ TEST_F(TwoDevices, WhatTheGameChangesWhileAFlushSynchronizesFirstIsUploadedWithI
   EXPECT_FALSE(c->HasUnsyncedChanges());
 }
 
-TEST_F(TwoDevices, AServerThatRefusesEachNumberIsGivenUp) {
+TEST_F(TwoDevices, AFlushEndsAfterRepeatedSequenceConflicts) {
   Sync(a);
   using PutResp = api::SyncedStoragePutObjectsAtomicResp;
   server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [](const auto&, auto&) {
@@ -658,7 +658,7 @@ TEST_F(TwoDevices, AServerThatRefusesEachNumberIsGivenUp) {
   EXPECT_EQ(Load(a)->coins, 5);
 }
 
-TEST_F(TwoDevices, AServerThatDoesNotSayWhichNumberItRefusesGetsAllThatFit) {
+TEST_F(TwoDevices, UnnamedSequenceConflictsAreResolvedForAllObjects) {
   using PutResp = api::SyncedStoragePutObjectsAtomicResp;
   server->On<api::SyncedStoragePutObjectsAtomicReq, PutResp>(StandInStorage::put, [&](const auto& request, auto& who) {
     PutResp answer;
@@ -683,7 +683,7 @@ TEST_F(TwoDevices, AServerThatDoesNotSayWhichNumberItRefusesGetsAllThatFit) {
   }
 }
 
-TEST_F(TwoDevices, ASaveWaitsForTheNetworkButNotForEver) {
+TEST_F(TwoDevices, ASaveWaitsForTheNetworkForALimitedTime) {
   const auto network = std::make_shared<TestNetwork>();
   a.connectivity = network;
   Restart(a);
@@ -703,7 +703,7 @@ TEST_F(TwoDevices, ASaveWaitsForTheNetworkButNotForEver) {
   }
 }
 
-TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {
+TEST_F(TwoDevices, ASaveStaysLocalIfTheConflictingRowCannotBeRead) {
   Sync(a);
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":6})"});
@@ -714,7 +714,7 @@ TEST_F(TwoDevices, AConflictThatCannotBeLookedAtLeavesTheSaveOnTheDevice) {
   EXPECT_TRUE(result.IsDurableOnDevice());
 }
 
-TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
+TEST_F(TwoDevices, AChangeDuringAnUploadIsSentWithTheNextFlush) {
   Sync(a);
   const auto purse = Load(a);
   purse->coins = 5;
@@ -729,7 +729,7 @@ TEST_F(TwoDevices, AChangeDuringAnUploadReachesTheServerWithTheNextFlush) {
 }
 
 // A pause must save at once, since the program may not continue.
-TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
+TEST_F(TwoDevices, ASaveWhileTheServerIsSlowSurvivesAKill) {
   const auto save = [&](int coins) {
     Load(a)->coins = coins;
     a->MarkDirty<Purse>();
@@ -765,7 +765,7 @@ TEST_F(TwoDevices, WhatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
 }
 
 // Like a gift that the player has just claimed: the object is not marked as dirty.
-TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
+TEST_F(TwoDevices, ASingleObjectSavedWhileTheServerIsSlowSurvivesAKill) {
   Sync(a);
   const auto claims = time.Finish(a->LoadAsync<Claims>());
   const auto save = [&](int coins) {
@@ -789,7 +789,7 @@ TEST_F(TwoDevices, OneObjectThatIsSavedWhileTheServerIsSlowIsThereAfterAKill) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, WhatIsOnTheDiskBeforeItsTurnIsToldAsEver) {
+TEST_F(TwoDevices, AFlushWrittenEarlyReportsItsUsualResult) {
   using enum FlushKeyOutcome;
   using Outcomes = std::map<std::string, FlushKeyOutcome>;
   Sync(a);
@@ -811,7 +811,7 @@ TEST_F(TwoDevices, WhatIsOnTheDiskBeforeItsTurnIsToldAsEver) {
   EXPECT_TRUE(a->HasUnsyncedChanges());
 }
 
-TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
+TEST_F(TwoDevices, APendingUploadIsNeverSentForAnotherAccount) {
   Sync(a);
   Save(a, 5);
   server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 2);
@@ -829,7 +829,7 @@ TEST_F(TwoDevices, AnotherAccountNeverGetsWhatWaitsForAnUpload) {
 }
 
 // A copy is not the live object, so a change of the account does not delete it.
-TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
+TEST_F(TwoDevices, AWaitingCopyIsNotWrittenForAnotherAccount) {
   Sync(a);
   server->Next(StandInStorage::put, Fault::Slow(2));
   const auto copy = std::make_shared<Purse>();
@@ -842,7 +842,7 @@ TEST_F(TwoDevices, ACopyThatWaitsIsNotWrittenForAnotherAccount) {
   EXPECT_EQ(Load(a)->coins, 0);
 }
 
-TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
+TEST_F(TwoDevices, OverridesOfTheServerAreAppliedOnce) {
   Sync(a);
   Save(a, 5);
   storage.Override("7", "purse", R"({"name":"Winner"})");
@@ -857,7 +857,7 @@ TEST_F(TwoDevices, TheServersWishesAreCarriedOutOnce) {
   EXPECT_EQ(Load(b)->coins, 6);
 }
 
-TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
+TEST_F(TwoDevices, AnOverrideThatCannotBeWrittenIsAppliedLater) {
   Sync(a);
   Save(a, 5);
   Restart(a);
@@ -869,7 +869,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenIsCarriedOutLater) {
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AWishThatCannotBeWrittenHoldsUpNoOther) {
+TEST_F(TwoDevices, AnOverrideThatCannotBeWrittenDoesNotStopOthers) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   Sync(c);
@@ -888,7 +888,7 @@ TEST_F(TwoDevices, AWishThatCannotBeWrittenHoldsUpNoOther) {
   EXPECT_NE(OnServer().find("Winner"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
+TEST_F(TwoDevices, AnOverrideForAnUnreadableFileIsAppliedLater) {
   Save(a, 5);  // the server does not have this
   Restart(a);
   storage.Override("7", "purse", R"({"name":"Winner"})");
@@ -901,7 +901,7 @@ TEST_F(TwoDevices, AWishForAFileThatCannotBeReadNowIsCarriedOutLater) {
 }
 
 // Another device has changed one of two objects that are saved together.
-TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
+TEST_F(TwoDevices, AnUnchangedObjectIsNotReportedAsUnsaved) {
   StorageDevice c{server, "c", nullptr, bothSynced}, d{server, "d", nullptr, bothSynced};
   for (StorageDevice* device : {&c, &d}) {
     SignIn(*device, "7");
@@ -921,7 +921,7 @@ TEST_F(TwoDevices, WhatHadNoNewsIsNotTakenForUnsaved) {
   EXPECT_TRUE(result.IsDurableOnDevice());
 }
 
-TEST_F(TwoDevices, WhatTheServersCopyHasReplacedIsNotTakenForSaved) {
+TEST_F(TwoDevices, ASaveReplacedByTheServersCopyIsNotReportedAsSaved) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   Sync(c);
@@ -951,7 +951,7 @@ TEST_F(TwoDevices, WhatTheServersCopyHasReplacedIsNotTakenForSaved) {
   EXPECT_EQ(time.Finish(flush).Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted);
 }
 
-TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
+TEST_F(TwoDevices, AServerRestoredFromABackupDoesNotReplaceNewerData) {
   Sync(a);
   for (const int coins : {5, 6, 7}) Save(a, coins);
   storage.Put("7", "purse", {.sequence = 1, .data = R"({"coins":5})"});
@@ -962,7 +962,7 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupTakesNothingAway) {
 }
 
 // The device stays the master, and receives no rows.
-TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
+TEST_F(TwoDevices, AServerRestoredFromABackupGetsTheLostDataAgain) {
   Sync(a);
   Save(a, 5);
   storage.BackUp();
@@ -976,7 +976,7 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupGetsWhatItLost) {
   EXPECT_NE(OnServer().find("\"coins\":12"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDoubt) {
+TEST_F(TwoDevices, ARestoredServerIsRecognizedDuringAnUnclearUpload) {
   Sync(a);
   Save(a, 5);
   storage.BackUp();
@@ -991,7 +991,7 @@ TEST_F(TwoDevices, AServerThatCameBackFromABackupIsKnownAlsoWhileAnUploadIsInDou
 }
 
 // For the server the device is still the master, and would otherwise replace what was uploaded since the backup.
-TEST_F(TwoDevices, APhoneThatCameBackFromABackupTakesNothingAway) {
+TEST_F(TwoDevices, APhoneRestoredFromABackupDoesNotReplaceNewerData) {
   Sync(b);
   Save(b, 3);
   Sync(a);
@@ -1011,7 +1011,7 @@ TEST_F(TwoDevices, APhoneThatCameBackFromABackupTakesNothingAway) {
   EXPECT_EQ(Load(a)->name, "Winner");
 }
 
-TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
+TEST_F(TwoDevices, AnIncompleteSynchronizationMakesNoRowOutdated) {
   storage.Override("7", "purse", R"({"coins":1})");
   Sync(a);
   Sync(b);
@@ -1025,7 +1025,7 @@ TEST_F(TwoDevices, ASynchronizationThatWasNotCompletedMakesNoRowOlder) {
   EXPECT_EQ(Load(b)->coins, 9);
 }
 
-TEST_F(TwoDevices, WhoSignsInAgainHasHisProgressAfterTheSynchronization) {
+TEST_F(TwoDevices, ProgressIsBackAfterASignInAndASynchronization) {
   Sync(a);
   Save(a, 5);
   time.Finish(a->ShutdownAsync(true));
@@ -1046,7 +1046,7 @@ TEST_F(TwoDevices, WhoSignsInAgainHasHisProgressAfterTheSynchronization) {
   EXPECT_NE(OnServer().find("\"coins\":5"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {
+TEST_F(TwoDevices, ALateUploadAfterASynchronizationIsNoConflict) {
   Save(b, 1);
   Sync(b);
   Sync(a);
@@ -1064,7 +1064,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterASynchronizationIsNoConflict) {
   EXPECT_EQ(Load(a)->coins, 4);
 }
 
-TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOldBack) {
+TEST_F(TwoDevices, ALateUploadDoesNotRestoreAnOldVersion) {
   Sync(a);
   Sync(b);
   Load(a)->coins = 2;
@@ -1083,7 +1083,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterItsOwnSynchronizationBringsNothingOld
 }
 
 // The instance is older than the synchronization, so its content must not count as newer than the server's row.
-TEST_F(TwoDevices, AnInstanceFromBeforeASynchronizationDoesNotReplaceWhatItBrought) {
+TEST_F(TwoDevices, AnOldInstanceDoesNotReplaceSynchronizedData) {
   Sync(a);
   Save(a, 5);
   const StorageType type = StorageType::Of<Purse>();
@@ -1097,7 +1097,7 @@ TEST_F(TwoDevices, AnInstanceFromBeforeASynchronizationDoesNotReplaceWhatItBroug
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
+TEST_F(TwoDevices, AnOverrideKeepsUnsentProgress) {
   Sync(a);
   Save(a, 5);
   const auto purse = Load(a);
@@ -1109,7 +1109,7 @@ TEST_F(TwoDevices, AWishOfTheServerCostsNoUnsentProgress) {
   EXPECT_EQ(purse->name, "Winner");
 }
 
-TEST_F(TwoDevices, AWishInACopyThatNeverMetTheServerMakesNoOtherOneOlder) {
+TEST_F(TwoDevices, AnOverrideInAnUnsentCopyMakesNoOtherCopyOutdated) {
   Save(b, 5);
   storage.Override("7", "purse", R"({"name":"Winner"})");
   server->Next(StandInStorage::complete, Fault::Refuse(StatusCode::Unavailable));
@@ -1121,7 +1121,7 @@ TEST_F(TwoDevices, AWishInACopyThatNeverMetTheServerMakesNoOtherOneOlder) {
   EXPECT_EQ(Load(b)->coins, 6) << "a conflict, in which the server's copy wins";
 }
 
-TEST_F(TwoDevices, AnOlderRowCostsNoUnsentProgressOfAnEarlierRelease) {
+TEST_F(TwoDevices, AnOlderRowKeepsUnsentProgressOfAnEarlierRelease) {
   Sync(a);
   Save(a, 5);
   const StandInStorage::Row sent = *storage.Find("7", "purse");
@@ -1135,7 +1135,7 @@ TEST_F(TwoDevices, AnOlderRowCostsNoUnsentProgressOfAnEarlierRelease) {
   EXPECT_NE(OnServer().find("\"coins\":9"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
+TEST_F(TwoDevices, AnUnreadableOldRowIsNotReplaced) {
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = R"({"coins":{"gold":3}})"});
   Sync(a);
@@ -1156,7 +1156,7 @@ TEST_F(TwoDevices, AnOldRowThatThisBuildCannotReadIsLeftAlone) {
 }
 
 // This also holds for data that the player has created there in the meantime.
-TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
+TEST_F(TwoDevices, AnUnreadableRowIsNotReplacedByADeviceThatNeverReceivedIt) {
   const std::string newer = R"({"coins":{"gold":3}})";
   for (const std::string user : {"nothing", "begun before", "synchronized before"}) {
     SCOPED_TRACE(user);
@@ -1184,7 +1184,7 @@ TEST_F(TwoDevices, ADeviceThatNeverSawARowDoesNotReplaceItWhenItCannotReadIt) {
   }
 }
 
-TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
+TEST_F(TwoDevices, AnUnreadableRowIsReplacedByASynchronizedDevice) {
   Sync(a);
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 9, .data = R"({"coins":{"gold":3}})"});
@@ -1192,7 +1192,7 @@ TEST_F(TwoDevices, ARowOfANewerBuildDoesNotHoldUpTheOthers) {
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, ABuildThatCannotReadARowDoesNotReplaceItOnTheDeviceThatWroteIt) {
+TEST_F(TwoDevices, AnOlderBuildDoesNotReplaceANewerBuildsProgress) {
   Sync(a);
   Save(a, 5);
   Sync(b);
@@ -1205,7 +1205,7 @@ TEST_F(TwoDevices, ABuildThatCannotReadARowDoesNotReplaceItOnTheDeviceThatWroteI
   EXPECT_NE(OnServer().find("\"coins\":8"), std::string::npos) << OnServer();
 }
 
-TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
+TEST_F(TwoDevices, AnUnreadableOldRowIsKeptEvenIfItsRecordCannotBeWritten) {
   const std::string old = R"({"coins":{"gold":3}})";
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = old});
@@ -1223,7 +1223,7 @@ TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenThatCannotBeWrittenDown) {
   EXPECT_EQ(storage.Find("7", "purse")->data, old);
 }
 
-TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenTheDiskFailsForAMoment) {
+TEST_F(TwoDevices, AnUnreadableOldRowIsKeptDespiteATemporaryDiskError) {
   const std::string old = R"({"coins":{"gold":3}})";
   Save(a, 5);
   storage.Put("7", "purse", {.sequence = 0, .data = old});
@@ -1238,7 +1238,7 @@ TEST_F(TwoDevices, AnOldRowIsLeftAloneAlsoWhenTheDiskFailsForAMoment) {
 }
 
 // The notes are the files with uploads of unknown outcome and with held rows.
-TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
+TEST_F(TwoDevices, DamagedRecordsOfUploadsAndHeldRowsLoseNothing) {
   const auto damage = [](const StorageDevice& device, const std::string& name, const std::string& kind) {
     const std::string path = device.folder + "/CloudStorage/" + name;
     ASSERT_TRUE(std::filesystem::exists(path)) << name;
@@ -1275,7 +1275,7 @@ TEST_F(TwoDevices, DamageToItsNotesCostsNothing) {
   }
 }
 
-TEST_F(TwoDevices, OneWaitsForTheOther) {
+TEST_F(TwoDevices, ADeviceWaitsForTheSynchronizationOfAnother) {
   storage.Lock("7", "c", 5);
   const auto synced = a->WaitUntilSyncedAsync({});
   const auto purse = Load(a);
@@ -1293,7 +1293,7 @@ TEST_F(TwoDevices, OneWaitsForTheOther) {
   EXPECT_THROW(Sync(b), base::InvalidOperation);
 }
 
-TEST_F(TwoDevices, AWrongClockDoesNotMakeOneWaitLonger) {
+TEST_F(TwoDevices, AWrongClockDoesNotProlongTheWait) {
   struct ServersTime : TestTime {
     std::int64_t Timestamp() const override { return TestTime::Timestamp() + 3600; }
   };
@@ -1305,7 +1305,7 @@ TEST_F(TwoDevices, AWrongClockDoesNotMakeOneWaitLonger) {
   EXPECT_TRUE(syncing.HasFailed()) << "it has asked again in time";
 }
 
-TEST_F(TwoDevices, AnotherAccountsCopyCanBeLookedAt) {
+TEST_F(TwoDevices, AnotherAccountsRowsCanBeFetchedWithItsToken) {
   Sync(a);
   Save(a, 5);
   SignIn(b, "8");
@@ -1332,7 +1332,7 @@ class Guard : public RemoteConflictResolver, public IStorageWriteGuard {
   std::string answer;
 };
 
-TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
+TEST_F(TwoDevices, TheServersCopyIsAdoptedCompletelyOrNotAtAll) {
   const auto guard = std::make_shared<Guard>();
   StorageDevice c{server, "c", guard};
   SignIn(c, "7");
@@ -1363,7 +1363,7 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedWhollyOrNotAtAll) {
   EXPECT_EQ(Load(c)->coins, 6);
 }
 
-TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
+TEST_F(TwoDevices, ALateUploadAfterAnAdoptionIsReceivedLikeANewRow) {
   Sync(a);
   Save(a, 1);
   server->Next(StandInStorage::put, Fault::Late(50), 4);
@@ -1377,7 +1377,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesAfterTheServersCopyWasTakenIsNews) {
 }
 
 // The device has given up the upload, or was killed before it could record it.
-TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
+TEST_F(TwoDevices, ALateUploadDoesNotReplaceLaterData) {
   StorageDevice c{server, "c", nullptr, bothSynced};
   SignIn(c, "7");
   for (const bool isKilled : {false, true}) {
@@ -1403,7 +1403,7 @@ TEST_F(TwoDevices, AnUploadThatArrivesLateReplacesNothingThatCameAfterIt) {
   }
 }
 
-TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
+TEST_F(TwoDevices, ACallWithoutADeadlineIsNotCancelled) {
   for (const bool hasDeadline : {true, false}) {
     a.settings.longRpcDeadlineMs = hasDeadline ? 90000 : 0;
     Restart(a);
@@ -1415,7 +1415,7 @@ TEST_F(TwoDevices, ACallWithoutADeadlineMayTakeAsLongAsItLikes) {
   }
 }
 
-TEST_F(TwoDevices, TheAnalyticsTellAConflictWithOurOwnLateWriteApart) {
+TEST_F(TwoDevices, AnalyticsDistinguishConflictsWithOurOwnLateWrites) {
   std::vector<std::string> events;
   NakamaAnalyticsTracker::ResetForDomain();
   NakamaAnalyticsTracker::SetSender(

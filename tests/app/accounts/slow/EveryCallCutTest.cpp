@@ -152,7 +152,7 @@ class EveryCallCut : public testing::TestWithParam<std::size_t> {};
 INSTANTIATE_TEST_SUITE_P(A, EveryCallCut, testing::Range<std::size_t>(0, std::size(stories)),
                          [](const auto& test) { return std::string(stories[test.param].first); });
 
-TEST_P(EveryCallCut, TheAccountIsNotLost) {
+TEST_P(EveryCallCut, NoAccountIsLostOrMixedUp) {
   const std::string title = stories[GetParam()].first;
   const Story story = stories[GetParam()].second;
   const Fault faults[] = {Fault::Cut(), Fault::Refuse(server::StatusCode::Unavailable)};

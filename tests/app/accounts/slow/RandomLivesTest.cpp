@@ -16,7 +16,7 @@ int Number(const char* name, int otherwise) {
 class RandomLife : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Number("LIFE", 12) + 1));
 
-TEST_P(RandomLife, LosesDoublesAndMixesNothing) {
+TEST_P(RandomLife, NoProgressIsLostDoubledOrMixedUp) {
   const std::string folder = testing::TempDir() + "life" + std::to_string(GetParam());
   const std::string fault = Life(GetParam(), Number("EVENINGS", 15), folder).Live();
   EXPECT_TRUE(fault.empty()) << fault << "\nThe story: " << folder << "/story.txt";

@@ -35,7 +35,7 @@ bool IsWhite(const Screen& screen, const std::vector<std::string>& names) {
 }
 
 // No picture may show parts of a former picture at its place or of a neighbour, even if it is drawn small or large.
-TEST(AtlasTest, PicturesStayApart) {
+TEST(AtlasTest, PicturesShowNothingOfTheirNeighbours) {
   const Screen screen(540, 960);
   gl::loadsAll = false;
   base::Random random(1);
@@ -70,7 +70,7 @@ TEST(AtlasTest, PicturesStayApart) {
 }
 
 // Pictures are read in the background. Until a picture is ready, the former content of its place must not be visible.
-TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
+TEST(AtlasTest, APictureIsInvisibleUntilItIsRead) {
   const Screen screen(540, 960);
   base::StepTasks(0);
   gl::loadsAll = false;
@@ -89,7 +89,7 @@ TEST(AtlasTest, APictureIsSeenAsSoonAsItIsReadyAndNothingBefore) {
 }
 
 // A large picture needs small ones to move, such as an open chest among coins.
-TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
+TEST(AtlasTest, VisiblePicturesStayWhenTheyMoveForALargeOne) {
   const Screen screen(540, 960);
   base::StepTasks(0);
   gl::loadsAll = false;
@@ -110,7 +110,7 @@ TEST(AtlasTest, PicturesInSightStayThereWhenTheyMakeRoomForALargeOne) {
 }
 
 // One picture is drawn in each frame: visible ones must be first.
-TEST(AtlasTest, PicturesInSightAreThereSoonInANewContext) {
+TEST(AtlasTest, VisiblePicturesAreDrawnFirstInANewContext) {
   {
     const Screen screen(540, 960);
     base::StepTasks(0);
@@ -129,7 +129,7 @@ TEST(AtlasTest, PicturesInSightAreThereSoonInANewContext) {
 }
 
 // Happens on a screen that has become wider.
-TEST(AtlasTest, APictureThatComesBackLargerHasRoom) {
+TEST(AtlasTest, APictureThatIsAddedAgainLargerIsDrawnWhole) {
   const Screen screen(540, 960);
   gl::loadsAll = false;
   ShapeList list;

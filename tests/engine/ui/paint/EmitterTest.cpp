@@ -67,7 +67,7 @@ class EmitterPicture : public testing::Test {
   Emitter& coins_ = canvas_.Add<Canvas>().Area().AddChild<Emitter>("Coins", Layout::Fill());
 };
 
-TEST_F(EmitterPicture, EachShapeLiesAroundItsSource) {
+TEST_F(EmitterPicture, PiecesStartInTheShapeAroundTheirSource) {
   const Vec2 reaches[] = {{}, {200, 200}, {200, 200}, {200, 0}};  // point, circle, rectangle, line
   for (int shape = 0; shape < 4; ++shape) {
     const EmitterMotion motion = {.shape = static_cast<EmitterMotion::Shape>(shape),
@@ -76,7 +76,7 @@ TEST_F(EmitterPicture, EachShapeLiesAroundItsSource) {
   }
 }
 
-TEST_F(EmitterPicture, PiecesLandInTheMiddleOrAllOverTheTarget) {
+TEST_F(EmitterPicture, PiecesLandInTheMiddleOrOnTheWholeTarget) {
   const Vec2 reaches[] = {{}, {200, 50}};  // pivot, surface
   for (int type = 0; type < 2; ++type) {
     const EmitterMotion motion = {.attractorType = static_cast<EmitterMotion::AttractorType>(type),

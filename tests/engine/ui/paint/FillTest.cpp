@@ -40,7 +40,7 @@ class FillTest : public testing::Test {
   Rect& area;
 };
 
-TEST_F(FillTest, GoesRoundOrFromTheLeft) {
+TEST_F(FillTest, FillsClockwiseOrToTheRight) {
   Picture& picture = area.AddChild<Picture>("Gauge", Layout::Center({400, 400}));
   const std::vector<Vec2> quarters = {{100, 100}, {100, -100}, {-100, -100}, {-100, 100}};  // clockwise from the top
   const struct {
@@ -59,7 +59,7 @@ TEST_F(FillTest, GoesRoundOrFromTheLeft) {
   }
 }
 
-TEST_F(FillTest, ARoundGaugeStaysRound) {
+TEST_F(FillTest, ARoundPictureStaysRoundWhenPartlyFilled) {
   Picture& picture = area.AddChild<Picture>("Gauge", Layout::Center({400, 400}));
   picture.SetRounding(200);
   picture.SetFilling(Picture::Filling::Clockwise);
@@ -67,7 +67,7 @@ TEST_F(FillTest, ARoundGaugeStaysRound) {
   EXPECT_EQ(Seen({{100, 100}, {180, 180}, {180, -180}, {-100, 100}}), "#...");
 }
 
-TEST_F(FillTest, APlainAreaCanGlow) {
+TEST_F(FillTest, OverlappingGlowsAddTheirLight) {
   for (int light = 0; light < 2; ++light) {
     Picture& picture = area.AddChild<Picture>("Light", Layout::Center({400, 400}, {light * 200.0f, 0}));
     picture.SetColor(base::Color{0.3f, 0.3f, 0.3f});
@@ -76,7 +76,7 @@ TEST_F(FillTest, APlainAreaCanGlow) {
   EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
 }
 
-TEST_F(FillTest, ACopyGlowsAsItsOriginal) {
+TEST_F(FillTest, SetLookCopiesTheGlow) {
   Picture& light = area.AddChild<Picture>("Light", Layout::Center({400, 400}));
   light.SetColor(base::Color{0.3f, 0.3f, 0.3f});
   light.SetGlows(true);
@@ -84,7 +84,7 @@ TEST_F(FillTest, ACopyGlowsAsItsOriginal) {
   EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
 }
 
-TEST_F(FillTest, AFrameKeepsItsCorners) {
+TEST_F(FillTest, ABorderKeepsTheCornersOfAStretchedPicture) {
   Picture& picture = area.AddChild<Picture>("Pill", Layout::Center({900, 128}));
   picture.SetSprite("sprites/disc");
   const std::vector<Vec2> points = {{0, 0}, {340, 50}, {-340, -50}, {430, 48}};

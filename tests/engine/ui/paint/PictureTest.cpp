@@ -157,7 +157,7 @@ class KitTest : public testing::TestWithParam<bool> {
 };
 INSTANTIATE_TEST_SUITE_P(WithAndWithoutGraphicsCard, KitTest, testing::Bool());
 
-TEST_P(KitTest, LooksRight) {
+TEST_P(KitTest, ControlsPanelsAndTitlesHaveTheExpectedColors) {
   const Screen screen;
   screen.Clear({0.93f, 0.90f, 1});
   ShapeList list;
@@ -185,7 +185,7 @@ TEST_P(KitTest, LooksRight) {
 }
 
 // A silhouette must show neither the side of the tile nor its dots.
-TEST(PaintTest, ASilhouetteTakesAnyColour) {
+TEST(PaintTest, ASilhouetteHasTheGivenColorEverywhere) {
   const TilePicture::Ring land = {{50, 50}, {350, 50}, {350, 350}, {50, 350}};
   TilePicture({&land, 1}, 400).AddSilhouette("land");
   const Screen screen;
@@ -201,7 +201,7 @@ TEST(PaintTest, ASilhouetteTakesAnyColour) {
   ExpectColor(picture, 540, 960 + 160, "FFFFFF");
 }
 
-TEST(PaintTest, Languages) {
+TEST(PaintTest, FontsHaveTheCharactersOfAllLanguages) {
   const Screen screen;
   screen.Clear(Color::White);
   ShapeList list;
@@ -233,7 +233,7 @@ TEST(PaintTest, Languages) {
   EXPECT_EQ(TextBlock::MissingGlyphs(), "");
 }
 
-TEST(PaintTest, Win) {
+TEST(PaintTest, TitlesFollowTheirArch) {
   const Screen screen;
   screen.Clear(Color::Hex("6A62C8"));
   ShapeList list;

@@ -45,7 +45,7 @@ class ShapeListTest : public testing::Test {
   ShapeList list;
 };
 
-TEST_F(ShapeListTest, ElementsStandWhereTheyArePlaced) {
+TEST_F(ShapeListTest, ElementsAreDrawnWhereTheyArePlaced) {
   Square(1, {0, 0}, {100, 100}, RED);
   const std::vector<Vec2> points = {{50, 50}, {350, 350}, {450, 450}, {250, 350}};
   const struct {
@@ -63,7 +63,7 @@ TEST_F(ShapeListTest, ElementsStandWhereTheyArePlaced) {
   for (const auto& [placed, seen] : cases) EXPECT_EQ(Seen({placed}, points), seen);
 }
 
-TEST_F(ShapeListTest, ChangesReplaceWhatWasThere) {
+TEST_F(ShapeListTest, AChangedElementReplacesItsEarlierShapes) {
   Square(1, {0, 0}, {100, 100}, RED);
   Square(2, {0, 0}, {200, 100}, GREEN);
   Square(3, {200, 0}, {300, 100}, BLUE);
@@ -84,8 +84,8 @@ TEST_F(ShapeListTest, ChangesReplaceWhatWasThere) {
   EXPECT_EQ(Seen({}, points), "...");
 }
 
-// The world is not drawn there: reporting too much would leave a gap.
-TEST_F(ShapeListTest, KnowsWhereABarHidesTheWorld) {
+// The world is not drawn in the reported area. Reporting too much would leave a gap.
+TEST_F(ShapeListTest, HiddenFootIsTheHeightBelowWhichABarHidesTheWorld) {
   const BoxStyle plain, round{.rounding = 50};
   const Vec2 from{-60, -300}, to{1140, 200};
   const struct {
@@ -115,7 +115,7 @@ TEST_F(ShapeListTest, KnowsWhereABarHidesTheWorld) {
   EXPECT_EQ(list.HiddenFoot(both, 2, {1080, 1920}), 0) << "a popup below it shows the world, blurred";
 }
 
-TEST_F(ShapeListTest, FramesNeedNoMemoryOnceAllIsKnown) {
+TEST_F(ShapeListTest, FramesAllocateNothingAfterTheFirstOnes) {
   constexpr int elements = 60;
   std::vector<ShapeList::Placed> placed;
   for (int i = 0; i < elements; ++i) {

@@ -19,7 +19,7 @@ TextStyle Wrapping(float smallest = 0) {
 float Width(const std::string& text) { return TextBlock::Measure(text, PLAIN).x; }
 int Lines(float height) { return static_cast<int>(std::lround((height - 40) / 48)) + 1; }
 
-TEST(TextBlockTest, TagsAreReadAndOtherTextIsNot) {
+TEST(TextBlockTest, TagsAreAppliedAndOtherAngleBracketsAreShown) {
   const struct {
     const char *tagged, *plain;
     float factor;
@@ -53,7 +53,7 @@ TEST(TextBlockTest, LongNumbersAreGrouped) {
   }
 }
 
-TEST(TextBlockTest, PicturesStandInLines) {
+TEST(TextBlockTest, SpriteTagsShowPicturesWithinALine) {
   for (const char* tag :
        {"<sprite name=\"coin\">", "<sprite name=coin>", "<sprite=1/>", "<sprite index= 32>", "<sprite name=GE>"}) {
     TextBlock block;
@@ -66,7 +66,7 @@ TEST(TextBlockTest, PicturesStandInLines) {
   EXPECT_TRUE(log.Has("nothing"));
 }
 
-TEST(TextBlockTest, LettersKeepTheirColoursUntilItIsSetAnew) {
+TEST(TextBlockTest, ColouredLettersKeepTheirColourUntilRenew) {
   TextBlock block;
   const auto colors = [&block] {
     block.Set("+7", PLAIN, {});
@@ -83,7 +83,7 @@ TEST(TextBlockTest, LettersKeepTheirColoursUntilItIsSetAnew) {
   EXPECT_EQ(colors(), std::pair(first, second));
 }
 
-TEST(TextBlockTest, WidthsFollowTheFont) {
+TEST(TextBlockTest, WidthsIncludeKerningButNotBetweenWords) {
   EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs are kerned";
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
   const auto titleWidth = [&title](const char* text) { return TextBlock::Measure(text, title).x; };
@@ -115,13 +115,13 @@ TEST(TextBlockTest, LinesBreakWhereReadersExpectIt) {
   }
 }
 
-TEST(TextBlockTest, AsianLinesEndWithAWord) {
+TEST(TextBlockTest, AsianTextBreaksBetweenWords) {
   TextBlock block;
   block.Set("バクダンだ！まだつづける？", Wrapping(), {Width("バクダンだ！まだつ") + 4, 0});
   EXPECT_NEAR(block.Size().x, Width("まだつづける？"), 1);
 }
 
-TEST(TextBlockTest, NoWordOfACentredTextStandsAlone) {
+TEST(TextBlockTest, NoLineOfACentredTextHasASingleWord) {
   const struct {
     const char *text, *area, *longestLine;
     int lines;
@@ -141,7 +141,7 @@ TEST(TextBlockTest, NoWordOfACentredTextStandsAlone) {
   }
 }
 
-TEST(TextBlockTest, ANewSentenceBeginsALineWhereThereIsRoom) {
+TEST(TextBlockTest, ASentenceBeginsANewLineIfThatNeedsNoExtraLine) {
   const struct {
     const char *text, *area, *longestLine;
   } cases[] = {
@@ -186,9 +186,9 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
   EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
 }
 
-TEST(TextBlockTest, PricesMayHaveASignThatOurFontsLack) { EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5"); }
+TEST(TextBlockTest, CurrencySignsMissingInOurFontsAreWritable) { EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5"); }
 
-TEST(TextBlockTest, NamesKeepAllTheirLetters) {
+TEST(TextBlockTest, NamesInAnyScriptKeepTheirLetters) {
   for (const char* name : {"陈怡婷", "王鑫", "闫宸睿", "玥瑄璟燊", "黃鄭蘇", "澤濱齋凜颯", "髙﨑濵邉", "김민준", "쀍",
                            "Γιώργος", "דוד", "محمد", "علی\u200Cرضا", "प्रिया", "क्\u200Dष"}) {
     EXPECT_EQ(TextBlock::Writable(name), name);
@@ -211,7 +211,7 @@ std::vector<Vec2> Glyphs(const std::string& text) {
   return glyphs;
 }
 
-TEST(TextBlockTest, NamesInOtherLettersLookLikeOurs) {
+TEST(TextBlockTest, TextThatNeedsAnotherFontIsWholeInThatFont) {
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
   EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
   EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f) << "an accent stays with its letter";
