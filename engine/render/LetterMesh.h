@@ -6,7 +6,8 @@
 namespace engine {
 
 // Thick letters for the world. They lie on the ground, read along +X, with their top toward +Z. One unit is the size of
-// the font; the text is centred at 0. The same text returns the same mesh. Letters that the font lacks are skipped.
+// the font; the middle of the text's area is at x = z = 0. The same text returns the same mesh. Letters that the font
+// lacks are skipped.
 Mesh& LetterMesh(const std::string& text);
 
 }  // namespace engine

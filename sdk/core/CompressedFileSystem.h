@@ -16,11 +16,12 @@
 namespace sdk {
 
 // Stores data on the device. Notices damage, except in a file that has become empty. A crash leaves the old or the new
-// content. Files may be compressed, and encrypted with a key from the keychain. Only the owner can read them.
+// content. Files may be compressed, and encrypted with a key from the keychain. Other users of the system cannot read
+// them.
 //
 // With a shadow root, every file below the source root has a copy there. The functions "with recovery" restore a
-// damaged or missing file from its copy. Errors are exceptions of base/Errors.h. Thread-safe, but each path allows one
-// call at a time. Contents are bytes or UTF-8 text.
+// damaged or missing file from its copy. Errors are exceptions of base/Errors.h. Contents are bytes or UTF-8 text.
+// Thread-safe, but two threads must not use the same path at the same time.
 class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileSystem> {
  public:
   CompressedFileSystem() : CompressedFileSystem(nullptr, "", "") {}  // cannot encrypt
@@ -46,7 +47,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
 
   // Work on a background thread, and wait for the keychain if the file is encrypted. If the keychain takes too long,
   // writing fails. Reading is then cancelled instead, since a failure would mean that the file is damaged. The token
-  // can cancel the work only before it begins.
+  // can cancel the call only before the file is read or written.
   base::SharedTask<> WriteAsync(std::string path, std::string contents,
                                 CompressionAlgo compression = CompressionAlgo::None, bool encrypt = false,
                                 base::CancellationToken token = {});
@@ -73,7 +74,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   std::string Digest(std::string_view header, std::string_view payload, const std::string& key) const;
   void RecoverFromInterruptedWrite(const std::string& path);
   std::string RecoverFile(const std::string& path);  // returns the path to read
-  // A copy that cannot be checked now, for example without its key, counts as sound only if the file itself is lost.
+  // `isLastHope`: the file itself is missing or damaged. Only then, a copy counts as sound if it cannot be checked now,
+  // for example without its key.
   bool IsShadowSound(const std::string& shadow, bool isLastHope);
   bool RestoreFromShadow(const std::string& path, const std::string& shadow);
 

@@ -10,7 +10,7 @@ namespace server {
 // Holds the game's implementation of an interface, through which the game takes part in a decision. Register it at the
 // start, on the main thread. A later one replaces it.
 //
-//   AccountConflictResolverRegistry::Register(std::make_shared<AccountMergePrompt>());
+//   AccountConflictResolverRegistry::Register(std::make_shared<GameAccountConflictResolver>(prompt));
 template <class Extension>
 class ExtensionSlot {
  public:

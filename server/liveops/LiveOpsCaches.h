@@ -28,13 +28,13 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
                                                std::vector<LiveOpsStored> classes, Lose lose,
                                                std::function<void()> announceLoss);
 
-  // After this call, a load is repeated if the storage invalidates anything meanwhile, even if it names only other
-  // classes. Needed because an invalidation during the load does not name the classes that are being loaded.
+  // Call once after Create: a load is then repeated if the storage invalidates any class during the load. By default,
+  // the invalidation must name a class of this feature, but the storage does not name classes that are being loaded.
   void HeedEveryInvalidation();
 
   const LiveOpsTexts& Texts() const { return texts_; }
   static std::string SignedInPlayer();  // empty if no player is signed in
-  std::string PlayerId() const;         // the owner of the objects; empty before the first sign-in
+  std::string PlayerId() const;         // the owner of the objects; empty until they are loaded for a signed-in player
 
   // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. The
   // objects are not dropped while `work` runs, but they may get deleted: check AreGone after each wait. After
@@ -58,15 +58,15 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   }
   base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written or has failed
 
-  // Take one before raising an event about a change that is not written yet. A subscriber may end the feature or bind
-  // it again; both wait until every hold is released.
+  // Take a hold before raising an event about a change that is not written yet. A subscriber may end the feature, or
+  // bind its containers again; both wait until every hold is released.
   std::shared_ptr<const void> Hold();
   base::SharedTask<> ReleasedAsync() const;  // ends when every hold is released
 
   // Drops the objects if an invalidation requires it. Call before each use of anything built on them.
   void ApplyPendingInvalidation();
-  // Call when the storage was reset. `forceTeardown` drops the objects even if they are still valid. Set
-  // `subscribeAgain` if the storage has lost its subscribers.
+  // Call when the storage was reset. The next ApplyPendingInvalidation then drops the objects if they are no longer
+  // valid, or in any case if `forceTeardown` is true. Set `subscribeAgain` if the storage has lost its subscribers.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain);
   base::SharedTask<> CloseAsync();  // waits for the last work and for every hold; does not call `lose`
 

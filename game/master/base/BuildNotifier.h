@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A badge with the number of buildings that the player can afford to build or repair, up to 5.
+// A badge with the number of repairs and new levels of buildings that the player can pay for together, up to 5.
 class BuildNotifier : public Component {
  public:
   Ref<GameObject> buildNotifier;  // may be null, like the label

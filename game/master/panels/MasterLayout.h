@@ -10,7 +10,7 @@ enum class MasterLayout { Lobby, Base, InGame, Shop, Attack };
 // Returns the layout for a mode of VortelMaster. Empty: the bars do not change.
 std::optional<MasterLayout> MasterLayoutOf(const std::string& mode);
 
-// Height of the banner at the lower edge during a round; 0 if it is disabled.
+// Height of the advert banner at the lower edge of the screen, in canvas units; 0 if banners are disabled.
 float RoomForBanner();
 
 }  // namespace game

@@ -76,7 +76,7 @@ class GSSound : public Component {
   };
   std::vector<Effect> effects_;                // the latest effects
   float setVolumeBgm_ = 1, setVolumeSfx_ = 1;  // 1 or 0
-  bool isHeld_ = false;                        // muted by an advert or the settings
+  bool isHeld_ = false;                        // whether GamePause is held, which mutes music
 };
 
 }  // namespace game

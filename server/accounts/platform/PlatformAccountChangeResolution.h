@@ -4,14 +4,14 @@
 namespace server {
 
 // Called if the account on the device's platform is not the one that was linked to the player's account. For each
-// change, asks the game whether the player stays or follows the platform's account. Without a resolver of the game, the
-// player stays. Main thread.
+// change, asks the game whether the player stays or follows the platform's account. Skips the remaining changes after a
+// switch. Without a resolver of the game, the player stays. Main thread.
 class PlatformAccountChangeResolution : public std::enable_shared_from_this<PlatformAccountChangeResolution> {
  public:
   using Token = base::CancellationToken;
   using Checks = std::vector<PlatformAccountCheck>;
   struct Outcome {
-    Checks Unresolved = {};                                    // changes that must be reported to the game
+    Checks Unresolved = {};                                    // the player stayed; report them to the game
     std::optional<PlatformAccountSwitchResult> Switched = {};  // like the next members, set only after a switch
     SessionRef SwitchedSession = {};
     std::function<void()> CompleteBootAnnounce = {};  // call it when the game knows the new player

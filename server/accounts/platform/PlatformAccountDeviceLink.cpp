@@ -19,8 +19,8 @@ PlatformAccountDeviceLink::Client PlatformAccountDeviceLink::TryGetAccountClient
   }
 }
 
-// Does not force the server: an account to which only this device leads keeps the device. Otherwise the account would
-// be lost for good.
+// Not forced: the server refuses if the device is the account's only login. Otherwise the account would be lost for
+// good.
 base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDeviceLink::UnlinkAsync(
     Client client, std::string deviceId, std::string previousUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();

@@ -22,8 +22,8 @@ struct NakamaCustomEnvironmentDefinition {
   NakamaEnvironmentDefinition ToDefinition() const { return {host, serverKey, cloudProjectNumber, useFullUrl}; }
 };
 
-// The settings of the server client, fixed when the game is built. Read once at the start; they do not change
-// afterwards. Times are in milliseconds unless named otherwise.
+// The settings of the server client, which NakamaSettings loads from the assets. The client keeps the settings that it
+// started with. Times are in milliseconds unless named otherwise.
 struct NakamaSettingsAsset {
   static constexpr int CurrentServerConfigVersion = 1, DefaultInitTimeoutMs = 60000;
 

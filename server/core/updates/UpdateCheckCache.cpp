@@ -15,7 +15,7 @@ constexpr const char* actionKey = "nakama.update_check.cached_action";
 constexpr const char* timeKey = "nakama.update_check.cached_at";
 constexpr const char* ttlKey = "nakama.update_check.cached_ttl_minutes";
 
-// Unreadable times count as long ago. Later times than now are valid: the clock was set back.
+// Returns the earliest date for an unreadable text. Keeps a time that is later than now: IsFresh returns false for it.
 base::Date TimeOf(const std::string& text) {
   constexpr std::int64_t last = 3'155'378'975'999'999'999;  // the end of the year 9999
   const std::int64_t ticks = base::ParseWhole(text).value_or(0);

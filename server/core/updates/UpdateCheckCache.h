@@ -8,7 +8,7 @@
 
 namespace server {
 
-// The server's last answer about this version of the game.
+// The server's last answer about this version of the game, if the player should or must update.
 struct UpdateCheckCacheEntry {
   std::string Version = {};
   UpdateCheckResponse Response = {};

@@ -8,9 +8,9 @@ namespace server {
 enum class RemoteConfigError { Success = 0, NotReady = 1, Cancelled = 2, RequestFailed = 3 };
 const base::EnumNames& NamesOf(RemoteConfigError);
 
-// The settings that the server has for the signed-in player: JSON documents by key. The last known settings are
-// available after a start. They are refreshed after each sign-in and when the server signals a change. Registered in
-// the service registry. Thread-safe.
+// The settings that the server has for the signed-in player: JSON documents by key. At the start, the service loads the
+// settings that are stored on the device. It refreshes them after each sign-in and when the server signals a change.
+// Registered in the service registry. Thread-safe.
 class IRemoteConfigService {
  public:
   using Answer = sdk::Result<RemoteConfigUpdate, RemoteConfigError>;
@@ -20,8 +20,8 @@ class IRemoteConfigService {
   virtual bool IsReady() const = 0;  // whether the server can be asked
   virtual RemoteConfigSnapshot Configs() const = 0;
   virtual base::SharedTask<Answer> RefreshAsync(base::CancellationToken token = {}) = 0;
-  // Raised on the main thread for each change, in order. Also raised when the stored settings were read, and when the
-  // settings were cleared because the player has left.
+  // Raised on the main thread, in order: when the stored settings were loaded, after each successful refresh (even if
+  // nothing has changed), and when the settings were cleared because the player signed out or changed the account.
   virtual base::SharedEvent<void(const RemoteConfigUpdate& update)>& OnConfigsUpdated() = 0;
 };
 

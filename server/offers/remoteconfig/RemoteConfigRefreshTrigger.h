@@ -14,8 +14,8 @@
 namespace server {
 
 // Refreshes the settings when the server signals a change. Several signals cause one refresh, after a random delay and
-// a minimum interval since the last refresh. Signals wait until the first refresh has succeeded; a failed refresh is
-// not repeated for the same signal. Thread-safe.
+// a minimum interval since the last successful refresh. Signals wait until the first refresh has succeeded; a failed
+// refresh is not repeated for the same signal. Thread-safe.
 class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteConfigRefreshTrigger> {
  public:
   using Token = base::CancellationToken;

@@ -11,8 +11,9 @@
 
 namespace server {
 
-// Holds the settings of one account, and raises an event for each change, on the main thread if there is one. Long work
-// must read Generation first; if the account has changed since, its result is refused. Thread-safe.
+// Holds the settings of one account. Raises an event whenever they are set, even to equal ones, on the main thread if
+// there is one. Long work must read Generation first; if the account has changed since, its result is refused.
+// Thread-safe.
 class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<RemoteConfigSnapshotPublisher> {
  public:
   explicit RemoteConfigSnapshotPublisher(const base::MainThread* context) : context_(context) {}

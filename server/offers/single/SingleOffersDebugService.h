@@ -2,8 +2,8 @@
 #include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/single/SingleOfferServerConfig.h"
 
-// For the testers' tools that change single offers on the server. Registered in the service registry while the module
-// runs, if it was started with InitializeWithDebug.
+// For the testers' tools that change single offers on the server. ISingleOffersDebugService is in the service registry
+// while SingleOffersModule runs, if InitializeWithDebug has started the module.
 namespace server {
 
 // The new state for the player's run of an offer.

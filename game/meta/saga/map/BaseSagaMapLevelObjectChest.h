@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The chest beside a level. ChestRoadManager opens it when the ball lands on that level.
+// The chest beside a level. ChestRoadManager offers it to the player when the ball lands on that level.
 class BaseSagaMapLevelObjectChest : public Component {
  public:
   Ref<GameObject> chestPlatform;  // shown and hidden with the chest
