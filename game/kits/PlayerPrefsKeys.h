@@ -64,7 +64,7 @@ class PlayerPrefsKeys {
 
   // Skins
   static constexpr const char* SKIN_SELECTED = "SkinSelected";
-  static constexpr const char* VORTEL_SKIN_MENU_PREFIX = "SMenu_";  // followed by the id of the skin
+  static constexpr const char* VORTEL_SKIN_MENU_PREFIX = "SMenu_";  // followed by "Skin" or "Splash"
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_PREFIX = "SC_";
   static constexpr const char* VORTEL_SKIN_ACHIEVEMENT_DONE_PREFIX = "SCD_";
   static constexpr const char* VORTEL_SKIN_UNLOCK_COUNT = "skinUnlockCount";
@@ -96,7 +96,7 @@ class PlayerPrefsKeys {
   static constexpr const char* EXOTIC_BOSS_TRY = "BossTry";
   static constexpr const char* EXOTIC_LAST_BONUS = "last_asmr";
   static constexpr const char* EXOTIC_LAST_BOSS = "last_boss";
-  // Level up to which bonus and boss levels were counted.
+  // ExoticLevelManager has counted the bonus and boss levels that are scheduled before this level.
   static constexpr const char* EXOTIC_COUNTED_LEVEL = "exoticCountedLevel";
 
   // Missions
@@ -126,7 +126,8 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_SYMBOL_EVENT = "VM_SYMBOL_EVENT";
   static constexpr const char* MASTER_SYMBOL_EVENT_SNAPSHOT = "VM_SYMBOL_EVENT_SNAPSHOT";
   static constexpr const char* MASTER_OWED_ROUND = "VM_OWED_ROUND";
-  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";  // tokens that are not in MASTER_PLAYER yet
+  // The player's number of tokens, if it has changed since MASTER_PLAYER was stored.
+  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";
   // Appended to the key of a record that could not be read.
   static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
@@ -134,7 +135,7 @@ class PlayerPrefsKeys {
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
-  // Prefix of everything that WorldV3PersistenceController stores.
+  // Prefix of the preferences of WorldV3PersistenceController.
   static constexpr const char* WORLD_PREFIX = "Morvik_WorldV3_";
   static constexpr const char* WORLD_SAVE_FILE = "Morvik_WorldV3_SaveFile";
   static constexpr const char* WORLD_QUESTS = "WorldMapQuestSave";

@@ -17,8 +17,8 @@ class LocalizationManager {
   static std::string Fill(std::string text, const std::string& xxx);
   static std::string Capitals(std::string text);  // changes Latin and Cyrillic letters, but not tags
 
-  // Returns the languages that the first line of the table names, such as "en" and "de". To add a language, add a
-  // column.
+  // Returns the languages that the first line of the table names, such as "en" and "de". `table` is the content of the
+  // file. To add a language, add a column.
   static std::vector<std::string> Languages(const std::string& table);
 
   using Table = std::map<std::string, std::string>;

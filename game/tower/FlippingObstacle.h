@@ -14,7 +14,7 @@ class FlippingObstacle : public Component {
   bool isAuto = false;  // false: does not move
   float duration = 0.25f;
   float angle = 90;
-  float delay = 0.5f;  // seconds between two turns
+  float delay = 0.5f;  // seconds from the beginning of one turn to that of the next
 
  protected:
   void OnEnabled() override;

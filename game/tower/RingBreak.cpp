@@ -244,8 +244,8 @@ class Flight {
  private:
   Vec3 StepOf(const Piece& piece, float seconds) const { return Vec3{piece.way.x, speed_, piece.way.z} * seconds; }
 
-  // Used with `Style::clearsView`: the piece turns on the spot and shrinks. It shrinks faster while it hides the ball
-  // from the camera.
+  // Used with `Style::clearsView`: the flying piece turns around its middle and shrinks. It shrinks faster while it
+  // hides the ball from the camera.
   void MoveOutOfView(Piece& piece, float seconds, const Rotation& turn) {
     const float left = std::clamp((duration_ - time_) / (how_.smashed ? shrinkSeconds : duration_), 0.0f, 1.0f);
     const Vec3 middle = Fly(piece, MiddleOf(piece), StepOf(piece, seconds), turn, left * piece.room);

@@ -28,7 +28,7 @@ class ThemeManager : public Component {
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  // Return the colour of the theme. Without a theme, they return the colour of the ball, or of the rings.
+  // GetSplashColor returns the present colour of the ball, GetPlatformColor that of the rings.
   Color GetSplashColor() const;
   Color GetPlatformColor() const;
   Color GetGreenColor() const { return green; }

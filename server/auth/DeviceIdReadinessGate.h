@@ -16,7 +16,7 @@ struct StickyIdStoreNotReadyException : DeviceIdNotReadableException {
   using DeviceIdNotReadableException::DeviceIdNotReadableException;
 };
 
-// Waits until the id with which this device signs in can be read. Never creates an id. Main thread only.
+// Waits until the id with which this device signs in can be read. Main thread only.
 class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadinessGate> {
  public:
   static constexpr std::int64_t StickyIdReadyTimeoutMs = 10000;

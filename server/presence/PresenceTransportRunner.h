@@ -16,7 +16,7 @@ class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTran
   base::SharedTask<> RunAsync(base::CancellationToken token);  // until the token is cancelled; one run at a time
   bool IsBridging() const { return bridge_->IsRunning(); }
 
-  // ---- called by the session ----
+  // ---- call when the stream has broken, or works again ----
   base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) { return bridge_->StartAsync(std::move(token)); }
   void OnStreamUp();
 

@@ -3,15 +3,15 @@
 
 namespace server {
 
-// Loads objects: from the device, else from the server, else creates them. Call with the storage's lock held, on a
-// background thread.
+// Loads objects: from the device, else from the server if the storage is synchronized, else creates them. Call with the
+// lock of StorageService held, on a background thread.
 class StorageObjectLoader : public base::OnAnyThread {
  public:
   using Definition = StorageObjectDefinition;
   explicit StorageObjectLoader(StorageCore& core) : core_(core) {}
 
-  // Returns the live instance. Throws if the device has a file that cannot be read now. A cancelled load changes
-  // nothing.
+  // Returns the live instance. Throws if the device has a file that cannot be read now. A cancelled load creates no
+  // live instance.
   base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
   // Returns the device's copy for a comparison; null if there is none or it cannot be read.
   base::SharedTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
@@ -23,7 +23,7 @@ class StorageObjectLoader : public base::OnAnyThread {
  private:
   struct Outcome {
     StorageObjectRef object = {};
-    int size = 0;  // length of the row's text, in characters
+    int size = 0;  // length of the text that the server sent, in characters; 0 for an object from the device
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
   base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);

@@ -29,8 +29,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- events ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it closes
   Event<const WorldV3CountryModel&> OnCountryComplete;
-  Event<> OnAnimationStart;     // progress of a level is being added to the country
-  Event<> OnAnimationComplete;  // the progress was added, and the home screen can return
+  Event<> OnAnimationStart;     // a level or a video adds progress: the fill screen is about to cover the home screen
+  Event<> OnAnimationComplete;  // the home screen can return: the fill screen or the map of the world was closed
 
   // ---- the player's state ----
   static bool IsActive();
@@ -47,13 +47,14 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool IsRoundArena() const { return IsFirstTimeUserExperience() || IsInWorldCompletedMode(); }  // shows a round island
 
   // ---- actions ----
-  void Initialize();  // loads or creates the world, once the player has reached it
+  void Initialize();  // loads or creates the world, if this has not happened yet
   void TryCreateWorld();
   // The country in which the player lives, according to the device.
   const WorldV3CountryModel& GetPlayerStartCountry() const;
   void OnGameEnd(bool isLost = false);  // adds ServiceLocator::LastCompletedPercent to the country
   void OnMainMenuOpened();
-  // Offers a video that fills the fraction `bucket` of the country. Does nothing if the country is full.
+  // Shows a video that fills the fraction `bucket` of the country, and calls `watched` if the player has watched it.
+  // Does nothing if the country is full or no video is ready.
   void PaintForVideo(float bucket, std::function<void()> watched = {});
   void OpenWorld(WorldV3WorldOpenModel openModel);
   void OpenWorldChooseCountryInstantly() { OpenWorld({.openType = WorldV3WorldOpenTypes::ChooseInstantly}); }
@@ -96,7 +97,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
 
   WorldV3PersistenceController stored_;
   bool isInitialized_ = false, isOpened_ = false;
-  bool hasTakenIn_ = false;  // true if a level was counted since the program start
+  bool hasTakenIn_ = false;  // true if a level or a video has added progress since the program start
   bool isFrozen_ = false;
   bool isLevelLost_ = false;  // the latest level that was added was lost
   Fill fill_;                 // what the fill screen shows

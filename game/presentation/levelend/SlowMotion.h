@@ -8,7 +8,8 @@ namespace game {
 // sets the slow time scale again, Update replaces it by the normal one.
 class SlowMotion {
  public:
-  // All times are real time. A factor of 1 or more does nothing, 0 stops the game.
+  // Begins after `delay` and ends after another `longest`, both in seconds of real time. A factor of 1 or more does
+  // nothing, 0 stops the game.
   void Start(Component& owner, float factor, float delay, float longest);
   // What happens after End if other code has changed the time scale. Keep: Update still restores the normal time scale
   // later. Forget: it does not.

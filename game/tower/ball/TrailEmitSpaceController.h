@@ -11,12 +11,12 @@ class Trail;
 namespace game {
 class BallVisualMotion;
 
-// Shapes the ball's trail: either a smooth curve along the ball's way around the tower, or an upright line above the
-// ball. The configuration decides.
+// Shapes the ball's trail as GraphicSettingsConfig says: a smooth curve along the ball's way around the tower, an
+// upright line above the ball, or an ordinary trail.
 class TrailEmitSpaceController : public Component {
  public:
   Ref<engine::Trail> trail;  // its duration defines how long the way is remembered
-  // Draws the smooth curve; may be the same object as `trail`; if null, the trail is always an upright line.
+  // Draws the smooth curve; may be the same object as `trail`; if null, there is never a smooth curve.
   Ref<engine::Trail> curve;
   float horizontalDeadZone = 0.2f;  // distance around the tower that the ball moves before the curve follows
   float horizontalFollowSmoothTime = 0.04f;

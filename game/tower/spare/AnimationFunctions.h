@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Receives messages of animations on child objects.
+// Receives messages of animations on the same object and below it.
 class AnimationMessageReceiver {
  public:
   virtual ~AnimationMessageReceiver() = default;

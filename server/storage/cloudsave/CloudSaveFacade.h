@@ -36,9 +36,10 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
 
   base::Event<> DecisionTaken;
   base::SharedTask<> LoadLocalAsync(Token token = {});
-  // Returns whether the storage is synchronized.
+  // Synchronizes the storage if the player is signed in, then tries to decide. Returns whether the storage is
+  // synchronized.
   base::SharedTask<bool> PrepareAsync(bool isAuthenticated, Token token = {});
-  void HoldUntilReload();  // call when local data was deleted: the decision is made again
+  void HoldUntilReload();  // call when local data was deleted: the next PrepareAsync decides again
 
   base::SharedTask<> DecideNowAsync(Token token = {});  // decides even if the server cannot be asked
   void EndSession();                                    // call when the player has signed out

@@ -12,7 +12,7 @@ struct League;
 // The colours of a league's background.
 struct LeaderboardBackgroundData {
   Color bottomColor, topColor, glowColor;
-  Color iconTint;  // tints the pictures on the background
+  Color iconTint;  // of the ribbon
 };
 
 // Shows a league: its medal, its name on a ribbon, and its sky. HighlightArrowsAnim lets arrows point at the league for

@@ -18,9 +18,10 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
 
   const std::vector<SkinData*>& Skins();
   void EnsureLoaded() { LoadSkinData(); }
-  void LoadSkinData();           // loads the balls, if they are not loaded yet
-  Routine LoadRoutine();         // for the start screen: loads the balls, or reads the flags again if they are loaded
-  void SetScriptableSkinData();  // reads the flags again and updates badges; call it after changes of the preferences
+  void LoadSkinData();    // loads the balls, if they are not loaded yet
+  Routine LoadRoutine();  // for the start screen: loads the balls; if they are loaded, reads their stored state again
+  // Reads the stored state of all balls again and updates badges. Call after changing it in the preferences.
+  void SetScriptableSkinData();
 
   void Choose(SkinData& skin);  // stores the choice; the caller must update visible balls
   static int WornId();          // the chosen ball, or 0 while the shop is disabled

@@ -18,7 +18,7 @@ class MissionReviveScreen : public Component {
   void OpenReviveScreen(const Mission& mission, int collected, int objective);
   void CloseReviveScreen();
 
-  // ---- callbacks of its buttons ----
+  // ---- called by this screen and its buttons ----
   void ContinueClicked();
   void ContinueAction();  // restarts the mission
   void ReviveRV();
@@ -31,7 +31,7 @@ class MissionReviveScreen : public Component {
   void LetLeave(bool may);
 
   Turn showing_;
-  bool isLeaving_ = false;  // an advert leads out of the mission, so a video is useless
+  bool isLeaving_ = false;  // the mission is about to restart, so a video to revive is useless
 };
 
 }  // namespace game

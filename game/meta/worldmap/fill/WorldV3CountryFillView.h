@@ -21,7 +21,7 @@ class WorldV3CountryFillView : public Element {
   std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;
   Ref<Rect> milestoneLineContainer;  // lies behind the gifts, for their lines
   Ref<Picture> giftImage;            // used by TriggerGiftAnimation
-  Ref<Confetti> giftHitParticle;     // plays when `giftImage` lands
+  Ref<Confetti> giftHitParticle;     // plays after `giftImage` has landed
   Vec2 giftImageFinalPosition = {0, -180};
   float visualFillOffset = -0.05f;  // shifts the colour by this fraction of the area until the country is full
 
@@ -29,7 +29,7 @@ class WorldV3CountryFillView : public Element {
   float Value() const { return value_; }
   // Moves the wave at the edge of the colour along for `duration` seconds.
   void AnimateHandles(float duration, float delay, Ease ease = Ease::InOutCubic);
-  void AnimateHandleIn();                          // the wave comes in from the left
+  void AnimateHandleIn();                          // the crest of the wave grows to its full width
   void SetSlidersActive(bool isVisible);           // shows or hides the colour
   void SetGlow(float alpha);                       // alpha of the glow around the coast; 0 at first
   void SetColors(std::pair<Color, Color> colors);  // of the full and the empty part

@@ -19,9 +19,10 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
   // active any more, another one replaces it.
   void SetActivated(bool inStates);
   void TryUpdateCurrentPlayerFillingCountry();  // replaces the player's current country if it is not active any more
-  // Asks a web service for the player's region, until it is known. Does nothing without states.
+  // Asks a web service for the player's region if it is not known yet. Does nothing if the USA is one country.
   void TryDetermineAccurateRegion();
-  // Stores the answer. If the player has only just begun in `fallbackState`, moves the player to the found state.
+  // Stores the answer. If the player has only just begun in `fallbackState`, moves the player to the found state,
+  // unless a rival owns it.
   void OnRegionFound(const std::string& name);
   // Converts the owners of countries in the stored world; called automatically. WorldV3QuestController itself ends a
   // quest in a country that is not active any more.
