@@ -9,8 +9,7 @@
 namespace engine {
 class Template;
 
-// Draws each frame: the world through the main camera, then the canvases over it. Used by the frame loop, the program
-// and driven runs.
+// Draws each frame: the world through the main camera, then the canvases over it.
 class Graphics {
  public:
   // Needs an open window. `loadsAll`: loads all shaders and pictures at the start, so that no frame waits for them.
@@ -36,8 +35,8 @@ class Graphics {
   static void SetShadows(bool areThrown);
   static void SetShadowDistance(float distance);
 
-  // Lights a ball on open land, in the next frame only. The ball casts a shadow on the land, and reflects the colour
-  // `below`.
+  // Lights a ball outside the tower, such as that of the home screen, in the next frame only. The ball casts a shadow
+  // on the ground at height 0, and reflects the colour `below`.
   static void LightBall(base::Vec3 center, float radius, base::Color below);
 
   // Dissolves the screen from its latest picture into the new ones, in real time.
@@ -46,18 +45,18 @@ class Graphics {
   static void HoldPicture();  // keeps the picture until the next Dissolve, for at most two seconds
 
   // Registers a picture of the template's object as a sprite. Replaces an earlier sprite of the same name. The picture
-  // is taken once, slightly from above. It is `pixels` wide and shows `reach` units on each side of the object's
-  // middle, turned by `turned` degrees.
+  // is taken when the sprite becomes visible, slightly from above. It is `pixels` wide and shows `reach` units on each
+  // side of the object's middle, turned by `turned` degrees.
   static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
   // Values that belong to no material. "_PlatformHitPosition", "_PlatformHitTime" in game time,
-  // "_PlatformBounceParameters" (the amount, then the reach in each direction) and "_BounceSpeed" bend rings under the
+  // "_PlatformBounceParameters" (the amount, then the reach along X, Y and Z) and "_BounceSpeed" bend rings under the
   // ball. "_PlatformFlash", from 0 to 1, lets deadly pieces flash at the hit position. Other names are ignored.
   static void SetGlobal(std::string_view property, const std::array<float, 4>& values);
   static void SetGlobal(std::string_view property, float number) { SetGlobal(property, {number, 0, 0, 0}); }
 
-  // For the interface while it draws. Returns a texture with a blurred copy of everything drawn so far, a quarter of
-  // its size. It is valid until the next call, so a popup needs only one.
+  // For the interface while it draws. Returns an OpenGL texture with a blurred copy of everything drawn so far, a
+  // quarter as wide and as high. The texture is valid until the next call.
   static unsigned BlurFrame();
 
   struct Counts {  // of the latest frame

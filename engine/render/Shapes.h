@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/render/Mesh.h"
 
-// The meshes that are built without a file. Only this folder uses it.
+// The meshes that are built without a file. Only this folder uses them.
 namespace engine::shapes {
 
 // Edges of length 1, rounded with the radius `bevel`; each edge has twice `steps` facets.
 void FillCube(Mesh& mesh, float bevel, int steps);
 void FillSphere(Mesh& mesh);    // of radius 1
 void FillCylinder(Mesh& mesh);  // of radius 1 and height 1
-void FillColumn(Mesh& mesh);    // a cylinder for objects that face the camera, with its front at +Z
+void FillColumn(Mesh& mesh);    // a cylinder that always turns its rounder +Z side to the camera
 void FillQuad(Mesh& mesh);      // 1 x 1, lies flat and faces up
 
 }  // namespace engine::shapes

@@ -33,7 +33,7 @@ class Font {
 
   struct Drawing {  // the coverage of a glyph, the top row first
     int width = 0, height = 0, pitch = 0;
-    base::Vec2 corner;  // upper left corner, relative to the glyph's origin
+    base::Vec2 corner;  // upper left corner, relative to the glyph's origin; Y points up
     const unsigned char* pixels = nullptr;
   };
   Drawing Draw(unsigned glyph);  // valid until the next call

@@ -15,7 +15,7 @@ class GlyphAtlas {
 
   struct Glyph {          // in pixels of the texture, which has the glyphs at Font::SIZE
     base::Vec2 from, to;  // upper left and lower right corner; equal if the glyph is invisible
-    base::Vec2 corner;    // upper left corner, relative to the glyph's origin
+    base::Vec2 corner;    // upper left corner, relative to the glyph's origin; Y points up
   };
   static GlyphAtlas& Shared();
   int Find(Font& font, unsigned glyph);

@@ -16,10 +16,9 @@ struct AdReport;
 namespace game {
 struct RvRecoveryConfig;
 
-// The first level with interstitials, and whether they ignore the SDK's rules.
 struct AdData {
-  int onBoardingMaxLevel = 0;
-  bool forceAd = false;
+  int onBoardingMaxLevel = 0;  // no interstitials before this level, counted from 0
+  bool forceAd = false;        // has no effect: InterstitialManager always checks the SDK's rules
 };
 
 // Shows all adverts of the game. Calls back exactly once for each request, even if the network reports nothing. Also
@@ -32,7 +31,8 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   AdData baseAdData;
   std::optional<AdData> currentAdData;
 
-  // Calls back when the advert is over, or at once if none is due.
+  // Both call back when the advert is over, or at once if none is due. ShowForcedInterstitial also shows adverts
+  // before `onBoardingMaxLevel`.
   void ShowInterstitial(std::function<void()> onComplete, const std::string& adTag);
   void ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag);
 

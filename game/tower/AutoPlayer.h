@@ -13,7 +13,7 @@ namespace game {
 class AutoPlayer : public KnownFromStart<AutoPlayer> {
  public:
   bool autoPlayActive = false;
-  // Distance below the ball that is checked; lower rings count only after the ball has passed the rings above.
+  // A gap must be free of rings down to this distance below the ball.
   float raycastDistance = 11;
   float autoRotSpeed = 720;  // degrees per second
   float castRadius = 0.5f;

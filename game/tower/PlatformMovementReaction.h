@@ -9,12 +9,12 @@ namespace game {
 // A ring that turns and sinks each time the ball touches it. It breaks after some touches.
 class PlatformMovementReaction : public Component {
  public:
-  std::vector<Ref<Transform>> objectToLeave;  // these parts do not move with the ring
+  std::vector<Ref<Transform>> objectToLeave;  // parts that stay in place: they become children of the tower
   float duration = 0.25f;
-  float distance = 0;  // distance upwards, so it is usually negative
+  float distance = 0;  // how far each touch moves the ring; negative: downwards
   int steps = 3;
 
-  void Triggered(Direction direction);  // does nothing while the ring is still moving
+  void Triggered(Direction direction);  // does nothing if the last touch was less than `duration` ago
 
  protected:
   void OnStart() override;
@@ -25,7 +25,7 @@ class PlatformMovementReaction : public Component {
   bool ready_ = true;
 };
 
-// The part of such a ring on which the ball lands. Gives its visible parts a material of their own.
+// The part of such a ring on which the ball lands. Each renderer on it gets its own copy of its material.
 class MovingObstacleTrigger : public Component {
  public:
   Direction direction = Direction::Right;

@@ -25,9 +25,9 @@ void TakeSkinPictures();
 // balls.
 const game::SkinData* WornSkin();
 
-// Adds an empty place for the picture of a ball that is `width` wide, at this distance from the parent's middle.
-// ShowBall then takes a picture of the ball, stores it as the sprite `picture`, and shows it there. Use another name
-// for each place.
+// Adds an empty place for the picture of a ball, at this distance from the parent's middle. `width` is that of the
+// ball; the picture is wider. ShowBall then takes a picture of the ball, stores it as the sprite `picture`, and shows
+// it there. Use another name for each place.
 engine::Picture& AddBallPicture(engine::Rect& parent, float width, base::Vec2 fromMiddle = {});
 void ShowBall(engine::Picture& place, const std::string& picture, const game::SkinData& skin, int pixels);
 void ShowBall(engine::Picture& place, const std::string& picture, const engine::Template& ball, int pixels);

@@ -23,7 +23,7 @@ struct HttpResponse {
   std::string body = {};
 
   bool IsSuccess() const { return status >= 200 && status < 300; }
-  std::string Header(std::string_view name) const;  // empty if the header is missing
+  std::string Header(std::string_view name) const;  // `name` in lower case; empty if missing
 };
 
 // Sends requests on its own thread. Any response of the server is a success, whatever its status. Without a response

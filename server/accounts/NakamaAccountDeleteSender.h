@@ -16,7 +16,8 @@ class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAcco
   static constexpr std::int64_t DeleteTimeout = 15000;      // ms: how long SendAsync waits for the answer
   static constexpr std::int64_t DeleteRpcDeadline = 60000;  // ms: how long the call may take in all
 
-  // If the answer is lost, this reads the account once to see whether it still exists.
+  // If the call fails, but may have deleted the account, this reads the account once to see whether it still exists.
+  // Without an answer within DeleteTimeout, returns DeletionUnconfirmed at once.
   base::SharedTask<DeleteAccountAndSignOutResult> SendAsync(std::shared_ptr<IAccountService> accounts);
 
   base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();  // reads the account for SendAsync

@@ -15,7 +15,9 @@ class PresenceHeartbeatBridge : public std::enable_shared_from_this<PresenceHear
   explicit PresenceHeartbeatBridge(Heartbeat runHeartbeat)
       : runHeartbeat_(base::Given(std::move(runHeartbeat), "runHeartbeat")) {}
 
-  base::SharedTask<> StartAsync(base::CancellationToken token);  // does nothing if running; does not wait for the end
+  // Does nothing if the heartbeat is running. Waits for the end of a cancelled heartbeat, but not for that of the new
+  // one.
+  base::SharedTask<> StartAsync(base::CancellationToken token);
   void Cancel();
   bool IsRunning() const;  // true from a start to the next Cancel
   base::SharedTask<> Completion() const;

@@ -30,7 +30,7 @@ class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<S
   const std::shared_ptr<IStorageService> storageService_;
   const CloudStorageSettingsAsset settings_;
   std::shared_ptr<sdk::OstraLifecycleService> lifecycleService_;  // null after Dispose
-  const std::function<bool()> isSignedIn_;
+  const std::function<bool()> isSignedIn_;                        // only decides how a failure is logged
   base::Subscription pause_, focus_, quit_;
   std::atomic<std::uint64_t> retry_ = 0;
   std::atomic<bool> isDisposed_ = false;

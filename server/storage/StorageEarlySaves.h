@@ -20,7 +20,7 @@ class StorageEarlySaves : public base::OnAnyThread {
 
   struct Wish {
     const Objects objects;
-    // Completes when the files have the objects' content; never if one could not be saved.
+    // Completes when the files have the objects' content. May never complete, so wait for the flush as well.
     const base::SharedCompletion<> isSaved{};
   };
   // Call when a flush is requested, from any thread. Asks this class to save `objects` and all objects with unwritten
@@ -29,8 +29,8 @@ class StorageEarlySaves : public base::OnAnyThread {
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 
-  // Waits until `answer` has ended, and saves requested objects in the meantime. Call while holding the storage's lock,
-  // whenever an operation has to wait for the server or the game. Never fails.
+  // Waits until `answer` has ended, and saves requested objects in the meantime, unless `token` is cancelled. Call
+  // while holding the storage's lock, whenever an operation has to wait for the server or the game. Never fails.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
 
   // Call while holding the lock, to save live instances before they are sent. Never fails.

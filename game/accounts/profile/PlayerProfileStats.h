@@ -7,7 +7,8 @@ struct League;
 // The player's progress, as the profile shows it.
 class PlayerProfileStats {
  public:
-  static bool Enabled();  // true if the profile can be opened, and others see the player's name and picture
+  // True if the profile can be opened. Races and leaderboards then show the player's own name and picture, not "YOU".
+  static bool Enabled();
   static int LeagueIndex();
   static const League& CurrentLeague();
   static std::int64_t HighestScore();

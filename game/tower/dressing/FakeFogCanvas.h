@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Covers the screen with a transparent layer in the colour of a material.
+// Covers the screen with a transparent layer in the `_MidColor` of a material, if the configuration has fog.
 class FakeFogCanvas : public Component {
  public:
   Ref<Picture> image;

@@ -36,19 +36,20 @@ class ScenePopupBindings : public Component {
   // HandleFor.
   using Released = std::function<void(PopupCompletion)>;
 
-  // Opens the popup and calls `fill` with its panel. Returns false if the scene has no such popup.
+  // Opens the popup and calls `fill` with its panel. Does nothing if the popup is already open or waits to open.
+  // Returns false if the scene has no such popup, or if called inside `fill` of the same popup.
   template <class Panel>
   static bool Show(Component& owner, const std::string& id, std::function<void(Panel&)> fill, Released released = {},
                    const std::string& parentId = "");
-  // The same without a panel. Inside `ready`, this function opens nothing and returns false.
+  // The same without a panel.
   static bool Show(Component& owner, const std::string& id, Ready ready = {}, Released released = {},
                    const std::string& parentId = "");
   // Call it directly after Show: runs `call` if the popup is refused or fails.
   static void WhenItFails(Component& owner, const std::string& id, const std::function<void()>& call);
-  static bool Hide(const Component& owner, const std::string& id);   // returns false if the scene has no such popup
-  static bool Knows(const Component& owner, const std::string& id);  // true if the scene has such a popup
-  static bool IsShowing(const Component& owner, const std::string& id);
-  static bool IsBound(const Component& owner, const std::string& id);  // true while its `ready` is running
+  static bool Hide(const Component& owner, const std::string& id);       // returns false if the scene has no such popup
+  static bool Knows(const Component& owner, const std::string& id);      // true if the scene has such a popup
+  static bool IsShowing(const Component& owner, const std::string& id);  // true also while the popup waits to open
+  static bool IsBound(const Component& owner, const std::string& id);    // true while its `ready` is running
   static std::shared_ptr<PopupHandle> HandleFor(const Component& owner, const std::string& id);
   template <class T>
   static Ref<T> ViewComponent(const Component& owner, const std::string& id);

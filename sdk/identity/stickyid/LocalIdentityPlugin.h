@@ -4,7 +4,8 @@
 namespace game {
 
 // For devices without a phone's services. It keeps files in the player's folder, so that each folder counts as a device
-// of its own. If the folder is deleted, all ids are lost.
+// of its own. GetAndroidId and GetDeviceUniqueIdentifier depend only on the computer and the path: they stay the same
+// if the folder is deleted.
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;

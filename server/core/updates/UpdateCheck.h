@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The platforms for which the server supports separate versions.
+// The platforms with update checks.
 enum class MobilePlatform { Android = 0, Ios = 1 };
 struct MobilePlatformExtensions {
   // Takes Device::PlatformName in any letter case. Throws for other platforms.
@@ -26,7 +26,8 @@ struct UpdateCheckResponse {
 
 enum class UpdateCheckResolution { Proceed = 0, Block = 1 };
 
-// The game's update wall. Main thread only.
+// Implemented by the game: tells the player about the update. If the update is recommended, Block ends the start of the
+// server client. A forced update ends it whatever Resolve returns. Main thread only.
 class IUpdateCheckResolver {
  public:
   virtual ~IUpdateCheckResolver() = default;

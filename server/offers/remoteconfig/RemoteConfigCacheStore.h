@@ -24,8 +24,9 @@ struct RemoteConfigCacheFile {
   static const base::Record& Fields();
 };
 
-// Stores the server's settings for a start without a network. A file that is missing, damaged or from a newer version
-// counts as empty. A failed write is only logged: the next refresh fetches everything again. Do not overlap calls.
+// Stores the server's settings for a start without a network. A file that is missing or damaged, or has a newer
+// SchemaVersion, counts as empty. A failed write is only logged: the next refresh fetches the same changes again. Do
+// not overlap calls.
 class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore>, public base::OnAnyThread {
  public:
   RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files, const std::string& rootFolder);

@@ -9,7 +9,7 @@ struct RemoteConfigSettingsAsset {
   bool refreshOnServerSignal = true;
   // serverSignalMaxDelaySeconds and serverSignalMinIntervalSeconds are limited to one hour.
   float serverSignalMaxDelaySeconds = 60;  // the upper limit of a random delay that spreads the requests of all players
-  float serverSignalMinIntervalSeconds = 60;  // counted from the last refresh
+  float serverSignalMinIntervalSeconds = 60;  // after a refresh, a signal waits until this time has passed
   int maxRefreshRetries = 2;
   int refreshRetryBaseDelayMs = 500;
   int refreshRetryMaxDelayMs = 2000;

@@ -32,8 +32,10 @@ class CountryCodeProvider {
   // Stores the country code as a text preference, unless it is unknown.
   static void RefreshSaved(const std::string& prefsKey);
 
-  static bool IsCountry(const std::string& locale);  // false for codes of unknown places
-  static base::SharedTask<FreeIpApiModel> AskWeb();  // uses the settings; takes 3 seconds at most
+  static bool IsCountry(const std::string& locale);  // true for two letters, except "ZZ", which means unknown
+
+  // Each takes 3 seconds at most. Without an address, uses that of the settings.
+  static base::SharedTask<FreeIpApiModel> AskWeb();
   static base::SharedTask<FreeIpApiModel> AskWeb(std::string address);
 };
 

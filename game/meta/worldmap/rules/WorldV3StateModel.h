@@ -23,7 +23,7 @@ struct WorldV3PlayerModel {
 
   bool Owns(const WorldV3CountryModel* country) const;
   void DropLostCountries();  // call after reading: drops countries that do not exist any more
-  // The countries that can be taken next: up to ten, the nearest first. Searches from `start`, or from the latest own
+  // The countries that can be taken next: up to ten, roughly by distance. Searches from `start`, or from the latest own
   // country that gives any result. Without `alsoOfQuest`, leaves out the country of a running quest.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents,

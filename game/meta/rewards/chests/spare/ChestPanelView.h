@@ -19,8 +19,8 @@ class ChestCurrencyView : public Component {
   void SetAmount(int amount);
 };
 
-// A row of chests, opened by keys. Rewards are drawn by weight, and one video brings three more keys. The caller pays
-// the rewards:
+// A row of chests, opened by keys. Rewards are drawn by weight. Once per opening of the panel, a video brings three
+// more keys. The caller pays the rewards:
 //
 //   panel->OnComplete.Add(this, &Event::Pay);
 //   panel->Init(3, {coins, gems}, chests, coins);
@@ -28,7 +28,7 @@ class ChestPanelView : public Component {
  public:
   static Ref<ChestPanelView> Instance() { return latest; }  // the latest instance, even while it is closed
   using Currency = std::shared_ptr<const ChestCurrency>;
-  Event<const std::vector<PanelChest>&> OnComplete;  // the opened chests; the panel then closes
+  Event<const std::vector<PanelChest>&> OnComplete;  // the opened chests, after a tap on closeButton
 
   // ---- set in the scene ----
   Ref<Picture> topImage;
@@ -62,7 +62,7 @@ class ChestPanelView : public Component {
     int amount = 0;
   };
   void OnCreated() override;
-  void OnDisabled() override { Complete(); }  // raises OnComplete also if the panel is hidden early
+  void OnDisabled() override { Complete(); }  // raises OnComplete at once if the panel is hidden while it closes
   void Complete();
   void AddCounter(const Currency& currency);
   bool HasClosedChest() const;
