@@ -19,8 +19,8 @@ void ComeToLevel(const DrivenGame& game, int level);
 // Like ComeToLevel. Also opens the game, and returns when the level waits for its first touch.
 void GoToLevel(DrivenGame& game, int level);
 
-// Finds a visible control by name. A popup that has just appeared takes no taps yet: then the game continues until the
-// popup takes taps, for up to three seconds.
+// Does the same as FindSeen. If the control is on a popup that has just appeared and takes no taps yet, first lets the
+// game continue until the popup takes taps, for up to three seconds.
 std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::string& name);
 // Taps the first visible control of these names, each found by LookFor. Returns false if there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);

@@ -1,9 +1,8 @@
 #pragma once
 
-// All authored scenes, and templates of objects that are copied. Each file of this folder adds its own in one function;
-// the lists are in Authored.cpp.
 namespace scenes {
 
-void AddAll();  // call it once, before the first scene is loaded
+// Adds all scenes and templates of the game. Call it once, before the first scene is loaded.
+void AddAll();
 
 }  // namespace scenes

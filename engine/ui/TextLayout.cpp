@@ -114,7 +114,7 @@ std::string TextLayout::Writable(std::string_view text) {
 
 static bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; }
 
-// True if three, six or more digits follow, after another digit.
+// True between two groups of digits: `before` is a digit, and `rest` begins with 3, 6, 9... digits.
 static bool BeginsGroup(char32_t before, std::string_view rest) {
   if (!IsDigit(before)) return false;
   const std::size_t digits = std::min(rest.find_first_not_of("0123456789"), rest.size());

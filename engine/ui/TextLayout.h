@@ -6,15 +6,16 @@
 
 namespace engine {
 
-// Converts a text with tags into glyphs and lines. One instance is used for all texts, to reuse its memory.
+// Converts a text with tags into glyphs and lines. All lengths are relative to the size of the text. One instance is
+// used for all texts, to reuse its memory.
 class TextLayout {
  public:
   struct Letter {
     char32_t character = 0;
     int glyph = 0;                   // in the glyph atlas
     const Sprite* sprite = nullptr;  // replaces the glyph if not null
-    float size = 1;                  // relative to the text's size
-    float advance = 0;               // lengths are relative to the text's size
+    float size = 1;
+    float advance = 0;
     base::Vec2 offset = {};
     base::Color color = {};
     bool hasColor = false;
@@ -31,8 +32,8 @@ class TextLayout {
   // Breaks lines wider than `width`; 0: no limit. `bySentences` prefers breaks after a sentence. Returns false if a
   // word had to be broken.
   bool Break(float width, bool bySentences = false);
-  std::ptrdiff_t SentenceLines() const;  // number of lines, after the first, that begin with a new sentence
-  bool HasShortRest() const;             // true if a sentence continues in a line with hardly more than a word
+  std::ptrdiff_t SentenceLines() const;  // number of automatic line breaks that follow a sentence
+  bool HasShortRest() const;             // true if a sentence continues in a line much shorter than the others
   // Call it after the last Break. Sorts the letters of each line from left to right, also in right-to-left scripts.
   void Arrange();
   base::Vec2 Size(float lineHeight) const;
@@ -57,7 +58,7 @@ class TextLayout {
   void AddSprite(std::string name);
   void AddCharacter(char32_t character, const TextStyle& style);
   void ShapeRun();
-  bool IsSentenceEnd(std::size_t letter) const;  // true after a sentence, colon or dash
+  bool IsSentenceEnd(std::size_t letter) const;  // true if a sentence, colon or dash precedes `letter`
   void AddLine(std::size_t first, std::size_t end);
   void ArrangeLine(std::size_t first, std::size_t end);
 
@@ -66,7 +67,7 @@ class TextLayout {
   std::vector<std::string> links_;
 
   std::vector<Look> looks_;                    // the present look is last
-  std::u32string run_;                         // visible characters of one font, not yet shaped
+  std::u32string run_;                         // characters of one font, not yet shaped
   Font *font_ = nullptr, *runFont_ = nullptr;  // the text's font; the font of `run_`
 };
 

@@ -17,7 +17,7 @@ struct SagaMapScrollConfig {
   float touchSensitivity = 0.15f;
   float mouseSensitivityFactor = 0.5f;
   float touchDeceleration = 0.965f;
-  std::vector<float> moveVelocityClamp = {-1.3f, 1.3f};  // lowest and highest speed, per frame of 1/60 s
+  std::vector<float> moveVelocityClamp = {-1.3f, 1.3f};  // lowest and highest scroll speed, in world units per 1/60 s
   static const base::Record& Fields();
 };
 

@@ -22,7 +22,7 @@ class GameManager : public SingletonMB<GameManager> {
  public:
   // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
   Event<> onLevelStart, onLevelWon, onLevelFail;
-  Event<> OnRestart;  // raised when the player starts again after a failure, before the scene changes
+  Event<> OnRestart;  // raised when the player leaves a lost level, before the scene changes
 
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;
@@ -31,7 +31,7 @@ class GameManager : public SingletonMB<GameManager> {
   bool mainSceneReloadInProgress = false;  // the next change of scene leads directly into a level
   bool isFromWorldLeaderboard = false;
   bool isOpenTower = false;
-  bool isOpenMap = false;  // the player wants to see the map before the next level
+  bool isOpenMap = false;  // the player wants to go to the home screen before the next level
   // How much of a lost level the player has completed, in percent. If set, the player returns to the home screen
   // instead of starting again, and the player's country grows by this part of a level.
   std::optional<float> lostProgress;
@@ -98,7 +98,7 @@ class GameManager : public SingletonMB<GameManager> {
   void RestartAfterBrokenVideo();
 
   GameplayAttemptState attempt_;
-  bool restartPending_ = false;  // the restart waits until the chest room is closed
+  bool restartPending_ = false;  // a restart has begun, or waits until the chest room is closed
   bool reloadInFlight_ = false;  // the level is being left
   bool levelWonDelivered_ = false;
   bool levelFailureDelivered_ = false;

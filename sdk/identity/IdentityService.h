@@ -54,7 +54,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   std::string GetUserIdOrStickyId() override;
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override;
 
-  // If there is no provider with this id, these use the primary provider.
+  // If there is no provider with this id, GetUserAuthInfoAsync and TryRestoreSessionAsync use the primary provider.
   InfoTask GetUserAuthInfoAsync(std::string providerId, Token token) override;
   InfoTask TryRestoreSessionAsync(std::string providerId, Token token) override;
   using IIdentityService::GetUserAuthInfoAsync;
@@ -73,7 +73,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   const std::shared_ptr<StickyIdWrapper> stickyIdWrapper_;
   const std::shared_ptr<UserAuthProviderSelector> selector_;  // null for a single provider
   const Provider userAuthProvider_;
-  std::string stickyId_, legacyStickyId_;     // empty until they are stored
+  std::string stickyId_, legacyStickyId_;     // set only after the phone has stored the id
   std::string nonStickyId_, installationId_;  // kept for this launch, even if the preferences change
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };

@@ -32,8 +32,8 @@ class NakamaApiService : public INakamaApiService,
   base::SharedTask<> StartAuthentificationForDevice(base::CancellationToken token) override;
   void ReportAutoAuthSuppressedAtBoot() { handler_->ReportSignedOutAtBoot(); }
 
-  // Signs out on this device, after subscribers have had five seconds to upload their changes. Refuses it for a guest,
-  // who could not come back, unless the options allow it.
+  // Signs out on this device. Before that, subscribers have up to five seconds to upload their changes. Unless
+  // `options` allow it, refuses to sign out a guest, who could not come back, or an account that cannot be read now.
   base::SharedTask<LogoutResult> TryLogoutAsync(LogoutOptions options, base::CancellationToken token) override {
     return lifecycle_->TryLogoutAsync(options, std::move(token));
   }
@@ -57,7 +57,7 @@ class NakamaApiService : public INakamaApiService,
   }
 
   const std::shared_ptr<AccountService>& Accounts() const { return accounts_; }
-  std::shared_ptr<IAccountClient> GetAccountClient() const;  // throws base::InvalidOperation if it is not ready
+  std::shared_ptr<IAccountClient> GetAccountClient() const;  // throws base::InvalidOperation if the client is not ready
   const std::shared_ptr<PlatformAccountSwitchAccountCallGuard>& AccountCalls() const {
     return linking_->AccountCalls();
   }

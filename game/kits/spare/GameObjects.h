@@ -16,7 +16,7 @@ namespace game {
 
 // ---- objects below an object ----
 
-// Returns the bounds of meshes and trails, without particles. Empty if there are none.
+// Returns the bounds of all meshes and trails in world coordinates, without particles. Empty if there are none.
 std::optional<Bounds> CalculateBounds(const GameObject& object);
 void SetLayerRecursive(GameObject& object, Layer layer);
 void SetLayerAndTagRecursive(GameObject& object, Layer layer, const std::string& tag);

@@ -7,9 +7,9 @@
 
 namespace game {
 
-// Accesses published members (see Types.h) by their names: members of classes, of objects, and of components, which are
-// found by the names of their objects. If something does not exist, returns false or an empty value, and logs a warning
-// if the log is enabled. Throws if a value does not fit, and passes on exceptions of called methods.
+// Accesses published members (see Types.h) of classes, objects and components by their names. Returns false or an empty
+// value if something does not exist. Throws if a value does not fit, and passes on exceptions of called methods. Logs
+// calls if `LogEnabled` is true.
 class Reflection {
  public:
   // The full name of a class: {0} is its name, {1} its library.

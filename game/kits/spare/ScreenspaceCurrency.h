@@ -20,9 +20,7 @@ class ScreenspaceCurrencyScreen : public Component {
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
-  // In each frame, icons appear until their intervals add up to the duration of the frame. If the interval is longer
-  // than a frame, one icon appears per frame.
-  float spawnInterval = 0.1f;
+  float spawnInterval = 0.1f;  // seconds between two icons; but at least one icon appears in each frame
 
   void Initialize();  // hides the prototype
   // Activates the area until the last icon has landed. The returned promise is resolved then, even if the area was

@@ -15,16 +15,17 @@ class BetMultiplier {
   int savedEnergyIndex = 0;        // the row of the selection
   Event<> OnChange;                // the selection was lowered, since there is less energy
 
-  int SetNextMultiplier(int currentEnergy);  // selects the next one that the energy allows, or the first again
+  int SetNextMultiplier(int currentEnergy);  // selects and returns the next one that the energy allows, or the first
   int GetMultiplier();                       // the selected multiplier, which is also the energy cost of a round
   void UpdateMultiplier(int currentEnergy);  // call after energy is spent
 
-  int GetActualMultiplier() const { return actualBetMultiplier_; }  // of the current or next round
+  // The multiplier of the current round. Spending energy may lower the selected multiplier, but not the current one.
+  int GetActualMultiplier() const { return actualBetMultiplier_; }
   void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }
   void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
   bool IsLastBetMultiplier(int currentEnergy) const;  // true if the row for this energy has no higher multiplier
-  bool IsLastBetMultiplier() const;                   // the same for the multiplier of the current round
+  bool IsLastBetMultiplier() const;                   // true if the current round has the highest multiplier of its row
   static int GetCurrentEnergyIndex(int currentEnergy);
 
   static const base::Record& Fields();

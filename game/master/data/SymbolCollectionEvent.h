@@ -32,8 +32,8 @@ struct RewardSprite {  // picture for a type of reward
 };
 
 // An event of two days. The player collects symbols, and each step pays cash or energy. Then the next theme begins.
-// Before the event is unlocked, only its clock runs. PlayerInfo loads the event. When its time is over, the lobby
-// of the second mode begins the next one.
+// Before the event is unlocked, only its clock runs. PlayerInfo loads the event. When its time is over, the next event
+// begins on the home screen or in the lobby of the second mode.
 class SymbolCollectionEvent {
  public:
   static SymbolCollectionEvent& Instance();

@@ -36,7 +36,8 @@ struct FinishHitFeedbackTuning {
   bool flashScreenWhiteEnabled = true;
   HitVfx multiplierPlatformPassed;
   // The text that appears with the hit. Its times are in real time.
-  std::optional<Vec2> offsetFromScore = Vec2{0, -6};  // empty: the text stays at its place in the scene
+  // From the middle of the score's lower edge, in canvas units. Empty: the text stays at its place in the scene.
+  std::optional<Vec2> offsetFromScore = Vec2{0, -6};
   float textDelay = 0.05f, textStartScale = 0.3f;
   float scaleInDuration = 0.2f;
   Ease scaleInEase = Ease::OutBack;
@@ -44,7 +45,8 @@ struct FinishHitFeedbackTuning {
   float makeRoomDuration = 0.1f;  // time to fade out when the multiplier appears
 };
 
-// Effects for the arrival of the ball at the finish: sparks, a shake, a vibration, a white flash and a text.
+// Effects when the ball hits the finish: sparks, a shake, a vibration, a white flash and a text. Also shows sparks at
+// each multiplier platform that the ball passes, and a flash at the last one.
 class FinishHitFeedback : public LevelFinishFeelFeature {
  public:
   Ref<Rect> textRoot;

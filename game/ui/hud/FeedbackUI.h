@@ -26,13 +26,14 @@ class FeedbackUI : public Component {
   std::string newAnim = "Base Layer.plusUpNew", newAnimStay = "Base Layer.plusStayNew";
   ComboFeedbackTier CurrentTier = ComboFeedbackTier::None;
 
-  // Without a style the text looks like its template.
+  // Without a style the text looks like its template. `onFinished` is called when the text has disappeared, but not if
+  // the object was deactivated before.
   void Show(Vec2 position, const std::string& text, Rect& parent, ComboFeedbackTier tier,
             const ComboFeedbackData::TierStyle* style, std::function<void()> onFinished);
   void Show(Vec2 position, const std::string& text, Rect& parent, std::function<void()> onFinished) {
     Show(position, text, parent, ComboFeedbackTier::None, nullptr, std::move(onFinished));
   }
-  void OnAnimationFinished();                              // called by the animator at the end of both states
+  void OnAnimationFinished();                              // call it at the end of both states of `animator`
   bool IsShown() const { return onFinished_ != nullptr; }  // false once the text has ended or was hidden
 
  private:

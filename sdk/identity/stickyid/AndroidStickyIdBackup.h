@@ -16,14 +16,15 @@ struct AndroidStickyIdBackupMetrics {
 };
 
 // Asks the phone to back up the sticky id, and counts these requests in the metrics. The game works without a backup,
-// so failures are only logged. Main thread only; calls on other threads are logged and do nothing.
+// so failures are only logged. Main thread only: on other threads, RequestBackup and TryGetMetrics do nothing.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)
       : plugin_(base::Given(std::move(plugin), "plugin")) {}
   bool RequestBackup();
   std::optional<AndroidStickyIdBackupMetrics> TryGetMetrics();
-  std::shared_ptr<PrivateFile> GetMetricsPrefs();  // null while there is no access; throws what the phone throws
+  // Returns the file with the metrics. Null while the phone gives no access to files; throws if the phone refuses.
+  std::shared_ptr<PrivateFile> GetMetricsPrefs();
 
   static std::int64_t Now();  // milliseconds since 1970
 

@@ -11,7 +11,7 @@ class StorageUpload : public base::OnAnyThread {
   StorageUpload(StorageCore& core, StorageSyncContentApplier& applier, StorageSynchronizer& synchronizer)
       : core_(core), applier_(applier), synchronizer_(synchronizer) {}
 
-  // Network failures are returned as results, not thrown.
+  // Returns failures as results. Throws only cancellations and ReentrantLockException.
   base::SharedTask<FlushResult> PushAsync(FlushOperationRef operation, Token token);
 
  private:

@@ -23,7 +23,7 @@ class TrophyChestPanel : public Component {
   Ref<GameObject> videoSign;  // may be null; on the closed chest if opening it costs a video
   Ref<Picture> ball;          // comes out of the chest
   Ref<GameObject> ballTitle;
-  std::function<void(const SkinData&)> showBall;  // shows the ball in `ball`, and its name in the title
+  std::function<void(const SkinData&)> showBall;  // shows the ball in `ball`, and its name in `ballTitle`
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
   Ref<GameObject> purse;  // shown while coins fly into it
   Ref<Rect> purseIcon;
@@ -31,7 +31,7 @@ class TrophyChestPanel : public Component {
   Ref<Label> coinGain;
   Ref<CurrencyFlyFx> coinFly;
   float secondsToCoins = 2;    // from the open chest to its coins
-  float secondsToRead = 2.5f;  // from the coins to the end
+  float secondsToRead = 2.5f;  // from the coins to the callback of ShowCoins
   // From the open chest to a ball, to the coins of a word hunt, and to the buttons.
   float secondsToBall = 1.5f, secondsToCoinsOfHunt = 2, secondsToNext = 1;
 

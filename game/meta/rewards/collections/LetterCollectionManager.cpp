@@ -57,7 +57,7 @@ bool LetterCollectionManager::MayHaveLetter() const {
          level->levelType == LevelType::NORMAL && Base::currentLevel() != lastLevelCollected;
 }
 
-// Each letter is `spawnRange` rings below the previous one, but not over the last two rings.
+// Chooses a random ring of the range, below the previous letter and above the last two rings. Then moves the range.
 bool LetterCollectionManager::FindSpot() {
   const int last = std::max(Base::PlatformCount() - 2, 0);
   const int from = std::clamp(spawnPosFrom, 0, last), to = std::clamp(spawnPosTo, from, last);

@@ -12,8 +12,8 @@ namespace game {
 class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
   Template letter;                        // has a LetterPickUp and a PickupMissedTrigger
-  int spawnRange = 5;                     // rings between a missed letter and the next one
-  int spawnPosFrom = 2, spawnPosTo = 10;  // range of rings for the letter; `spawnPosTo` is excluded
+  int spawnRange = 5;                     // the range below moves down by this many rings after each letter
+  int spawnPosFrom = 2, spawnPosTo = 10;  // the next letter is at a random ring of this range, without `spawnPosTo`
   int spawnPos = 0;                       // ring of the latest letter
   bool canSpawn = true;                   // false while the level has no room for another letter
 

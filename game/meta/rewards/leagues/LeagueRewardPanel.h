@@ -12,8 +12,7 @@ class SkinRewardButtonsTypeSwitch;
 class TrophyChest;
 struct League;
 
-// Shows the chest that the player gets for completing a league. It contains a new ball, or coins if the player has all
-// balls.
+// Shows the chest that the player gets for completing a league. The chest contains a new ball or coins.
 class LeagueRewardPanel : public Component {
  public:
   // ---- set in the scene ----
@@ -32,7 +31,8 @@ class LeagueRewardPanel : public Component {
   float secondsToCoins = 2.3f;  // from the open chest to coins in the purse
   float secondsToBall = 1;      // from the open chest to a new ball
 
-  void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);  // fills and shows the panel
+  // Fills and shows the panel. `coinsOnly`: the chest has coins even if the player lacks a ball.
+  void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);
   void Claim();
   void EquipSkin();  // chooses the won ball, then closes
   void CloseRewardPanel();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For a tab of the shop: shows a badge while the tab's page has a ball that the player owns but has never played with.
+// For a tab of the shop: shows a badge if the tab's page has a ball that the player owns but has never selected.
 class SkinShopTabNotificationWidget : public Component {
  public:
   ESkinType skinType = ESkinType::CURRENCY;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Plays the effect of a level that the player chooses.
+// Particles of a level on the map. They play when the level is selected, and when the ball arrives there.
 class LevelPlatformSelectedFeedbacks : public Component {
  public:
   Ref<Particles> levelSelectFX;

@@ -47,7 +47,7 @@ class MissionLevelEndScreen : public Component {
 
   const Mission* currentMission_ = nullptr;  // lives as long as the program
   bool missed_ = false;
-  bool isLeaving_ = false;  // an advert leads out of the mission, so a video is useless
+  bool isLeaving_ = false;  // the player has chosen to leave, and an advert runs: `missingPickupsButton` stays disabled
   Turn showing_;
   Playback autoContinue_;
 };

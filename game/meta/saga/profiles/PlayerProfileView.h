@@ -22,7 +22,7 @@ class PlayerProfileView : public Component {
   // Shrinks a long name. If it still does not fit, it ends with "…".
   static void ShowName(Label& label, const std::string& name);
 
-  // Follows changes of the profile. With a camera, turns to it while active.
+  // Shows the profile, and its later changes. After Activate(true), the view faces `camera`, unless `camera` is null.
   void Initialize(std::shared_ptr<PlayerProfile> profile, Ref<engine::Camera> camera);
   void Activate(bool active) { isActive_ = active; }
 

@@ -10,9 +10,10 @@ class WorldV3OpponentLabelView : public Component {
   Ref<Label> labelText, opponentNameText;  // set in the scene
   Ref<Picture> profileImage;
 
-  void Initialize();  // called by SetEnabled and at the start; later calls do nothing
+  void Initialize();  // the first call hides the label; SetEnabled and OnStart call it
   void SetEnabled(bool isEnabled);
-  // Shows the rival `player`, with the text `label` above the name. Hides everything if the rival has no name.
+  // Sets the rival, and the text `label` above the name. Call SetEnabled(true) before. Hides the view again if the
+  // rival has no name.
   void SetPlayer(const WorldV3PlayerModel& player, const std::string& label);
 
  private:
