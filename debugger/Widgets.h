@@ -38,7 +38,7 @@ class DebugTextPair : public Widget {
   Ref<engine::Label> shown_;
 };
 
-// A name with its value. A tap copies the value.
+// A name with its value. A tap copies the text that `copied` returns, or the value if `copied` is null.
 class DebugCopyLine : public Widget {
  public:
   void Build(const std::string& name, Text value, Text copied, bool warning);
@@ -67,7 +67,7 @@ class DebugButtonWithInputField : public Widget {
   void BuildWithInput(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
                       Text present);
   void BuildField(const std::string& label, const std::string& placeholder, std::function<void(std::string)> action,
-                  Text present);  // no button: calls `action` when the tester ends writing
+                  Text present);  // no button: calls `action` when the tester has changed the text and ends writing
   // Sets the text as if the tester had typed it: it stays until it is sent.
   void SetInputText(const std::string& text);
   void Refresh() override;  // keeps text that the tester is typing

@@ -74,12 +74,13 @@ struct VTL_DataDrivenLevelsConfig {
 // ---- Length and difficulty ----
 
 struct LevelLength {
-  float Factor = 1;  // scales the number of rings
+  float Factor = 1;  // scales the number of rings; does not shorten bonus and mission levels
   static const base::Record& Fields();
 };
 
 struct KWZNewLevelsConfig {
-  int platformOffset = 15;  // distance between two rings
+  // Distance between two rings while IsNewPlatformOffset is on. Bonus and mission levels keep their own distances.
+  int platformOffset = 15;
   bool IsNewPlatformOffset = false;
   static const base::Record& Fields();
 };
@@ -93,7 +94,7 @@ struct ClassicPoolsDifficultyConfig {
   static const base::Record& Fields();
 };
 
-// Makes levels easier for players that struggle, and harder for others.
+// Makes levels easier for players that struggle, and harder for players that win easily.
 struct VTL_DynamicDifficultyConfig {
   bool isEnabled = false;
   bool newUsersOnly = true;

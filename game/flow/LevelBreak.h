@@ -2,9 +2,9 @@
 
 namespace game {
 
-// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw a chest,
-// a promotion or a growing country. Offers that can wait then come one level later, so that the player can play.
-// Nothing is stored: after a restart of the game, the break counts as short.
+// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw another
+// screen, such as a chest, a promotion, a growing country or an offer. Screens that can wait check this first, and come
+// at a later level. Nothing is stored: after a restart of the game, the break counts as short.
 class LevelBreak {
  public:
   inline static bool delaysOffers = false;  // set at the program start; false: all offers come at once

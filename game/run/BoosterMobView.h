@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Lies over the tower while the player chooses a booster. Its buttons animate themselves.
+// Lies over the tower while the player chooses a booster.
 class BoosterMobView : public Component {
  public:
   Ref<Picture> backgroundGradient;  // covers the tower; blocks touches if the player must answer

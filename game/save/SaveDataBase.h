@@ -18,7 +18,7 @@ class SaveDataBase {
 
   int SchemaVersion() const { return _schemaVersion; }
   int Version() const { return _version; }  // counts the writes
-  // Time of the last write, Unix seconds; 0 if there was none.
+  // Time of the last write with new content, in Unix seconds; 0 if there was none.
   std::int64_t LastUpdateTime() const { return _lastUpdateTime; }
 
   virtual std::string Name() const = 0;  // also the name of its file
@@ -51,15 +51,15 @@ class SaveDataBase {
  protected:
   void Changed();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
-  // The same for a single value, with the times at which it was chosen or won on each device. The later time counts, no
-  // matter which section was written last. If both times are equal, the section that was written last counts: both are
-  // 0 in saves of earlier releases.
+  // Returns whether a single value is older here than in `other`. `here` and `there` are the times at which the player
+  // chose or won the two values. If both are equal, such as 0 in saves of earlier releases, compares the sections.
   bool IsOlderThan(const SaveDataBase& other, std::int64_t here, std::int64_t there) const {
     return here == there ? IsOlderThan(other) : here < there;
   }
   // The current time, but later than `last`: the clock may have been ahead then.
   static std::int64_t MomentAfter(std::int64_t last);
-  // Sets a damaged time to 0, since it would be the latest forever. Returns true if it was damaged.
+  // Sets `time` to 0 if it is negative or after the year 9999: such a damaged time would be the latest forever. Returns
+  // true if it was damaged.
   static bool KeepMoment(std::int64_t& time);
   virtual void ClearStamps();  // overrides also clear the times of the player's choices, see ContentJson
   // Takes over the later stamp. Otherwise a later change here would be older than a copy from a clock that was ahead.

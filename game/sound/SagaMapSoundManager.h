@@ -25,7 +25,7 @@ class SagaMapSoundManager : public SingletonMB<SagaMapSoundManager> {
     if (const Ref<SagaMapSoundManager> sounds = Instance()) sounds->PlaySoundEffect(type, pitch);
   }
   void PlaySoundEffect(SagaMapSoundEffectType type, float pitch);
-  // Also true for an entry without a sound, since a skin may have one.
+  // Also true if the list has an entry without a sound: the ball's skin may have its own sound for this type.
   bool IsSoundEffectEnabled(SagaMapSoundEffectType type);
   void StopAllPlayingSounds();
 

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Passes the position of the ball and its depth in the tower to the renderer in each frame. Light, shadows, fog and
-// fever depend on these values.
+// Passes a RunLight to the renderer in each frame: the position of the ball, the height of the next ring, and the
+// strength of the fever. Light, shadows and fog depend on these values.
 class TowerLight : public Component {
  public:
   float ballRadius = 1.7f;  // radius of the visible ball

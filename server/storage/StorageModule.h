@@ -10,8 +10,8 @@ class StorageModule : public ModuleApi<StorageModule, IStorageService> {
  public:
   static constexpr const char* Name = "Storage";
   static void Initialize();  // main thread only; throws if the build has no settings for the storage
-  // Writes dirty objects; the end of the program waits for them for a limited time. Call on the main thread, before the
-  // feature modules end.
+  // Starts to save dirty objects on the device and the server, if the settings allow it. The end of the program waits
+  // for this for a limited time. Call on the main thread, before the feature modules end.
   static void BeginShutdown();
   static base::SharedTask<> Shutdown();
 };

@@ -8,7 +8,7 @@ class TextField;
 
 namespace game {
 
-// A line of the profile. The scene sets the text of `nameLabel`.
+// A line of the profile. SetText and SetValue change `valueLabel`; the text of `nameLabel` comes from the scene.
 struct PlayerProfileStatView {
   Ref<Picture> icon;  // icon and nameLabel may be null
   Ref<Label> nameLabel, valueLabel;

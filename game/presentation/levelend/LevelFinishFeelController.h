@@ -9,8 +9,8 @@ class Rect;
 namespace game {
 class colorSchemen;
 
-// Tells the effects of the level end where the score is. Place it in the HUD, above all these effects: if the
-// configuration switches the effects off, the controller deactivates its object and all of them.
+// Tells the effects of the level end where the score is. Place it in the HUD, on a parent object of all these effects:
+// if the configuration switches the effects off, the controller deactivates this object.
 class LevelFinishFeelController : public Component {
  public:
   Ref<Rect> scoreAnchor;

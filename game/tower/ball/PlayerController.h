@@ -36,7 +36,8 @@ class PlayerController : public SingletonMB<PlayerController> {
   bool isDragging_ = false;
   bool initialCanRotate_ = true;
   Rotation initialLightRotation_;
-  // Direction from the axis to the ball after the last turn; a wall may since have stopped the ball.
+  // Direction from the axis to the ball after the last turn. If a wall has pushed the ball back since, the next turn
+  // still starts from this direction.
   std::optional<Vec3> ballDirection_;
 };
 

@@ -31,7 +31,8 @@ struct PlatformMeshData {
 // Generates the meshes of ring segments: an arc around the Y axis, from +X toward -Z. The caller owns the meshes.
 class PlatformMeshGenerator {
  public:
-  // Returns an empty mesh and logs the reason if the source mesh of the shape cannot be cut into eight corners.
+  // Returns an empty mesh and logs an error if the shape's source mesh is missing or does not have the eight corners
+  // that PlatformShape::baseMeshv2 describes.
   static Mesh& Generate(const PlatformMeshData& data);
   // Calls GenerateFlatCollision or one of the functions after it, depending on the shape.
   static Mesh& GenerateCollision(const PlatformMeshData& data);
@@ -48,7 +49,8 @@ class PlatformMeshGenerator {
 
   static void AddTriangle(std::vector<int>& triangles, int a, int b, int c);
   static void AddQuad(std::vector<Vec3>& vertices, std::vector<int>& triangles, Vec3 a, Vec3 b, Vec3 c, Vec3 d);
-  // Return -1, 0 or 1: compare the angles of two points around the axis.
+  // Compare the angles between the axis and the directions `a` and `b`. Return -1 if the angle of `a` is smaller, 0 if
+  // both are equal, otherwise 1.
   static int AngleCompare(Vec3 a, Vec3 b, Vec3 axis);
   static int AngleCompareUp(Vec3 a, Vec3 b);
   static int AngleCompareDown(Vec3 a, Vec3 b);

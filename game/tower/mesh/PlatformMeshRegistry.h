@@ -10,7 +10,7 @@ struct PlatformShape;
 struct PlatformMeshRegistry {
   struct MeshData {
     const PlatformShape* shape = nullptr;
-    float angle = 0;
+    float angle = 0;  // width in degrees
   };
   std::vector<MeshData> PlatformMeshes;
 };

@@ -7,7 +7,7 @@ class Templates;
 
 namespace scenes {
 
-void AddIslandPanels(engine::Rect& panels);  // calls all functions below
+void AddIslandPanels(engine::Rect& panels);  // adds all panels below
 void AddIslandPanelTemplates(engine::Templates& templates);
 void AddIslandEffects(engine::Templates& templates);  // "SegmentUpgrade", "TowerCompleted"
 

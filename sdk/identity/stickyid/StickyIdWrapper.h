@@ -7,11 +7,11 @@ namespace game {
 // thread only; on other threads it is not ready.
 class StickyIdWrapper {
  public:
-  StickyIdWrapper();  // uses the phone on which the game runs
+  StickyIdWrapper();  // for devices without a phone's services; see LocalIdentityPlugin
   explicit StickyIdWrapper(StickyIdServiceFactory::Services services) : services_(std::move(services)) {}
 
   StickyId Get();
-  StickyId GetLegacy();  // the current id if there is no legacy id
+  StickyId GetLegacy();  // the current id if `services` has no `legacy`
   bool IsReady();
   bool Reset();  // resets both; false if one could not be deleted
 

@@ -32,8 +32,8 @@ struct LegacyMigrationContext {
   }
 };
 
-// Returns true if the attempt was cancelled on this side: it then counts as no failure and is not recorded. Returns
-// false if the server has ended the call.
+// Returns true if the call was cancelled on this side: the attempt then counts as no failure and is not recorded.
+// Returns false after a timeout, or if the server has ended the call.
 bool WasGivenUp(const std::exception_ptr& error, const base::CancellationToken& token);
 
 }  // namespace server

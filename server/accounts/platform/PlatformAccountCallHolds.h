@@ -10,7 +10,7 @@ class PlatformAccountCallHolds : public std::enable_shared_from_this<PlatformAcc
  public:
   std::shared_ptr<void> Hold();  // counts as a call until the returned object is destroyed
   bool IsAnyHeld() const;
-  // Runs `enter` only if there is no such call, and lets none begin before `enter` has ended.
+  // Runs `enter` only if there is no such call. Hold blocks until `enter` has ended; `enter` must not use this object.
   bool TryWhileNoneHeld(const std::function<void()>& enter);
 
  private:

@@ -8,9 +8,9 @@
 namespace server {
 
 // Moves the device to the game account that belongs to the account on the device's platform. Used when the game has
-// decided that the player follows the platform's account. It moves everything or nothing: until the device's id has
-// been unlinked from the previous account, the switch may stop at any step. If a later step fails, the id is linked
-// back. Main thread.
+// decided that the player follows the platform's account. If a step fails before the new session is in use, the player
+// keeps the previous account, and the device's id is linked to this account again if possible. If only the last step
+// fails, which links the id to the new account, the switch still counts. Main thread.
 class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccountSwitch> {
  public:
   using Token = base::CancellationToken;

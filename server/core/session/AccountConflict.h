@@ -9,7 +9,8 @@
 
 namespace server {
 
-// One of two accounts in a conflict: the player links a login that already belongs to another account.
+// One of two accounts in a conflict: a login that the player links, or the old id of the device, already belongs to
+// another account.
 struct AccountSide {
   std::string UserId = {};  // empty while unknown
   bool IsCurrentSession = false;
@@ -31,7 +32,8 @@ struct AccountConflict {
   bool RequiresFreshEmailCode = false;
   Preview PreviewIncomingHook = {};
 
-  // Shows the other account before the decision. Fails with InvalidOperation if this conflict has no preview.
+  // Reads the incoming account, so that the player can see it before the decision. Fails with InvalidOperation if this
+  // conflict has no preview.
   base::SharedTask<AccountConflictIncomingPreview> PreviewIncomingAsync(base::CancellationToken token = {}) const;
 };
 

@@ -8,7 +8,7 @@ class StreakTournamentImpressionPayloadBuilder {
  public:
   using Race = const StreakTournamentRaceData*;
   static std::string BuildTracksJson(const StreakTournamentData* data);
-  static int ComputeMilestoneCurrentStep(Race race);  // the highest milestone reached
+  static int ComputeMilestoneCurrentStep(Race race);  // number of the highest milestone reached, or 0
   static int ComputeCompletedRewards(Race race);
   static int ComputeTrackLength(Race race);
   static int GetMultiplierValue(Race race, int step);
@@ -19,7 +19,7 @@ class StreakTournamentImpressionPayloadBuilder {
   struct CycleDatetimes {
     std::string Start, End;
   };
-  // `timing` counts from `syncAnchorUtc`, the moment when the server sent it.
+  // `timing` counts the seconds before `syncAnchorUtc`, the moment when the server sent it.
   static std::optional<CycleDatetimes> TryComputeCycleDatetimes(const std::optional<CycleTiming>& timing,
                                                                 std::optional<base::Date> syncAnchorUtc);
   static int ComputeDurationRemainingSeconds(double seconds);

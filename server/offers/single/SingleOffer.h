@@ -29,8 +29,8 @@ class SingleOffer : public ISingleOffer {
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // applies the result of a sync
-  // Sets the offer's clock by the device's clock. Call if the server cannot be asked. Since the device's clock may be
-  // wrong, the next sync replaces this offer by a new one.
+  // Sets the offer's clock to OfferTime. Call if the server cannot be asked. Since OfferTime may then follow a wrong
+  // clock of the device, the next sync replaces this offer by a new one.
   void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
   void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet
@@ -39,8 +39,8 @@ class SingleOffer : public ISingleOffer {
   // count as seen before this answer, and does now.
   bool ApplyReportedRun(const SingleOfferRunState& run);
 
-  // Counts a claim locally until the server has counted it. ApplyClaimReport ends that; its `run` is empty if the claim
-  // has failed.
+  // Counts a claim locally until the server has counted it. `claimedAt` is the time in the claim's OfferClaimReport.
+  // ApplyClaimReport ends the local count; its `run` is empty if the claim has failed.
   void AddClaim(const std::string& claimId, base::Date claimedAt);         // the cooldown begins now
   void AddEarlierClaim(const std::string& claimId, base::Date claimedAt);  // the cooldown has begun at `claimedAt`
   void ApplyClaimReport(const std::string& claimId, const std::optional<SingleOfferRunState>& run);

@@ -24,7 +24,7 @@ class PresenceStreamConnectionState : public std::enable_shared_from_this<Presen
   base::SharedSemaphore WriteGate{1};               // one write after another
   base::SharedSlot<const PlayerPresence> LastSent;  // changed only while WriteGate is held
 
-  // ---- received messages; times are from IPresenceStreamHost::Now ----
+  // ---- received messages; times are those of IPresenceStreamHost::Now ----
   void MarkMessage(double now);
   bool ReceivedAny() const { return receivedAny_; }
   double FirstMessageAt() const { return firstMessageAt_; }  // valid after the first message

@@ -8,7 +8,8 @@
 namespace server {
 
 // Tells the analytics when an outage of the stream begins, and when a connection has been healthy long enough to end
-// it. Times are of the host's clock; `connects` counts the connections of the session. Thread-safe.
+// the outage. Times are those of IPresenceStreamHost::Now. `connects` counts the connections of the session.
+// Thread-safe.
 class PresenceStreamIncidentTracker {
  public:
   PresenceStreamIncidentTracker(std::shared_ptr<IPresenceAnalytics> analytics, double healthyAfter);

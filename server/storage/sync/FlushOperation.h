@@ -27,7 +27,8 @@ struct FlushOperation {
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // objects that are marked as dirty later stay dirty
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
-  // StorageCore::adoptions at the request: an object that has received the server's content since is not saved.
+  // StorageCore::adoptions at the request. An object that has received the server's content since, and has not
+  // changed after that, need not be saved.
   int AdoptionsAtStart = 0;
 
   StorageAccount Account = {};
@@ -39,7 +40,7 @@ struct FlushOperation {
   int Conflicts = 0;
   bool HasSynchronized = false, MustStageAgain = false;
   std::vector<StorageObjectRef> OwedWhileUnsynced = {};  // objects written before the first synchronization had ended
-  std::set<std::string> Known = {};                      // keys whose files were written or compared by this flush
+  std::set<std::string> Known = {};                      // keys whose files this flush has written or found unchanged
   std::set<std::string> Refused = {};                    // keys for which the server expects another sequence number
   bool HasSkippedByOperation = false, HasSkippedByHash = false, HasSkippedByDisk = false;
 };

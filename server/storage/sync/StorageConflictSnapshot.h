@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The copies that a decision is about, and further ones that the resolver requests. Each copy is read once.
+// Gives an IConflictResolver the copies of objects, as IConflictSnapshot describes, and keeps what it has read.
 // Thread-safe.
 class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_shared_from_this<StorageConflictSnapshot> {
  public:
@@ -17,7 +17,7 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
                           const IConflictResolver::Conflicts& offered);
 
   base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token) override;
-  // Waits for all reads under way; nothing is read after that.
+  // Makes later calls of GetCopiesAsync fail, and waits for all reads under way.
   base::SharedTask<> CloseAsync();
 
  private:

@@ -14,7 +14,7 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
   static bool IsOffered();  // true if the player has won enough levels
   bool IsGoldenShieldActive() const { return isGoldenShieldActive_; }
   static int goldenShieldDurationSeconds();
-  double MissingTime() const;           // remaining seconds; negative after the end
+  double MissingTime() const;           // remaining seconds; valid only while the shield is active
   void SetActivated(bool isActivated);  // true: restarts the whole time
 
  private:
