@@ -31,7 +31,7 @@ void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
   PayLife(phase);
   if (phase != MAIN_MENU || !std::exchange(hasFailed, false)) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (ads && ads->IsVideoReady()) ShowButton();
+  if (ads && ads->IsVideoReady()) ShowAgain();  // the scene may be that of the previous attempt
 }
 
 void AudioRvButton::ShowButton() {

@@ -16,7 +16,7 @@ class AudioRvButton : public Component {
   Ref<GameObject> buttonObject;  // the whole button
   Ref<GameObject> reviveInfo;    // active while the player has an extra life
 
-  void ShowButton();  // at most once in a scene
+  void ShowButton();  // works once: further calls do nothing
   void HideButton();
   static void ResetSession() { hasFailed = isOwed = false; }
 
