@@ -10,7 +10,7 @@ class FramePace {
   double NextFrame(double now, double pictureTime);
 
  private:
-  double begun_ = 0;  // start of the present frame
+  double begun_ = 0;  // the latest result of NextFrame
 };
 
 }  // namespace app

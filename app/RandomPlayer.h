@@ -3,7 +3,7 @@
 
 namespace app {
 
-// Simulated players that touch the screen at random, for driven runs.
+// Simulated players that touch the screen at random, for some seconds of a driven run.
 
 void TapRandomly(DrivenGame& game, double seconds);  // taps and drags
 

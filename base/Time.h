@@ -5,8 +5,8 @@
 
 namespace base {
 
-// Returns the time of a clock in seconds. The clock runs in real time, and Delay and Pause follow it. It never goes
-// back; only differences are meaningful. In driven runs and tests, StepTasks advances the clock instead.
+// Returns the seconds on the clock by which base::Delay and base::Pause wait. It runs in real time and never goes back;
+// only differences are meaningful. In driven runs and tests, StepTasks advances the clock instead.
 double Uptime();
 
 // A date with time, for offers, lives and daily rewards. For the clocks of frames see engine/platform/Clock.h.
@@ -21,7 +21,7 @@ class Date {
   // Once the game has seen a valid date, UtcNow continues from there. Do not start or end offers while IsKnown is
   // false.
   static bool IsKnown();
-  // From now on, both Now and UtcNow return `now`, until the next call. For driven runs and tests.
+  // Stops the clock of dates: both Now and UtcNow return `now` until the next call. For driven runs and tests.
   static void Pretend(Date now);
 
   // Reads "2026-03-01 10:00:00", also without seconds or time. Reads ISO dates as well, whose result is UTC. Throws if

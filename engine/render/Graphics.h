@@ -64,7 +64,7 @@ class Graphics {
     int triangles = 0;
   };
   static Counts FrameCounts();
-  static double TimePicture();  // draws the present state; returns the seconds that all cores together needed
+  static double TimePicture();  // draws the present state; returns the CPU time of all threads meanwhile, in seconds
 };
 
 }  // namespace engine

@@ -37,7 +37,7 @@ struct VTL_SeasonalSkinEvents {
   // year 1.
   base::Date GetStartDate(VortelEventType type, base::Date now = base::Date::Now()) const;
   base::Date GetEndDate(VortelEventType type, base::Date now = base::Date::Now()) const;
-  // Returns Unknown if there is no event. If two events overlap, returns the first in `Events`.
+  // Returns Unknown if no event is on. If two events overlap, returns the first in `Events`. Ignores `isEnabled`.
   VortelEventType GetActiveEvent(base::Date now = base::Date::Now()) const;
   std::string GetEventKey(VortelEventType type, base::Date now) const;  // identifies one year's event: "Halloween_2026"
   // True if the event with this key starts after `now`. A stored key can do so if the clock was set back.

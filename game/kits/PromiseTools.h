@@ -11,8 +11,8 @@ class Tween;
 
 namespace game {
 
-// Promises that are resolved after some time, after some frames, or when a condition is true. If the context is
-// disabled or destroyed before, the promise is never resolved.
+// Promises that are resolved after some time, after some frames, or when a condition is true. If the object of
+// `context` is deactivated or destroyed before, the promise is never resolved.
 class PromiseTools {
  public:
   static Promise Duration(float seconds, bool scaledTime);  // scaledTime: game time, otherwise Clock::ForegroundTime

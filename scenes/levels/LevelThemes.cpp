@@ -1,5 +1,5 @@
-// The colours of boss and bonus levels. As in every theme, the brightness of rings and deadly pieces differs by a
-// factor of at least 4.
+// The colours of boss, bonus and mission levels. As in every theme, the brightness of rings and deadly pieces differs
+// by a factor of at least 4.
 #include "engine/render/Material.h"
 #include "game/levels/ColorTheme.h"
 #include "scenes/gameplay/Colours.h"

@@ -29,9 +29,9 @@ namespace {
 constexpr float ballPath = 8.6f;  // distance from the tower's axis
 constexpr float coinHeight = 3.2f;
 
-// The group for each number in the configuration. Other numbers below 27 are older levels; two of those groups shuffle
-// their rings for each attempt. "again" follows on the journey, with its harder levels in another order. New groups for
-// some of the players get numbers from 27 on.
+// The groups of levels, by their numbers in the tuning. Other numbers below 27 mean the older levels of "classic". In
+// groups 1 and 2, each attempt has new random rings (ClassicPoolsRuntimeLevelRandomizer). "again" follows on "journey",
+// and has its harder levels in another order. New groups for some of the players get numbers from 27 on.
 struct NumberedGroup {
   std::size_t number;
   const char* name;
@@ -91,7 +91,7 @@ const LevelDataGeneratorSettings& RingMaking() {
   static const LevelDataGeneratorSettings settings = [] {
     LevelDataGeneratorSettings making;
     making.startGapAngle = 210;                     // below the gap of the start platform
-    making.feverTurn = Curve::Linear(0, 0, 1, 10);  // low enough to count as a straight line
+    making.feverTurn = Curve::Linear(0, 0, 1, 10);  // 1 degree at feverDifficulty, which Aligned still accepts
     // Players with difficulties get plain rings instead of moving ones. Moving rings are never added to a level.
     making.features = {{.kind = FeatureKind::Moving, .variants = {Known("Ring swinging"), Known("Ring sinking")}},
                        {.kind = FeatureKind::AutoFlip, .variants = {Known("Ring paddle")}}};

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// The claims that the client reads from a session token. Only the server checks the signature.
+// The claims that the client reads from a token of the server or of Google. The client does not check the signature.
 struct JwtClaims {
   std::optional<std::int64_t> ExpirationUnixTimeSeconds = {};
   std::string UserId = {};  // may be empty

@@ -13,8 +13,8 @@ class IFeatureInstanceService {
  public:
   using ListResult = sdk::Result<FeatureInstanceListResult, FeatureInstanceError>;
   virtual ~IFeatureInstanceService() = default;
-  // Asks the server once for each player and sign-in, and caches the answer. A failed call is repeated once,
-  // immediately.
+  // Returns the cached answer of the server, or asks the server if there is none since the latest sign-in. A failed
+  // request is repeated once, immediately.
   virtual base::SharedTask<ListResult> List(base::CancellationToken token = {}) = 0;
   virtual void InvalidateListCache() = 0;
 };

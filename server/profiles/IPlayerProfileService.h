@@ -12,10 +12,11 @@ enum class PlayerProfileError { Success = 0, NotReady = 1, Cancelled = 2, Reques
 // runs. Thread-safe.
 class IPlayerProfileService : public sdk::Disposable {
  public:
-  virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after the end
+  virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after Dispose
 };
 
-// Manages the player's own profile on this device. Calls after the end do nothing.
+// Deletes the player's own profile, which an earlier release may have stored on this device. Calls after
+// IPlayerProfileService::Dispose do nothing.
 class IPlayerProfileLocalData {
  public:
   virtual ~IPlayerProfileLocalData() = default;

@@ -7,7 +7,7 @@
 namespace game {
 class BonusEndPlatformView;
 
-// Breaks the piece of a platform on which the ball has come to rest into flying wedges and small debris. The finish
+// Breaks the piece of a platform on which the ball has landed into flying wedges and small debris. The finish
 // platform breaks as a whole. Wedges and debris are created in advance and reused.
 class PlatformShards {
  public:

@@ -33,10 +33,11 @@ class PopupInstances {
   std::uint64_t NextNumber() { return ++sequence_; }  // higher at each call; for requests and cached instances
   int CountCached() const { return static_cast<int>(cache_.size()); }
   // `keepsForPrewarming`: keeps the templates from which WarmOneInstance will still create instances.
-  void ClearCache(bool keepsForPrewarming);       // also unloads the templates
+  void ClearCache(bool keepsForPrewarming);       // destroys the cached instances, then calls DropUnusedLoads
   void DropUnusedLoads(bool keepsForPrewarming);  // unloads templates that no popup needs
 
-  // Requests this number of instances, which WarmOneInstance creates. Throws if the catalog does not allow so many.
+  // Lets WarmOneInstance create instances until there are `count`, including open popups. Throws if the catalog does
+  // not allow so many.
   void Prewarm(const PopupDefinition& definition, int count);
   void WarmOneInstance();  // call it in frames without other work
 

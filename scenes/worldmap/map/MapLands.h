@@ -22,8 +22,8 @@ class MapLands : public engine::Component {
   // Highlights a country that the player can choose: lifted, with a white edge and a pulsing light.
   void AddChoice(const game::WorldV3CountryModel& country, const game::WorldV3PlayerModel* owner);
   void EndChoice(const game::WorldV3CountryModel& country);
-  void ShowOutline(const game::WorldV3ContinentModel& continent);  // lets the continent glow
-  void SetOutlineGlow(float glow);                                 // 0 to 1; 0 hides the glow
+  void ShowOutline(const game::WorldV3ContinentModel& continent);  // shows a full glow round the continent
+  void SetOutlineGlow(float glow);                                 // changes this glow: 0 to 1; 0 hides it
 
  private:
   void OnCreated() override;

@@ -4,13 +4,14 @@
 
 namespace server {
 
-// An offer whose slots are claimed one after another, in rounds.
+// An offer whose slots are claimed one after another. After the last slot, the next round begins at the slot
+// `Config().LoopReturnSlotId`.
 class IEndlessOffer : public IOffer {
  public:
   virtual const EndlessOfferServerConfig& Config() const = 0;
-  virtual const std::vector<OfferProduct>& Products() const = 0;  // the products of all slots, in order
+  virtual const std::vector<OfferProduct>& Products() const = 0;  // one product for each slot, in order
   virtual int CurrentCycle() const = 0;                           // counts from 0
-  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // whether the player has seen the current slot
+  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // true once MarkDisplayed was called for this slot
   virtual bool IsConfirmedByServer() const = 0;                   // until then only free products can be claimed
 };
 
@@ -19,7 +20,7 @@ class IEndlessOffersService : public IOffersService {
  public:
   using OfferList = std::vector<std::shared_ptr<IEndlessOffer>>;
   virtual OfferList Offers() const = 0;
-  virtual bool IsSnapshotConfirmedByServer() const = 0;  // false while offers are shown that only the device knows
+  virtual bool IsSnapshotConfirmedByServer() const = 0;  // whether all offers are confirmed; true if there are none
 };
 
 }  // namespace server

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Puts a copy of a key or letter over the ring `Base::platforms[ring]`, where the ball can reach it, but not straight
-// below the ball. Returns null if the ring does not exist.
+// Puts a copy of a key or letter over the ring `Base::platforms[ring]`, behind the tower, and within reach of the ball
+// if there is such a place. Returns null if the ring does not exist.
 Ref<GameObject> PutOverRing(const Template& pickUp, int ring);
 
 }  // namespace game

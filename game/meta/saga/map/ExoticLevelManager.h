@@ -15,9 +15,9 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
 
   // ---- set in the scene ----
   bool showEvenWithSagaMap = false;                 // false: there are no offers
-  Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // only for scenes in which these offers are no popups
+  Ref<GameObject> bonusLevelPopup, bossLevelPopup;  // placed in the scene; null if the offers are popups
 
-  void CheckIfExoticLevelAvailable();  // offers the scheduled level, if there is one
+  void CheckIfExoticLevelAvailable();  // offers the scheduled level, if any; LevelBreak may delay the offer
 
   // Callbacks of the offers.
   void PlayBonusClicked() { Play(LevelType::ASRM); }
@@ -30,11 +30,13 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   // True if other offers before a level must wait for a later level: after a long LevelBreak, or because the next level
   // has an offer of this class.
   static bool DelaysOtherOffers();
-  // Returns the index, from 0, of the last level of this type before `level`; 0 also if there is none.
+  // Returns the number of the last level of this type that is scheduled before `level`, both counted from 0. Also
+  // returns 0 if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 
-  // For home screens without a path: CountWaiting counts the waiting levels of a type, SelectWaiting selects the first
-  // one as the next level. `onlyDeclined`: only levels whose offer was declined.
+  // For home screens without a path. There, bonus and boss levels wait until the player chooses to play them.
+  // CountWaiting counts the waiting levels of a type, SelectWaiting selects the first of them as the next level.
+  // `onlyDeclined`: counts only levels whose offer was declined.
   static int CountWaiting(LevelType type, bool onlyDeclined);
   static void SelectWaiting(LevelType type);
 

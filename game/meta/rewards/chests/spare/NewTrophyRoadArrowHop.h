@@ -16,8 +16,8 @@ class NewTrophyRoadArrowHop : public Component {
   float stepUpAmplitude = 100;
   Ease stepYEaseIn = Ease::Linear, stepYEaseOut = Ease::Linear;
 
-  void MoveOneStep(int startingStep);  // 0 to 5
-  void IldeArrowAnimation(int startingStep);
+  void MoveOneStep(int startingStep);         // jumps from this step, 0 to 5, to the next one, and bobs there
+  void IldeArrowAnimation(int startingStep);  // only bobs, over the step after this one
 
  private:
   Tween MoveTo(int axis, float to, float seconds) const;
