@@ -29,7 +29,7 @@ class Curve {
   static const Record& Fields();
 
  private:
-  std::vector<Key> keys;  // sorted by time
+  std::vector<Key> keys;  // sorted by time, unless a file has them in another order
 };
 
 }  // namespace base

@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// Shows the ids of this device and its player. Google Sign-In is simulated: the tester chooses the account.
+// Shows the ids of this device and of this installation, and tries Google Sign-In. The tester chooses the answer of the
+// simulated Google.
 class IdentityPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

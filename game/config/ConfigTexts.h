@@ -13,7 +13,7 @@ class ConfigTexts {
   static std::vector<std::string> Members(const std::string& className);
 
   static std::string Read(const std::string& className, const std::string& member);
-  // True if the member is a bool, not a string.
+  // True if the member is a bool. Read cannot tell: it also returns "true" for a string with this content.
   static bool IsFlag(const std::string& className, const std::string& member);
   // Converts `value` to the type of the member: fractions may have a comma, lists are JSON. Returns false if that is
   // impossible.

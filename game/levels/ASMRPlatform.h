@@ -8,7 +8,8 @@ namespace game {
 // Gives rings of bonus levels the colour of the level's theme.
 class ASMRPlatform : public Component {
  public:
-  // If empty, SetMaterial changes all renderers of the ring that already use its `material`.
+  // The renderers that get the colour. If empty, SetMaterial adds all renderers of the ring that use the given
+  // material.
   std::vector<Ref<Renderer>> meshes;
 
   void SetMaterial(Ref<Material> material, Color color);

@@ -15,7 +15,7 @@ class BoostData {
   BoostData(int id, Vec3 position, const base::Rotation& rotation);
   BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation);  // sets the id to -1
 
-  int BoostID() const { return boostId_; }  // index in the generator's list of boosts
+  int BoostID() const { return boostId_; }  // index in LevelGenerator::boosters; only used if BoostPrefab is empty
   // The position in the tower. Use it only if the configuration scales all distances between rings by the same factor.
   Vec3 Position() const;
   // The position in a tower of these rings, even if the configuration scales only some distances: the boost is between

@@ -42,8 +42,8 @@ struct RingData {
   bool fever = false;  // part of a row of aligned rings, through which the ball falls into fever
   bool indestructible = false;
 
-  std::vector<Arc> GetGaps() const;   // gaps in order from the first segment; empty if there are no segments
-  float GetDrop(float factor) const;  // returns `spacing`; scales it by `factor` if it is between 10 and 30
+  std::vector<Arc> GetGaps() const;   // ordered by `from`; empty if there are no segments
+  float GetDrop(float factor) const;  // `spacing`, times `factor` if `spacing` is between 10 and 30
   static const base::Record& Fields();
 };
 

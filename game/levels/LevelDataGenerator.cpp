@@ -238,8 +238,8 @@ LevelDataGenerator::CheckedRing LevelDataGenerator::GenerateRingNear(const RingT
   };
 
   const int attempts = std::max(1, settings_.maxRerolls);
-  const bool turnIsFixed =
-      target.first || place.windowBelow;  // if it is, only the loop below can avoid unplanned falls
+  // GenerateRing cannot turn such a ring to avoid an unplanned fall, so the loop below rejects it.
+  const bool turnIsFixed = target.first || place.windowBelow;
   std::optional<CheckedRing> best;
   float bestError = 0;
   float difficulty = target.difficulty;

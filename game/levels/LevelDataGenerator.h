@@ -38,7 +38,7 @@ struct RingPlace {
   float windowStep = 0;                   // `feverTurn` of this stretch
 };
 
-// The arguments of GenerateRing: values of RingTarget and RingPlace, with the random choices already made.
+// The arguments of GenerateRing: values of RingTarget and RingPlace, and the turn that GenerateRingNear has drawn.
 struct RingContext {
   float targetDifficulty = 0;
   const RingData* previousRing = nullptr;
@@ -54,7 +54,7 @@ struct RingContext {
   bool first = false;
 };
 
-// Generates rings of a wanted difficulty. The ball can always pass them. The same seed gives the same rings.
+// Generates rings that the ball can pass, with nearly the wanted difficulty. The same seed gives the same rings.
 class LevelDataGenerator {
  public:
   LevelDataGenerator(const LevelDataGeneratorSettings& tuning, const BallModel& model,
@@ -90,12 +90,13 @@ class LevelDataGenerator {
 
   // ---- for authors of levels ----
 
-  // Returns the number of rings with each included feature, and the reason if it has none: "Glass 2, Moving 0 (chance)"
+  // Returns the number of rings with each included feature, and why there are none or no more: "Glass 2, Moving 0
+  // (chance)".
   std::string FeatureSummary(const LevelData& level, const LevelRequest& request) const;
   // Returns why no level for this request can have the feature; empty if some can.
   std::string WhyNoFeature(FeatureKind kind, const LevelRequest& request) const;
   std::string WhyNonePlaced(const FeatureRule& rule, const LevelData& level, const LevelRequest& request) const;
-  // Returns some generated example rings for each difficulty in `targets` at which a ring may get a feature.
+  // Returns a few example rings for each difficulty in `targets`. Leaves out targets that cannot have a feature.
   const std::vector<RingData>& SampleRings(const LevelRequest& request, const std::vector<RingTarget>& targets) const;
 
  private:
@@ -128,7 +129,7 @@ class LevelDataGenerator {
   DifficultyEstimator estimator_;
   PieceSet gapPieces_, normalPieces_, spikePieces_;
   static constexpr int SamplesPerDifficulty = 4;
-  mutable std::map<std::string, std::vector<RingData>> samples_;  // keys are requests
+  mutable std::map<std::string, std::vector<RingData>> samples_;  // results of SampleRings
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ struct LevelGroupScriptableObject {
   std::string folderName;
   std::vector<const LevelScriptableObject*> levels;
 
-  const LevelScriptableObject* GetLevelByIndex(int index) const;  // null if the group is empty
+  const LevelScriptableObject* GetLevelByIndex(int index) const;  // null if the group is empty or `index` is negative
   int GetLevelsCount() const { return static_cast<int>(levels.size()); }
   void AddLevel(const LevelScriptableObject& level) { levels.push_back(&level); }
 };

@@ -18,7 +18,7 @@ class PlatformData {
   int PlatformDifficulty() const { return platformDifficulty; }  // index of the pool
   int PlatformID() const { return platformID; }                  // index in that pool
   const Template& PlatformPrefab() const { return platformPrefab; }
-  float GetOffset() const;  // the step to the next ring, scaled by the configuration
+  float GetOffset() const;  // `offset`; the configuration scales values between -30 and -10
 
   static const base::Record& Fields();
 

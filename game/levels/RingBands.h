@@ -15,11 +15,13 @@ struct RingBands {
     int Of(int band) const { return std::array{begin, easy, mid, hard}.at(static_cast<std::size_t>(band)); }
   };
 
-  // Returns empty if the curve does not reach this level.
+  // Returns how many rings of each band a level has. Call it with LastLevel for later levels. Empty if `curve` is too
+  // short.
   static std::optional<Rings> RingsOfLevel(const TowerConfig& curve, int level);
-  static int Draw(int band);              // usually returns `band`, sometimes an easier band
-  static float TurnAfter(int band);       // returns a random turn to the next ring, in either direction
-  static float Turn(int least, int end);  // returns a random turn of at least `least` and below `end` degrees
+  static int Draw(int band);         // usually returns `band`, sometimes an easier band
+  static float TurnAfter(int band);  // returns a random turn to the next ring, in either direction
+  // Returns a random turn of `least` to below `end` degrees, in either direction.
+  static float Turn(int least, int end);
 };
 
 }  // namespace game

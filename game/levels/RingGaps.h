@@ -20,7 +20,7 @@ bool Aligned(const RingData& upper, const RingData& lower);
 int FeverStep(const RingData& upper, const RingData& lower);
 
 // CentreTurn compares the gaps of a ring that is turned by `rotation` with those of the ring above it. Returns the
-// smallest turn from a gap above to a gap of this ring.
+// smallest turn from the centre of a gap above to the centre of a gap of this ring.
 struct CentreTurnResult {
   float distance = 0;
   int direction = 0;  // 1, -1, or 0 for straight below

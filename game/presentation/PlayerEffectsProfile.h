@@ -65,16 +65,18 @@ struct PlayerEffectsProfile {
                                        Effect slot);
 };
 
-// The default profile and the profile of the skin together. Each function returns null if neither has an entry.
+// The default profile and the profile of the skin together. Each of them may be null.
 struct PlayerEffectsProfiles {
   const PlayerEffectsProfile* standard = nullptr;
   const PlayerEffectsProfile* skin = nullptr;
 
+  // Return the entry of the skin, or that of the default profile as Resolve does. Null if neither has an entry.
   const PlayerEffectsProfile::EffectOverride* Find(PlayerEffectsProfile::Effect slot) const;
   const PlayerEffectsProfile::SoundOverride* Find(SagaMapSoundEffectType cue) const;
   const PlayerEffectsProfile::SoundOverride* ShieldSound(bool activation) const;
 
-  // Returns the profile that decides about a mode, such as &PlayerEffectsProfile::decalMode.
+  // Returns the profile of the skin if it sets `mode`, such as &PlayerEffectsProfile::decalMode. Otherwise returns the
+  // default profile.
   const PlayerEffectsProfile* Deciding(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode) const;
   bool Is(PlayerEffectsProfile::OverrideMode PlayerEffectsProfile::* mode,
           PlayerEffectsProfile::OverrideMode wanted) const;

@@ -26,7 +26,7 @@ class CloudWallet final : public WalletData {
 
   CloudWallet() = default;
   explicit CloudWallet(const WalletData& balances) : WalletData(balances) {}
-  bool isLegacy = false;  // written by an earlier release, with coins and gems only: does not replace the local wallet
+  bool isLegacy = false;  // written by an earlier release, with coins and gems only
 
   // Brings the local wallet and the cloud's in step; `cloud` may be null. Amounts are added up only if this device has
   // been in step with the account before. Otherwise one of the wallets is taken as a whole, or the larger of each

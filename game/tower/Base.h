@@ -23,8 +23,9 @@ class Base : public BaseSceneManager<Base> {
   static int analyticsLevel();             // the first level is 1; -1 in endless mode
   // Adds the templates that `target` does not contain yet.
   static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);
-  static bool HasMultipliers();  // true if the current level has multipliers below its finish
-  static int PlatformCount();    // number of rings of the tower in the scene; 0 if there is no tower
+  // True from the first level on that has multipliers below its finish. Also true in missions, which have none.
+  static bool HasMultipliers();
+  static int PlatformCount();  // size of the tower's `platforms`; 0 if the scene has no tower
 
   Base();
   ~Base() override;
@@ -72,7 +73,7 @@ class Base : public BaseSceneManager<Base> {
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
   void CreateLevel(int index);  // builds a level of the older kind: rings of `begin`, `easy`, `mid` and `hard`
-  Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring below the last one
+  Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring at `currentYOffset`
   void CreateRewardLevel(int length);  // builds this many start platforms and a finish
   Template GetBonusEndPrefab() const;
   void CreateBonusEnd();
@@ -90,7 +91,7 @@ class Base : public BaseSceneManager<Base> {
   // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
-  void PrepareForNewLevel();  // throws if the start platform cannot be restored
+  void PrepareForNewLevel();  // builds the selected level; throws if the start platform cannot be restored
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
 
   // ---- for callers outside this game ----

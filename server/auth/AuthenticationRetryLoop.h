@@ -26,8 +26,9 @@ class AuthenticationRetryLoop : public std::enable_shared_from_this<Authenticati
   explicit AuthenticationRetryLoop(Needs needs);
 
   enum class Work { DeviceAuthentication, SessionRefresh };
-  // Fails with AuthRetriesExhaustedException in the end. Fails at once, with the original error, if the token is
-  // cancelled, an earlier sign-in of the device does not end, or the server answers with `finalStatus`.
+  // Fails with AuthRetriesExhaustedException after `maxAuthRetries` repetitions. Fails at once, with the original
+  // error, if the token is cancelled, if the attempt has waited too long for an earlier sign-in of the device, or if
+  // the server answers with `finalStatus`.
   using Attempt = std::function<base::SharedTask<SessionRef>()>;
   base::SharedTask<SessionRef> RunAsync(Work work, NakamaLoginType loginType, Attempt attempt, Token token,
                                         StatusCode finalStatus = StatusCode::OK);

@@ -40,8 +40,8 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
   void SetInitFinished();  // raises OnInitFinished once, after which the game need not wait; the start may go on
   void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
-  // `isTold` is false if the player could not be announced to the game. Each InitializeAsync then repeats the
-  // announcement.
+  // `isTold` is false if the player could not be announced to the game. InitializeAsync then repeats the whole start,
+  // and with it the announcement.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
   // Call ReportSignedOutAtBoot instead of InitializeAsync if the player wants to stay signed out. It reports the result

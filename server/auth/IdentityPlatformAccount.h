@@ -6,7 +6,7 @@
 
 namespace server {
 
-// Reads the remembered account of one of the platform's logins. Main thread only.
+// Asks the identity service which account of a platform, such as Google, is signed in. Main thread only.
 class IdentityPlatformAccount {
  public:
   static constexpr std::int64_t PollInterval = 250;  // milliseconds
@@ -16,7 +16,8 @@ class IdentityPlatformAccount {
   static base::SharedTask<std::string> ReadAsync(std::shared_ptr<IIdentityService> identityService,
                                                  std::string providerId, std::int64_t budget,
                                                  base::CancellationToken token = {});
-  // Calls ReadAsync. For logins that the platform restores by itself after a start; `budget` gives it time for that.
+  // The same as ReadAsync. Use it for platforms that restore their login some time after the start of the game, with
+  // enough `budget` for that.
   static base::SharedTask<std::string> ReadOrRestoreAsync(std::shared_ptr<IIdentityService> identityService,
                                                           std::string providerId, std::int64_t budget,
                                                           base::CancellationToken token = {}) {

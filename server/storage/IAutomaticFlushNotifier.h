@@ -2,7 +2,8 @@
 
 namespace server {
 
-// A storage that raises an event before it writes automatically, so that the game can mark further objects as dirty.
+// A storage with an event in which the game can mark further objects as dirty before an automatic write.
+// StorageAutomaticBackingCoordinator calls RaiseBeforeAutomaticFlush before each of these writes.
 class IAutomaticFlushNotifier {
  public:
   virtual ~IAutomaticFlushNotifier() = default;

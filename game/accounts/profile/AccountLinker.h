@@ -18,7 +18,7 @@ class AccountLinker : public std::enable_shared_from_this<AccountLinker> {
   // the server settings name decides.
   AccountLinker(std::shared_ptr<IAccountLinkApi> api, Conflicts resolver, std::optional<double> timeoutSeconds = {});
 
-  // Throws for logins by e-mail: use the functions below for them.
+  // The call itself throws for logins by e-mail: use the functions below for them.
   base::SharedTask<AccountLinkOutcome> LinkAsync(server::NakamaLoginType loginType, base::CancellationToken token = {});
   base::SharedTask<AccountLinkOutcome> LinkEmailPasswordAsync(std::string email, std::string password,
                                                               base::CancellationToken token = {});

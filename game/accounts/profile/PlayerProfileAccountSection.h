@@ -13,8 +13,8 @@ namespace game {
 class AccountLinker;
 
 // The part of the profile about the player's account. Here the player links a login, so that the progress is safe,
-// signs out, and deletes the account. Hidden without a server. If the player closes the profile meanwhile, these
-// operations continue.
+// signs out, and deletes the account. The buttons are hidden while the player is not signed in to the server. If the
+// player closes the profile during one of these operations, the operation continues.
 class PlayerProfileAccountSection : public Component {
  public:
   static constexpr const char* SignOutLabel = "ACCOUNT_SIGN_OUT";  // key of a text
@@ -68,7 +68,7 @@ class PlayerProfileAccountSection : public Component {
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
   bool hasSignedOut_ = false;
-  // When to say that there is no connection; empty unless the player waits for a login.
+  // The Clock::ForegroundTime at which to say that there is no connection. Empty unless the player waits for a login.
   std::optional<double> silentFrom_;
 };
 

@@ -1,7 +1,6 @@
 #pragma once
 
-// Tags of objects with colliders. They tell the rules of the run what the ball has touched. Authored levels use these
-// tags, which are case-sensitive.
+// Tags of objects with colliders. They tell the rules of the run what the ball has touched.
 namespace game::tags {
 
 inline constexpr const char* Shield = "shield";
@@ -14,7 +13,7 @@ inline constexpr const char* Finish = "Finish";
 inline constexpr const char* Fail = "Fail";
 inline constexpr const char* Magnet = "Magnet";
 inline constexpr const char* Player = "Player";
-inline constexpr const char* Bot = "Bot";            // a ball without a player; also breaks glass
+inline constexpr const char* Bot = "Bot";            // breaks glass, as the ball does; not used by our scenes
 inline constexpr const char* Untagged = "Untagged";  // for objects without a rule
 
 }  // namespace game::tags

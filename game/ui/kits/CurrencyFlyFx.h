@@ -47,8 +47,8 @@ struct CurrencyFlyOptions {
   std::function<void()> onComplete = {};
 };
 
-// For onParticleHit: counts `purse` up to the wallet's balance as coins land. The wallet already has the coins. `round`
-// is needed because the landed share need not be a whole number of coins.
+// For onParticleHit: counts `purse` up to the wallet's balance as coins land. Call it when the wallet already has the
+// coins: `purse` immediately shows the balance without them. `round` makes the landed share a whole number of coins.
 std::function<void(int landed, int count)> CountInto(Ref<Label> purse, int coins, int (*round)(double) = RoundToInt);
 
 // Flies an amount from where it was won to the counter that shows it:

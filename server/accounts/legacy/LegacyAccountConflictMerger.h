@@ -21,7 +21,7 @@ struct LegacyDeviceAuthenticationTimeoutException : base::TimeoutError {
 };
 
 // Merges two accounts: the signed-in one, and another one to which an old id of this device leads. The game's own
-// ILegacyDeviceMigrator has returned this id. It also chooses which account stays. Main thread.
+// ILegacyDeviceMigrator has returned this id, and chooses which account stays. Main thread.
 class LegacyAccountConflictMerger {
  public:
   using Token = base::CancellationToken;

@@ -4,7 +4,8 @@
 namespace server {
 
 // Removes the old device id from an account that the current id leads to, so that the old id opens it no longer. Tries
-// again on later launches, at most five times if the server refuses. Main thread.
+// again on later launches. Gives up after five launches in which the server refused or another account was signed in.
+// Main thread.
 class LegacyStickyIdUnlinker {
  public:
   using Token = base::CancellationToken;

@@ -98,8 +98,8 @@ bool NakamaAccountMergeExecutor::HasTakenOver(const Account& stays, const Merge&
   return std::ranges::any_of(stays.Devices, [&](const Device& device) { return ids.contains(device.Id); });
 }
 
-// Ends when the accounts are merged, and fails if both accounts still exist. When the caller no longer waits, it sends
-// no further merge, and only finds out the outcome.
+// Ends when the accounts are merged, and fails if both accounts still exist. When the caller no longer waits, this
+// function sends no further merge, and only finds out the outcome.
 SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::CancellationToken wanted) {
   wanted.ThrowIfCancelled();
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);

@@ -12,8 +12,8 @@ namespace server {
 // Lets the server merge two accounts, and signs the player in to the one that stays. Main thread.
 //
 // If the answer to a merge is lost, the merge may have been done, and then one of the accounts no longer exists. So
-// this class continues until it knows the outcome, even if the caller has stopped waiting, and the device signs in to
-// no other account until then.
+// this class continues until it knows the outcome, even if the caller has stopped waiting. If the player moves to the
+// other account, the device cannot sign in by its id until then, since that could create a new account.
 class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAccountMergeExecutor> {
  public:
   NakamaAccountMergeExecutor(const AccountNeeds& needs, std::shared_ptr<NakamaLinkingHandler> linkingHandler,
@@ -26,7 +26,8 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
     AccountMergeOption option = AccountMergeOption::Cancel;  // KeepCurrent or KeepOther
     SessionRef current = {}, incoming = {};
     NakamaLoginType loginType = NakamaLoginType::Device;  // the login that belonged to the other account
-    // Called once the server has merged the accounts. Kept until the merge is over, whatever its outcome.
+    // Called at the end, if the server has merged the accounts. The objects that the callback captures live until the
+    // outcome is known.
     std::function<void(AccountMergeOption)> onMergeCompleted = [](AccountMergeOption) {};
 
     const SessionRef& Gone() const { return option == AccountMergeOption::KeepOther ? current : incoming; }
@@ -36,7 +37,7 @@ class NakamaAccountMergeExecutor : public std::enable_shared_from_this<NakamaAcc
   // if it is cancelled: without a new session, the merge uses the present one.
   base::SharedTask<> EnsureCurrentSessionFreshAsync(base::CancellationToken token) const;
   // Fails if the server refuses. Fails with base::TimeoutError if the outcome is still unknown after a minute: the
-  // accounts may be merged nevertheless. Cancelling the token ends the task only while it waits for the server to
+  // accounts may be merged then, or later. Cancelling the token ends the task only while it waits for the server to
   // merge. After the merge, the task always ends with the result, which says which account has stayed.
   base::SharedTask<AccountMergeResult> ExecuteMergeAsync(Merge merge, base::CancellationToken token);
 

@@ -9,7 +9,7 @@
 namespace server {
 
 // Merges the two accounts of a link conflict as `decide` chooses. Merges nothing if another player signs in, or another
-// conflict replaces this one, before the merge begins. One attempt at a time. Main thread.
+// conflict replaces this one, before the merge begins. Refuses a second merge while one is running. Main thread.
 class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAccountMergeHandler> {
  public:
   using Token = base::CancellationToken;
@@ -20,7 +20,7 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
 
   // Fails only if it is cancelled after the server was asked to merge: the outcome is then unknown.
   base::SharedTask<AccountMergeResult> RunMergeAsync(Decision decide, LinkInfo conflict, Token token);
-  // Shows the other account before the decision.
+  // Reads the other account, so that the player can see it before the decision.
   base::SharedTask<AccountConflictIncomingPreview> PreviewConflictingAccountAsync(LinkInfo conflict, Token token) {
     return sessions_->PreviewConflictingAccountAsync(std::move(conflict), std::move(token));
   }

@@ -7,8 +7,8 @@
 
 namespace server {
 
-// Runs a call about the account only if the signed-in player is the one that the game knows, and lets no other player
-// take over until the call has ended.
+// Runs a call about the player's account. Until the call has ended, PlatformAccountSwitch cannot change the player.
+// Refuses the call if a switch is running and does not end in time, or if it has changed the player.
 class PlatformAccountSwitchAccountCallGuard
     : public std::enable_shared_from_this<PlatformAccountSwitchAccountCallGuard> {
  public:
@@ -20,8 +20,8 @@ class PlatformAccountSwitchAccountCallGuard
         userIdTheGameKnows_(base::Given(std::move(userIdTheGameKnows), "userIdTheGameKnows")),
         signedInUserId_(base::Given(std::move(signedInUserId), "signedInUserId")) {}
 
-  // Returns the result of `call`. Returns `refused` after a refusal, and `cancelled` if the token is cancelled before
-  // the call. `callName` is for the log.
+  // Returns the result of `call`, or `refused` if the call is refused, or `cancelled` if the token is cancelled while
+  // the call waits for a switch. `callName` is for the log.
   template <class T>
   base::SharedTask<T> RunAsync(std::string callName, std::function<base::SharedTask<T>(Token)> call, T refused,
                                T cancelled, Token token = {}) {

@@ -14,8 +14,9 @@
 // Each step is an ICallInvoker that holds the next one. Messages are passed as bytes, so only the typed clients know
 // their types, and a test can replace the network at the end of the path. All of this is thread-safe.
 //
-// A call needs no owner. It ends by itself, with its token, or when the connection is shut down; a sign-out ends calls
-// that have the session's token. When the program quits, the gate refuses new calls and cancels open ones.
+// A call needs no owner. It ends by itself, when its token is cancelled, or when the connection is shut down. A
+// sign-out only ends the calls whose token it cancels. When the program quits, the gate refuses new calls and cancels
+// open ones.
 namespace server {
 
 using Message = std::shared_ptr<const std::string>;  // encoded; shared by all steps and never changed

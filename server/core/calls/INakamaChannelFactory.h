@@ -14,7 +14,7 @@ class IChannel {
   virtual base::SharedTask<> ShutdownAsync() = 0;  // cancels its calls and ends when they have ended
 };
 
-// Owned by the server object, which creates a channel for each connection. Tests use one without a network.
+// NakamaServer creates a channel with it for each connection. Tests use a factory without a network.
 class INakamaChannelFactory {
  public:
   virtual ~INakamaChannelFactory() = default;

@@ -3,10 +3,10 @@
 
 namespace game {
 
-// The button of the season's hunt on the map, with the remaining time.
+// The button on the home screen that opens the seasonal word hunt. Shows the time until the season ends.
 class SeasonalEventButton : public Component {
  public:
-  Ref<GameObject> content;  // shown while there is a word to find
+  Ref<GameObject> content;  // hidden outside of a season, and when all words are found
   Ref<Button> button;
   Ref<Picture> icon;  // of the season
   Ref<Label> countdownText;

@@ -12,11 +12,12 @@ namespace game {
 class LeaderboardDrum : public Element {
  public:
   std::vector<Ref<LeaderboardListItemView>> items;  // enough for the tallest screen
-  // The player's row, a sibling. It is in the middle of the parent, but moves up near the first place.
+  // The player's row, a child of the drum like `items`. The drum keeps this row in the middle, but moves it up near the
+  // first place.
   Ref<Rect> playerItem;
 
   void SetClimb(const LeaderboardClimb& shown);  // `shown` is not copied, and must live until the next call
-  void ShowPlace(float row);                     // the row that the player covers; may be fractional
+  void ShowPlace(float row);                     // number of places that the player has climbed; may be fractional
 
  private:
   void Arranges(Vec2 size) override;

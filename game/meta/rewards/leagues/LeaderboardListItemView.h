@@ -20,7 +20,7 @@ class LeaderboardListItemView : public Component {
 
   void UpdateView(const LeaderboardListItemModel& model, bool isPlayer = false);
   const LeaderboardListItemModel& Shown() const { return shown_; }
-  void SetColor(const LeaderboardListItemModel& model, float duration);  // fades to the colours of `model`
+  void SetColor(const LeaderboardListItemModel& model, float duration);  // fades to the highlight colour of `model`
   virtual void CompleteTweens();
   void ShowRank(int rank);
   void ShowScore(double score);

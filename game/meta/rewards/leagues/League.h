@@ -17,17 +17,17 @@ struct RankRange {
 
 // Rules for climbing in a league, or in a leaderboard without leagues.
 struct DynamicLeaderboardSettingsModel {
-  RankRange scrollRanksMinMax;  // number of ranks in a climb, including the player's own; 0: the player falls by one
+  // Range of the random number of ranks in a climb, including the old and the new one. With 0, the player loses a rank.
+  RankRange scrollRanksMinMax;
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
-  float placePlayerDuration = 0;  // seconds in which a list makes room for the player
+  float placePlayerDuration = 0;  // for DynamicLeaderboardContentView, which no scene places
   float showMultiplierDelay = 0;  // seconds from the start of the climb to the offer of a video; a tap skips the delay
   float showNoThanksDelay = 0;    // seconds from the offer of a video to the other buttons
   int rankStartPosition = 0, rankStartPositionRandomRange = 0;
 
-  // Without leagues: number of ranks that share a colour.
-  int leagueCount = 0;
-  std::vector<std::string> leagueColors;          // of the groups of ranks, the best first; used in turn
-  std::string leagueHighlightColor = "00000000";  // of the player's row after the climb
+  int leagueCount = 0;                    // without leagues: number of ranks that share a colour
+  std::vector<std::string> leagueColors;  // without leagues: of the groups of ranks, the best first; used in turn
+  std::string leagueHighlightColor = "00000000";  // in a league: of the player's row after the climb
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
   int GetRankStartPosition() const;  // random for each call

@@ -39,7 +39,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
 
   inline static bool SessionNumberOne = false;  // the top of the last league was reached since the program start
 
-  // LeagueTab subscribes to these events, and opens or closes the page with all leagues.
+  // LeagueTab subscribes to these events, and opens or closes the page with all leagues. OnAutoOpenInfo opens the page
+  // after the first promotion.
   Event<> OnOpenLeagueTab, OnCloseLeagueTab, OnAutoOpenInfo;
   void OpenLeagueTab() { OnOpenLeagueTab.Raise(); }
   void CloseLeagueTab() { OnCloseLeagueTab.Raise(); }
@@ -60,7 +61,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 
-  // Call when the player reaches the top. Moves the player to the next league, and stores that a chest waits.
+  // Call when the player reaches the top. Stores that a chest waits, and moves the player to the next league, if there
+  // is one.
   void LeagueRankUp();
 
   // The chest waits until TakeChest, even if the program is killed.

@@ -3,13 +3,14 @@
 
 namespace game {
 
-// Tilts its object with the device. Children are placed in layers behind each other, so that they shift.
+// Tilts its object with the device after SetMoving(true). Children are placed in layers behind each other, so that they
+// shift.
 class ParallaxUI : public Component {
  public:
   // ---- set in the scene ----
   bool setUpChilds = true;
   float distanceBetweenLayers = 200;
-  float mouseSensibility = 0.85f;  // for devices without a motion sensor
+  float mouseSensibility = 0.85f;  // of the arrow keys, which tilt the object if the device has no motion sensor
   int anglesLimites = 10;          // degrees
   Vec3 OriginalRot;                // rotation at rest
 

@@ -27,7 +27,7 @@ void RankUpPanel::OnEnabled() {
   Show(leagues->GetLeagueData(std::max(leagues->GetCurrentLeagueIndex() - 1, 0)), leagues->GetLeagueData());
 }
 void RankUpPanel::OnDisabled() {
-  StopTweens(this);  // no callback is needed: the caller continues the game
+  StopTweens(this);  // also cancels Leave: the code that has closed the panel continues the game
   if (ParticlesFx) ParticlesFx->Clear();
   const bool liesElsewhere = parallaxUIController && parallaxUIController->Object().IsActiveInScene();
   if (liesElsewhere) parallaxUIController->Hide();

@@ -59,7 +59,7 @@ class ChallengeManager {
   // ---- for callers outside this game ----
   static void ClaimReward(int task);
   static void ResetChallengeFinished() { challengeFinished = false; }
-  static bool WasBought(int task);  // true after SetChallengeStatus
+  static bool WasBought(int task);  // true after SetChallengeStatus(task, true)
   static void ClearData();
   static bool ChallengeAvailable(int task);              // the counter is not full
   static std::string GetChallengeDescription(int task);  // for developers, such as "CT_Level 30"

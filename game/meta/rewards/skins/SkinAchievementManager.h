@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Feats that were meant to unlock balls. Runs report some of them. The counters are stored under these names, and the
+// Feats that were meant to unlock balls. Runs only report SixFloors. The counters are stored under these names, and the
 // completed feats under these numbers.
 enum SkinChallenge {
   TwoLevelsWitoutFail = 4,
@@ -29,7 +29,7 @@ class SkinAchievementManager {
   static void DecreaseValue(int challenge);
   static void ResetData();                                            // deletes the progress of all feats
   static void CheckResults();                                         // marks feats with a full counter as done
-  static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"
+  static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"; nullopt if nothing is counted
   static float GetProgressValue(int challenge);                       // 0 to 1
   // GetRequiredValue returns the greatest int for unknown numbers, GetDescription returns nullopt.
   static int GetRequiredValue(int challenge);

@@ -19,7 +19,9 @@ class SkinParent : public Component {
   ESkinType m_SkinType = ESkinType::CURRENCY;
   Ref<SkinButtonHolder> buttonHolder;
   Ref<engine::ScrollArea> scroll;
-  Vec2 firstCell, cellStep;  // from the top of the page
+  // Centre of the first cell, measured from the middle of the page's upper edge, and the distance between cells. Y
+  // points down.
+  Vec2 firstCell, cellStep;
   std::size_t columns = 3;
   float cellScale = 1;
 
@@ -38,7 +40,7 @@ class SkinParent : public Component {
 
  private:
   void OnEnabled() override;
-  void ShowNewSkin();  // scrolls to a ball that is still new
+  void ShowNewSkin();  // scrolls to an unlocked ball that the player has not used yet
   float TopOf(std::size_t index) const;
   void PlaceSkin(std::size_t index);
   float OffsetFor(const Skin& cell) const;

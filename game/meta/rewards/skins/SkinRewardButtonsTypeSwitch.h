@@ -12,7 +12,7 @@ class SkinRewardButtonsTypeSwitch : public Component {
  public:
   Ref<GameObject> type0, type1, type2;
   std::vector<Ref<Button>> chestClaimButtons, chestEquipButtons;  // one for each layout
-  std::vector<Ref<Button>> onlyButtons;  // replace claim buttons that would be alone; may be empty
+  std::vector<Ref<Button>> onlyButtons;  // one for each layout, in place of a claim button that is alone; may be empty
   float besideTheOther = -47.7f;         // X of the claim button beside the equip button
 
   void Setup();

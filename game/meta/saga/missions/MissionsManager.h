@@ -16,8 +16,8 @@ struct LevelScriptableObject;
 struct Mission;
 enum class GamePhase;
 
-// Leads from the missions tab to the level of the chosen mission. The choice waits in the preferences until the next
-// level is prepared. MissionLevelScreenManager, on the same object, runs the level itself.
+// Leads from the missions tab to the level of the chosen mission. The preferences keep the choice until the player sees
+// this level. MissionLevelScreenManager, on the same object, runs the level itself.
 class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLevelChange {
  public:
   // ---- set in the scene ----
@@ -48,13 +48,13 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void DeleteAllMissionSavedDatas();
 
   // ---- for the tower and the level flow ----
-  void UpdateMissionStatus();                                // call in a new scene: begins a requested mission
-  bool GeneratePreparedMissionLevel();                       // false if no mission is prepared
+  void UpdateMissionStatus();           // call in a new scene: a requested mission becomes its level
+  bool GeneratePreparedMissionLevel();  // false if no mission is prepared
   const LevelScriptableObject* TryResolveMissionForReuse();  // the requested mission's level; null if there is none
   void SetCurrentMissionCompleted();
   Ref<MissionLevelScreenManager> GetMissionLevelScreenManager();
 
-  Mission* GetActiveMissionDatas() const;  // null if no mission is running
+  Mission* GetActiveMissionDatas() const;  // the mission of `currentMission`, or null
   void Tracking(bool status);              // reports the end of the mission; true: completed
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Missions; }

@@ -25,7 +25,7 @@ struct PlayerProfile {
 
   std::string Flag() const { return Country ? Country->Flag() : ""; }
 
-  // Raised by Update. An assignment drops all subscribers.
+  // Raised by Update. An assignment to this profile also replaces its subscribers.
   base::Event<const PlayerProfile&> Updated = {};
   void Update(const std::string& name, const CountryData* country, const std::string& picture);
   void Update(const std::string& name);
@@ -33,7 +33,7 @@ struct PlayerProfile {
 
 struct CountriesDataStorage {
   std::vector<CountryData> Countries;
-  std::string DefaultFlag = {};  // name of a sprite
+  std::string DefaultFlag = {};  // not used
 
   // Ignores case. An unknown code gives the United States and a warning. Null only if the table is empty.
   const CountryData* GetCountryData(const std::string& code) const;
@@ -43,7 +43,7 @@ struct CountriesDataStorage {
   static const base::Record& Fields();
 };
 
-// Generates players for rivals, leaderboards and cards.
+// Generates the profiles of simulated players, and reads the player's own profile.
 class PlayerProfileGenerator {
  public:
   static std::vector<PlayerProfile> GetRandomProfiles(int count);  // all different

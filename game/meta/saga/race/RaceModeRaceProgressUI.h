@@ -13,24 +13,26 @@ class Confetti;
 class RaceHost;
 class PlayerProfileView;
 
-// A running race on a vertical track. Rivals climb continuously, and reach the next level when their time is over.
+// A running race on a vertical track. Rivals climb from level to level, and sometimes fall back. They reach the next
+// level when their time for it is over.
 class RaceModeRaceProgressUI : public Component {
  public:
-  // ---- set in the scene, in order from the start up to the finish ----
+  // ---- set in the scene ----
   struct Mark {
     Ref<Rect> place;
     Ref<Picture> background;
     Ref<Label> number;  // may be null for the finish
   };
-  std::vector<Mark> levels;
-  std::vector<Ref<PlayerProfileView>> racersView;  // all climb at the X of the first one
+  std::vector<Mark> levels;                        // from the start up to the finish
+  std::vector<Ref<PlayerProfileView>> racersView;  // in the order of Race::racers; all climb at the X of the first one
   std::vector<Ref<Rect>> pointers;                 // point from a rival's position to the rival's picture
   Ref<PlayerProfileView> player;
   Ref<Picture> playerSlider;  // filled up to the player's position
   Ref<Confetti> raceFirstOverFX;
   Color completeColor, notCompleteColor;  // colours of marks; the start keeps its own colour
   Color completeNumberColor, notCompleteNumberColor;
-  float leastDistance = 0;          // least distance of rivals; 0: they may overlap
+  // Least distance of rivals. 0: they may overlap, and the next three values have no effect.
+  float leastDistance = 0;
   float fullDistance = 0;           // closer rivals are drawn smaller
   float lowest = 0, uppermost = 0;  // range of positions for rivals
   float secondsToSetUp = 0.5f;      // seconds from enabling the track until it shows the race

@@ -22,8 +22,9 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
     Ref<Picture> icon;
     Ref<Label> amount;
   } coins, gems;
-  bool fillsBar = false;  // true: a full bar is the gain of this level; false: a whole country
-  // Seconds between the first flowing points and the growth of the country, in addition to Show's delay.
+  // true: the bar of points always starts full; false: a full bar stands for a whole country.
+  bool fillsBar = false;
+  // The country begins to grow this many seconds, plus the `delay` given to Show, after the points begin to flow.
   float secondsToGrow = 0.3f;
   float HideFillHudDelay = 0.8f;  // seconds that the empty panel of points stays visible
   float secondsToOffer = 1;       // from the end of all animations until a paint bucket is offered

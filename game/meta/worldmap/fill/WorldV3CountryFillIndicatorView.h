@@ -11,7 +11,7 @@ class WorldV3CountryFillIndicatorView : public Component {
   Ref<Rect> target;  // the flag
   Ref<Label> text;
   Ref<Transform> scaleParent;  // bounces with each percent
-  float leftmost = 0;          // the flag stays right of this X; set by the object that covers the left edge
+  float leftmost = 0;          // X on the canvas; the flag stays right of it, since a race may cover the left edge
 
   void SetEnabled(bool isEnabled);
   void PlayAppearAnimation();

@@ -27,10 +27,10 @@ class WorldV3MapView : public Component {
   Ref<WorldV3PlayerSkinView> playerSkinView;
   Ref<WorldV3PlayerBubbleIndicatorView> playerBubbleIndicatorView;
   Ref<WorldV3QuestBubbleIndicatorView> questBubbleIndicatorView;
-  Ref<GameObject> footerContainer;     // contains all buttons and panels
+  Ref<GameObject> footerContainer;     // buttons and panels; hidden during a choice or a reward
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  float confettiBurstCountMultiplier = 0.03f;  // adds confetti for large countries, up to four times as much
+  float confettiBurstCountMultiplier = 0.03f;  // how fast the confetti grows with the country, up to four times as much
   bool prefersVisibleCountries = false;        // offers tiny countries only if there are fewer than two others
   // True: shows a full country from nearby before the choice; false: together with the choice.
   bool showsTakenFirst = false;
@@ -47,7 +47,7 @@ class WorldV3MapView : public Component {
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   void ShowChoosableCountriesPickIndicators();
   bool IsChoiceInSight() const;  // true if at least one country to choose is visible
-  void LookAtChoice();           // flies to where all countries to choose are visible
+  void LookAtChoice();           // flies to where the countries to choose are visible
   void HidePickIndicatorsExceptFor(const WorldV3CountryModel& country);
 
   // ---- interface ----

@@ -17,8 +17,8 @@ struct WorldMapQuestSaveData {
   static const base::Record& Fields();
 };
 
-// Knows all tasks, and holds the task of the current level. WorldV3QuestController sets it, and
-// WorldMapQuestTaskManager counts its progress. Belongs on their object.
+// Knows all tasks, and holds the task of the current level. WorldV3QuestController sets this task, and
+// WorldMapQuestTaskManager counts its progress.
 class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
  public:
   static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;

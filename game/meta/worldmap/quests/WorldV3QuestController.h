@@ -24,12 +24,12 @@ struct WorldV3ActiveQuestModel {
   double RemainingSeconds() const;  // at least 0
   bool IsExpired() const;
   int HoursSinceExpired() const;  // rounded down; negative before the end
-  void ClearInterval();           // lets the next quest begin
+  void ClearInterval();           // the quest counts as long over, so that the next one is due
   bool CanBePlayed() const { return country && isStarted && !isCompleted && !IsExpired(); }
   static const base::Record& Fields();
 };
 
-// Offers a quest every few hours if the player owns a country. Place it on the object of WorldV3SimulationController.
+// Offers a quest every few hours if the player owns a country.
 class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
  public:
   // ---- set in the scene ----
@@ -52,7 +52,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   void SetQuestBeingPlayedNow(bool isPlayed);
   void LeaveIfExpired();          // call before a retry: an expired quest's level must not count for another country
   bool IsQuestCompleted() const;  // the task of the current level
-  void SetQuestCompleted();       // for a task completed in an earlier session
+  void SetQuestCompleted();       // call when the quest's level is won: its task counts as done
   void ClearCurrentQuestProgress();
   void SetCompleted();  // the country is won
 

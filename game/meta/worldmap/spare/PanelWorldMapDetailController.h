@@ -3,7 +3,8 @@
 
 namespace game {
 
-// "PanelWorldMapDetail": lies over the map of the world and the fill screen. The scene places all its content.
+// "PanelWorldMapDetail": WorldMapController opens this panel over the map of the world and the fill screen. The panel's
+// template builds all its content.
 class PanelWorldMapDetailController : public GSUIPanelController {};
 
 }  // namespace game
