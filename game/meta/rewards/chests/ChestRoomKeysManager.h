@@ -29,7 +29,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   static int LastCollectedKey();  // index of the level in which the last key was found
   static void SetLastCollectedKey(int level);
   static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }  // unused: `levelsWithoutKey` decides
-  int CurrentKeys() const;  // including the key of this level
+  int CurrentKeys() const;                                        // including the key of this level
   bool HasEnoughKey() const { return KeysCount() >= keysNeededToOpen; }
   bool CanOpenChestRoom() const { return HasEnoughKey(); }
   bool ShouldSpawnKey(int level) const;  // `level`: index
