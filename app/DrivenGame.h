@@ -36,11 +36,11 @@ class DrivenGame {
   void Leave(double seconds);                // puts the game into the background
   void Idle(double seconds);                 // like RunFrames, but skips frames while nothing happens, see Rest
   void Film(const std::string& folder, double seconds);  // saves a picture every `seconds` from now on; 0 stops
-  void Draw();  // opens the renderer, which takes a second; call it before you save a picture
+  void Draw();  // call before saving a picture: the first call opens the renderer, which takes a second
   void End();   // ends the game as if the player closes it
 
   void Tap(base::Vec2 place);
-  void Drag(base::Vec2 target, double seconds);  // from the finger's present place
+  void Drag(base::Vec2 target, double seconds);  // moves `finger` from its present place, without press and release
 
   Finger finger;
   Finger otherFinger{2};               // only scripts use it

@@ -39,7 +39,8 @@ class Fingers {
   void BeginFrame();
 
   const Finger& Playing() const { return *playing_; }
-  bool TookOver() const { return tookOver_; }  // in this frame, from another finger
+  // True in the frame in which a finger that was already down becomes the playing finger.
+  bool TookOver() const { return tookOver_; }
   // Returns the finger that came down on the interface last. Null after the frame in which it went up.
   const Finger* OnUi() const;
 

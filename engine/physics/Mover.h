@@ -14,7 +14,7 @@ namespace engine {
 class Mover {
  public:
   Mover();
-  void Move(Body& body);  // does nothing without round colliders
+  void Move(Body& body);  // the body must have a round collider
 
  private:
   struct Part {  // a collider of the body
@@ -43,7 +43,7 @@ class Mover {
   void Fly();
   void Land(base::Vec3 way, Meeting first);
   void Touch(const Meeting& meeting);
-  bool PushOut(base::Vec3 way, float share);  // `share` is the part of the movement just made
+  bool PushOut(base::Vec3 way, float share);  // `share`: how much of the moves of code was just repeated, 0 to 1
   base::Vec3 PushOf(const Meeting& meeting) const;
   void StopAgainst(base::Vec3 normal);
   void EnterTriggers(base::Vec3 way);

@@ -23,7 +23,8 @@ class Files {
   static void Write(const std::string& path, const std::string& content);
   // The same, but keeps the old content as PATH.bak.
   static void Replace(const std::string& path, const std::string& content);
-  // For a full disk: writes over the old content, which must not be shorter. A crash may damage the file.
+  // For a full disk: writes into the existing file. Throws if the new content is longer than the old. A crash may
+  // damage the file.
   static void Overwrite(const std::string& path, const std::string& content);
   static void ToDisk(const std::string& path);  // blocks until the file's content is on the disk
 

@@ -9,7 +9,7 @@ class Stopwatch {
   enum class Phase { Physics, Callbacks, Routines, Interface, DrawList, OpenGl, Rest };
   using Seconds = std::array<double, 7>;  // by phase
 
-  // For the frame loop, and for the renderer before its first OpenGL call.
+  // The frame loop calls these. The renderer also calls Enter, before the first OpenGL call of a frame.
   static void BeginFrame();
   static void Enter(Phase phase);  // ends the previous phase; a phase may be entered several times in a frame
   static void EndFrame();

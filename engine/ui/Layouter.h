@@ -24,8 +24,8 @@ class Layouter {
     base::Vec2 size = {};
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};
     float alpha = 1;
-    bool interactable = true;
-    bool touchable = true;
+    bool interactable = true;  // false: see Group::SetInteractable
+    bool touchable = true;     // false: see Group::SetBlocksTouches
     bool Contains(base::Vec2 canvasPoint) const;
   };
   struct Item {
@@ -44,10 +44,9 @@ class Layouter {
   const std::vector<Item>& Items() const { return items_; }  // in drawing order
   const Inside& Around(const Item& item) const { return spots_[static_cast<std::size_t>(item.spot)].inside; }
 
-  // Call these after a change: of a size, look or alpha; of the tree of areas and elements; of the canvases.
-  void NoteChange() { changed_ = true; }
-  void NoteNewTree() { changed_ = treeChanged_ = true; }
-  void NoteNewCanvas() { canvases_.clear(); }
+  void NoteChange() { changed_ = true; }                  // call after a change of a size, look or alpha
+  void NoteNewTree() { changed_ = treeChanged_ = true; }  // call when areas or elements came, went or changed order
+  void NoteNewCanvas() { canvases_.clear(); }             // call when canvases were added or removed
   void NoteHomeless(Element& element) { homeless_.emplace_back(element); }  // the element is awake, but has no area yet
   bool IsOutdated() const { return changed_; }
   void Forget(int element) { shapes_.Forget(element); }

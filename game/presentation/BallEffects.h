@@ -6,7 +6,7 @@
 namespace game {
 class IPlayerPresentationContext;
 
-// The effect objects on the ball. Each slot shows the ball's own effect, an effect of the skin, or nothing.
+// The effect objects on the ball. Each slot shows the ball's own effect, an effect of a profile, or nothing.
 class BallEffects {
  public:
   using Effect = PlayerEffectsProfile::Effect;
@@ -15,12 +15,12 @@ class BallEffects {
   const PlayerEffectsProfile* skinProfile = nullptr;  // profile of the skin that the ball wears, or null
   PlayerEffectsProfiles Profiles() const;
 
-  // Returns the effect for the slot; `fallback` is the ball's own. An effect of the skin is created inactive at the
+  // Returns the effect for the slot; `fallback` is the ball's own. An effect of a profile is created inactive at the
   // first call.
   Ref<GameObject> ResolveEffect(Effect slot, Ref<GameObject> fallback);
   void SetEffect(Effect slot, Ref<GameObject> fallback, bool active);
   Ref<Transform> ResolveAnchor(PlayerEffectsProfile::Anchor anchor) const;
-  void DisposeEffects();  // destroys the effects of the skin
+  void DisposeEffects();  // destroys the effects that ResolveEffect has created
 
  private:
   IPlayerPresentationContext& player_;

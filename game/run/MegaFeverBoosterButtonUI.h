@@ -8,8 +8,8 @@ class TouchArea;
 
 namespace game {
 
-// The ball dives while the player holds this button. The gauge is full each time the button appears. Members may be
-// null.
+// While the player holds this button, the ball falls and breaks every ring. The gauge is full each time the button
+// appears. Members may be null.
 class MegaFeverBoosterButtonUI : public Component {
  public:
   Ref<engine::TouchArea> touch;
@@ -18,7 +18,7 @@ class MegaFeverBoosterButtonUI : public Component {
   Ref<Transform> rays;
   Ref<GameObject> hand;   // shown until the player holds the button
   float speed = 0.5f;     // share of the gauge that is used up per second
-  float duration = 0.2f;  // seconds to appear; it takes twice as long to disappear
+  float duration = 0.2f;  // seconds to return to `destination`; disappearing takes twice as long
   bool followFinger = false;
   Ref<Rect> destination;  // where the button rests
 

@@ -5,13 +5,13 @@
 
 namespace game {
 
-// Moments that preferences hold as text, in Unix seconds. The Read functions return nothing if the preference is
-// missing or holds no moment.
+// Stores moments in preferences, as text. The functions take and return Unix seconds. The Read functions return nothing
+// if the preference is missing or holds no moment.
 class PrefsDates {
  public:
   static bool IsMoment(std::int64_t seconds);  // from 1970 to the year 9999
 
-  // Format: "03/07/2024 18:05:09", in the device's time zone.
+  // Format: "03/27/2024 18:05:09", in the device's time zone.
   static std::optional<std::int64_t> ReadTimer(const std::string& key);
   static void WriteTimer(const std::string& key, std::int64_t seconds);
   // Reads the preference into `seconds`, and returns true if that has changed `seconds`. Changes nothing if the stored

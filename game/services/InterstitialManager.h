@@ -22,19 +22,20 @@ struct MorvikAdsWrapper {
 };
 
 // Shows an interstitial for VortelAdsManager if one is due. If configured, a short break comes before it and a reward
-// after it. If the player returns from the advert and the SDK does not report its end, the game continues after a
-// timeout.
+// after it. With VTL_InterstitialFallbackConfig, the game also continues if the player has returned from the advert and
+// the SDK does not report its end in time.
 class InterstitialManager : public SingletonMB<InterstitialManager> {
  public:
   inline static float BreakTime = 3;      // seconds
   inline static int BreakReward = 5;      // coins
   GSEvents* events = &GSEvents::World();  // the break's panel subscribes here
 
-  // Calls back exactly once: when the advert is over, or at once if none is shown.
+  // Calls back exactly once: when the advert and its reward are over, or at once if no advert is due. Even with
+  // `forceAds`, an advert must be due.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();                // true if an interstitial is loaded and due
   static bool IsInterstitialBreakActive();  // true if the configuration has a break before interstitials
-  // Reports coins for an advert to analytics. `playLevel` counts from 0; if empty, the current level is used.
+  // Reports coins or gems for an advert to analytics. `playLevel` counts from 0; if empty, the current level is used.
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
                                        const std::string& subPlacement, MoneyTransactionType type,
                                        std::optional<int> playLevel = {});

@@ -51,7 +51,7 @@ bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker 
 
 // ---- the way home ----
 
-// False after the run has begun: leaving would lose the run, so it waits for the connection.
+// False after the run has begun: leaving would lose the run, so the popup stays.
 bool PlaneModeController::CanGoHome() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   return SceneLoader::Instance() && phases && phases->CurrentPhase == GamePhase::MAIN_MENU &&

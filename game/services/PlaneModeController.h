@@ -14,7 +14,7 @@ namespace game {
 // What a player can do without a connection. The names are keys of the remote tuning.
 struct PlaneModeConfig {
   bool PlaneModeEnabled = true;
-  int AllowedGames = 1;  // the player's first levels, which can be started offline
+  int AllowedGames = 1;  // number of games that a new player can start offline
   bool InGamePopupEnabled = true;
   float CheckConnectionInterval = 3;  // seconds, while online
   float AutoReconnectInterval = 1;    // seconds, while offline
@@ -36,7 +36,8 @@ class PlaneModeController : public Component {
   static Ref<PlaneModeController> Instance();
   static bool IsShown();  // true while the popup covers the screen and blocks all input below it
 
-  // Calls back at once if a level may start. Otherwise shows the popup, and the player has to try again.
+  // Calls back at once if a level may start. Otherwise shows the popup and never calls back: when the popup has closed,
+  // the player has to start the level again.
   static void TryStartGame(std::function<void()> onStart);
   // Sets the callbacks of a running level, in place of earlier ones. If the loss of the connection is already known,
   // shows the popup at once and later calls only `onReconnected`.

@@ -8,7 +8,7 @@ class MissionsDatas;
 
 namespace scenes {
 
-game::MissionsDatas& AllMissions();  // reads assets/tables/missions.json
+game::MissionsDatas& AllMissions();  // from assets/tables/missions.json, which the first call reads
 
 // Missions and boosters in the gameplay scene: first add the managers, and once the HUD exists, their displays.
 void AddMissionManagers(engine::GameObject& managers);

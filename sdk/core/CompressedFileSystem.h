@@ -33,8 +33,8 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   // The folder must exist.
   void Write(const std::string& path, const std::string& contents, CompressionAlgo compression = CompressionAlgo::None,
              bool encrypt = false);
-  // For a full disk: writes over an existing file, which must not be shorter. Does nothing if there is no file. A crash
-  // may damage the file.
+  // For a full disk: writes into the existing file. Throws if the new content is longer than the old. Does nothing if
+  // there is no file. A crash may damage the file.
   void Overwrite(const std::string& path, const std::string& contents,
                  CompressionAlgo compression = CompressionAlgo::None);
   std::string Read(const std::string& path);

@@ -96,8 +96,8 @@ bool FileKeychainService::DeleteKey(const std::string& key) {
   const std::lock_guard lock(mutex_);
   Values values = values_;
   if (values.erase(key) == 0 || Save(values)) return true;
-  // If the disk is full, overwrites the old file in place. The old file must not sign in a player again who has signed
-  // out, and its other values, such as the key of all encrypted files, must stay.
+  // If the disk is full, overwrites the old file in place. With the old values, a player who has signed out would be
+  // signed in again. The other values, such as the key of all encrypted files, must stay.
   try {
     files_->Overwrite(path_, TextOf(values), compression_);
   } catch (...) {

@@ -8,8 +8,8 @@
 
 namespace sdk {
 
-// The keychain of devices without their own: a file that only its owner can read. It holds the values in clear text;
-// they are stored nowhere else. A damaged file is moved aside, never overwritten.
+// The keychain of devices without their own: a file that only its owner can read, with the values in clear text. A
+// damaged file is moved aside, never overwritten.
 class FileKeychainService : public IKeychainService {
  public:
   explicit FileKeychainService(std::shared_ptr<CompressedFileSystem> files,
@@ -32,7 +32,7 @@ class FileKeychainService : public IKeychainService {
  private:
   using Values = std::map<std::string, std::string>;
   void Load();
-  void Quarantine();  // moves the damaged file aside, and its second copy, which would otherwise restore it
+  void Quarantine();  // moves the damaged file aside, and also its copy, from which the file would be restored
   static std::string TextOf(const Values& values);
   bool Save(Values values);  // writes the file first, then replaces `values_`; logs only the first of several failures
 

@@ -27,7 +27,7 @@ class Delay : public Component {
   void Begin();
   void Pause();
   void Resume();
-  void Skip();    // completes the delay at once
+  void Skip();    // raises OnDelaySkipped, then completes the delay at once
   void Cancel();  // destroys the delay without completing it
   void End();     // stops the delay without destroying it; after SetState(WaitToStart), it can begin again
 

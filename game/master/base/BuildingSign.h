@@ -3,7 +3,8 @@
 
 namespace game {
 
-// A hammer over the cheapest missing building, shown if the player can afford it. A tap builds.
+// A hammer over the place of a building; each place has one. Only the hammer of the cheapest missing building is
+// visible, and only if the player can afford this building. A tap builds it.
 class BuildingSign : public GSUIWorldPanel {
  public:
   Ref<Button> hammer;

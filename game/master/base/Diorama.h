@@ -12,16 +12,16 @@ class Cutout;
 
 namespace game {
 
-// An island: its ground and five buildings. It sways, and tapped buildings wobble.
+// An island: its ground and five buildings. It floats up and down, and tapped buildings wobble.
 class Diorama : public Component {
  public:
   bool IsAttackMode = false;  // true for a rival's island: a tap chooses a target, and no building wobbles
   float wobble = 0.6f;        // strength, as a fraction of the building's size
 
-  // ---- set in the scene; all but the buildings may be null ----
+  // ---- set in the scene; only the buildings are required ----
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by segment
   Ref<Cutout> ground;
-  std::vector<Ref<Cutout>> plots;       // shown where nothing is built yet
+  std::vector<Ref<Cutout>> plots;       // shown in place of missing and damaged buildings
   std::vector<Ref<Transform>> targets;  // positions of the marks: in the middle of each building, without overlaps
 
   void Dress(const DioramaInfo& info);  // call before SetData; otherwise the first island's look is used

@@ -20,7 +20,7 @@ class PanelAttackController : public PanelOpponentController {
 
   void Init(const std::vector<std::string>& arguments) override;
   void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a segment: removes the mark
-  void OnButton(int segmentIndex);                                   // only the first call counts
+  void OnButton(int segmentIndex);                                   // attacks once; ignored until the marks appear
 
  private:
   void SetTargets();

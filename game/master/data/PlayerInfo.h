@@ -80,9 +80,9 @@ class PlayerInfo : public Referable {
   void AddDueEnergy();             // call before adding other energy: above the maximum, the due energy would be lost
   std::string GetRemainingTime();  // until the next energy, such as "00:59:59"; also adds energy that is due
   void SetNextBetMultiplier();
-  bool IsUnlimitedEnergy = false;  // for tests
-  int energyMax = 50, energyFillAmount = 5, energyTime = 60;
-  Date lastEnergyUpdate = Date::UtcNow();  // start of the current delay
+  bool IsUnlimitedEnergy = false;                             // for tests
+  int energyMax = 50, energyFillAmount = 5, energyTime = 60;  // `energyFillAmount` comes every `energyTime` minutes
+  Date lastEnergyUpdate = Date::UtcNow();                     // start of the current delay
 
   // ---- rounds ----
   void IncreasePlayCount();

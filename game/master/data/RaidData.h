@@ -18,7 +18,7 @@ class RaidData {
   float RaidInterval = 0;  // hours; each interval can have one attack and one steal
   float AttackChance = 0, StealChance = 0;
   float RepairBuildingPercentageCost = 0;              // fraction of the price of the damaged levels
-  int RaidPerSessionCap = 4, StealPerSessionCap = 4;   // largest number of raids before a pause
+  int RaidPerSessionCap = 4, StealPerSessionCap = 4;   // largest number of attacks, and of steals, before a pause
   int HourCooldown = 8;                                // hours of the pause; a table cannot change it
   float MinStealAmount = 0.1f, MaxStealAmount = 0.9f;  // fractions of the player's cash
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // probabilities

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// An amount of cash, energy and so on, with the displayed amount, which follows it in an animation.
+// An amount of cash, energy and so on, and the amount that is displayed. Add changes only the first. The caller then
+// animates the displayed amount with UpdateVisibleAmount, such as when flying coins have reached the counter.
 class Resource : public Referable {
  public:
   int amount = 0, visibleAmount = 0;

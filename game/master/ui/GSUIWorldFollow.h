@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Keeps its area over an object of the world, as seen by the main camera. Hides when the object is inactive or
-// destroyed, until SetFollowObject.
+// Keeps its area over an object of the world, as seen by the main camera. When that object is inactive or destroyed,
+// the area is deactivated. SetFollowObject activates the area again.
 class GSUIWorldFollow : public Component {
  public:
   std::string tag;

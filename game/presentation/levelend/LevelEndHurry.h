@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Lets the player shorten the end of a level with a tap. While the ball falls through the multipliers, it dives. Once
-// the ball rests, the points are added to the score at once.
+// Lets the player shorten the end of a level. The first tap while the ball falls through the multipliers makes the ball
+// fall faster. The next tap, or a tap once the ball rests, skips the pauses and the counting of the points.
 class LevelEndHurry : public LevelFinishFeelFeature {
  public:
-  static bool IsHurried() { return hurried; }
-  static Wait Pause(double seconds);  // waits in real time; a tap ends the wait; 0 does not wait at all
+  static bool IsHurried() { return hurried; }  // true after the tap that skips the pauses, until the next level
+  static Wait Pause(double seconds);           // in real time; ends as soon as IsHurried() is true
 
  protected:
   void OnEnabled() override;

@@ -124,7 +124,7 @@ void PlayerPowerUpSystem::AwaitNextRing() {
 }
 
 // Sets the speed so that the ball reaches each ring at the moment when the ring breaks. If the ball touched the ring
-// earlier, the boost would end.
+// earlier, the ball would bounce.
 void PlayerPowerUpSystem::PhysicsStep() {
   const Ref<Body> body = player_.m_rigidbody();
   if (!awaited_ || !body || !player_.isInBoost()) return;

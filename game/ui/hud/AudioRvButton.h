@@ -4,8 +4,8 @@
 namespace game {
 enum class GamePhase;
 
-// Offers an extra life for a video. The button appears when the player starts again after a failure, and disappears
-// after a few seconds.
+// Offers an extra life for a video. If a video is loaded, the button appears when the player starts again after a
+// failure, and disappears after a few seconds.
 class AudioRvButton : public Component {
  public:
   static constexpr float DURATION_SHOWN = 5;  // seconds
@@ -16,7 +16,7 @@ class AudioRvButton : public Component {
   Ref<GameObject> buttonObject;  // the whole button
   Ref<GameObject> reviveInfo;    // active while the player has an extra life
 
-  void ShowButton();  // works once: further calls do nothing
+  void ShowButton();  // has an effect only once while the scene stays loaded, which may be for many levels
   void HideButton();
   static void ResetSession() { hasFailed = isOwed = false; }
 

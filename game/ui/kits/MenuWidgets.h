@@ -16,8 +16,8 @@ class ToggleSceneObject : public Component {
   void ToggleTarget(GameObject& target);
 };
 
-// Runs `action` when `delay` seconds have passed since its object was enabled, even if the object was disabled again in
-// the meantime. The delay runs in real time, also while the screen rests.
+// Runs `action` when `delay` seconds have passed since its object was enabled, even if the object is disabled by then,
+// but not if it was destroyed. The delay runs in real time, also while the screen rests.
 class DelayedActionOnEnable : public Component {
  public:
   float delay = 0;

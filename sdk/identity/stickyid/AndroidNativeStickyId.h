@@ -15,7 +15,7 @@ class AndroidNativeStickyId {
     std::string raw, source;
   };
   static constexpr const char* FallbackSource = "ostra";  // the id is the engine's, since Android has returned none
-  Name GetStableStickyId();
+  Name GetStableStickyId();                               // the first of the ids below that Android returns
 
   std::string GetMediaDrmId();
   std::string GetGsfId();

@@ -11,8 +11,8 @@ class StickyIdBlockState {
   static bool IsPinned(const std::string& currentStickyId);
   static void NoteArmed(const std::string& userId);  // `userId` may be empty, if it is unknown
   static std::string ArmedUser();
-  // Records that this id leads to the account of `blockedUserId`. Does nothing if the armed user is known and is not
-  // `blockedUserId`.
+  // Call when the account of `blockedUserId` cannot get this id, because another account has it. Does nothing if the
+  // armed user is somebody else than `blockedUserId`, and both are known.
   static void Record(const std::string& currentStickyId, const std::string& blockedUserId);
   static void ClearBlock();
   static void ClearArmedUser();

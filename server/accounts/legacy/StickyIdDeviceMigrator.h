@@ -30,8 +30,8 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   static std::string MigratedTo();    // the current id for which the migration is complete; empty if there is none
   static std::string ReadOverride();  // an old id that support has set by hand; empty if there is none
 
-  // RecordBlocked notes that the current id leads to another account. IsBlockedByDeviceIdOwner then returns true, and
-  // this device signs in with the old id.
+  // RecordBlocked notes that the current id leads to another account than that of `blockedUserId`, the player's.
+  // IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id.
   bool IsBlockedByDeviceIdOwner() const;
   void RecordBlocked(const std::string& blockedUserId) const;
 

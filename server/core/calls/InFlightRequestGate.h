@@ -29,8 +29,8 @@ class InFlightRequestGate {
   bool HasOpenLongLived() const;
   base::SharedTask<> CloseAsync();  // refuses new calls, cancels the open ones, and ends when they have ended
 
-  // For the end of the program, on its main thread. WaitUntil, WaitForShortRequests and CloseAndCancel block for
-  // `seconds` at most.
+  // For the end of the program or of the server client. WaitUntil, WaitForShortRequests and CloseAndCancel block the
+  // calling thread for `seconds` at most.
   using Condition = std::function<bool(int inFlight, int longLived)>;  // `inFlight` includes the long-lived calls
   int WaitUntil(const Condition& condition, double seconds) const;     // returns the number of open calls
   void WaitForShortRequests(double seconds) const;

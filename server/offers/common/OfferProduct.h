@@ -25,7 +25,7 @@ struct OfferPrice {
 };
 
 struct OfferProduct {
-  std::string SlotId;  // the slot of an endless offer
+  std::string SlotId;  // the slot of an endless offer; empty in other offers
   OfferPrice Price;
   std::map<std::string, int> ConfiguredRewards;     // amounts
   std::map<std::string, std::string> Presentation;  // hints for displaying it

@@ -18,10 +18,10 @@ struct ConflictInfo {
   std::string Key;
   StorageObjectRef LocalObject = {}, RemoteObject = {};
   std::int64_t LocalSequence = 0, RemoteSequence = 0, RemoteUpdatedAtUnix = 0;
-  // Set if the server's copy wins unless the resolver answers otherwise.
+  // Set if only the server's copy has changed. The resolver may still choose the local copy.
   std::optional<server::AutoResolveCase> AutoResolveCase = {};
   ConflictSource Source = ConflictSource::Sync;
-  bool IsPendingDelete = false;  // the key is about to be deleted
+  bool IsPendingDelete = false;  // always false for now: the storage never deletes a single object
   bool IsAutoResolved() const { return AutoResolveCase.has_value(); }
 };
 
@@ -60,7 +60,7 @@ class IConflictSnapshot {
 };
 
 // Decides for the game when two devices of an account have different data. Provide one through StorageTypeRegistry.
-// Thread-safe.
+// It must be thread-safe.
 class IConflictResolver {
  public:
   using Conflicts = std::vector<ConflictInfo>;
@@ -73,9 +73,9 @@ class IConflictResolver {
                                               base::CancellationToken token) = 0;
 };
 
-// Optional interface of a resolver that can veto a decision. The storage calls AllowsOverwrite with the winning copy as
-// `incoming`. If it returns false, the storage asks again with both copies exchanged. If it returns true then, the
-// other copy wins.
+// Optional interface of a resolver that can protect a copy. The storage calls AllowsOverwrite before `incoming`
+// replaces `current`, unless `incoming` is a merged copy. If the result is false, `current` stays. In a conflict where
+// AllowsOverwrite refuses both directions, the decision of the resolver stays.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;

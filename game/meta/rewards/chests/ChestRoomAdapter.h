@@ -25,7 +25,7 @@ struct RewardInfo {
 // ones. Placed in the popup "chest-room", or hidden in the scene.
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
-  static bool IsForPlayer();  // there is a room, and the player has unlocked keys
+  static bool IsForPlayer();  // the tuning has chest rooms, and the player has reached the first level with keys
   static bool IsInAB();       // IsForPlayer, and the current level is an ordinary one: only these have keys
 
   Ref<ChestRoomView> chestRoomView;
@@ -39,7 +39,7 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void Show(std::function<void()> callback);  // `callback` runs when the player has left
   const RewardInfo& BestReward() const { return defaultBestReward; }
   RewardInfo CollectReward();  // pays the reward of the next chest before it returns
-  void OnChestOpened();        // call after the reward was shown
+  void OnChestOpened();        // call when a chest shows its reward: offers more keys, or leaves after the last chest
   void ShowButtons();          // call when all keys are used
   void HideButtons();
   void OnRVClicked();

@@ -28,17 +28,17 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   static void SetKeysCount(int keys);
   static int LastCollectedKey();  // index of the level in which the last key was found
   static void SetLastCollectedKey(int level);
-  static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }
-  int CurrentKeys() const;  // including the key of this level
+  static int LevelsToWait() { return KeysCount() == 1 ? 1 : 2; }  // unused: `levelsWithoutKey` decides
+  int CurrentKeys() const;                                        // including the key of this level
   bool HasEnoughKey() const { return KeysCount() >= keysNeededToOpen; }
   bool CanOpenChestRoom() const { return HasEnoughKey(); }
   bool ShouldSpawnKey(int level) const;  // `level`: index
-  void ComputeKeyCollected(int level);
+  void ComputeKeyCollected(int level);   // call when the player takes a key; counts once the level is won
 
   void CommitPendingKeys();
   static void DiscardPendingKeys() { pendingKeys = 0; }
   void AddKeys(int count);  // call when the player has watched a video for keys
-  void UseKey();            // opens a chest
+  void UseKey();            // removes one key; call when the key opens a chest
   // Calls `onClose` once: when the player leaves the room, or earlier if the room does not open, for example with too
   // few keys. Never calls it if the scene changes meanwhile.
   void TryOpenChestRoom(std::function<void()> onClose);

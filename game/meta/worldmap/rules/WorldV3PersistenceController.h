@@ -36,7 +36,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   int GamesPlayedSinceLastSimulationStep() const { return GetInt("GamesPlayedSinceLastSimulationStep"); }
   void SetGamesPlayedSinceLastSimulationStep(int games) { SetInt("GamesPlayedSinceLastSimulationStep", games); }
 
-  // The rival whose country is being filled, with its state at the beginning.
+  // The rival that owned the current country when the player chose it. The record is a copy from that moment.
   std::optional<WorldV3PlayerModel> CurrentStealingFromOpponent() const;
   void SetCurrentStealingFromOpponent(const WorldV3PlayerModel* rival);  // null: no rival
 
@@ -44,7 +44,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   bool PaintBucketRvShownOnce() const { return GetBool("PaintBucketRvShownOnce"); }
   void SetPaintBucketRvShownOnce(bool shown) const { SetBool("PaintBucketRvShownOnce", shown); }
 
-  int QuestIndex() const { return GetInt("QuestIndex"); }  // number of quests so far
+  int QuestIndex() const { return GetInt("QuestIndex"); }  // number of quests that were ever offered
   void SetQuestIndex(int index) { SetInt("QuestIndex", index); }
   bool IsGoldenShieldActive() const { return GetBool("IsGoldenShieldActive"); }
   void SetIsGoldenShieldActive(bool active) { SetBool("IsGoldenShieldActive", active); }
@@ -52,10 +52,12 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
 
   bool HasAttackDate() const { return HasKey("LastAttackDate"); }
-  base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }  // UTC; when rivals last attacked the player
+  // UTC. The next attack of rivals on the player is due a day later.
+  base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }
   void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
 
-  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }  // UTC; the present time if there was none
+  // UTC. When the player last collected the coins that countries earn; the present time if nothing is stored.
+  base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }
   void SetLastClaimDate(base::Date date) { SetDate("LastClaimDate", date); }
 
   std::string AccurateRegionName() const { return GetString("AccurateRegionName"); }  // "New York"; empty: unknown

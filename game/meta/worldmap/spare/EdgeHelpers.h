@@ -14,7 +14,8 @@ struct EdgeHelpers {
 
   static std::vector<Edge> GetEdges(std::span<const int> triangles);
   static std::vector<Edge> FindBoundary(std::vector<Edge> edges);  // returns the edges that only one triangle has
-  static std::vector<Edge> SortEdges(std::vector<Edge> edges);     // each edge begins where the previous one ends
+  // Sorts the edges along each outline in turn: an edge begins where the previous edge of its outline ends.
+  static std::vector<Edge> SortEdges(std::vector<Edge> edges);
 };
 
 }  // namespace game
