@@ -9,8 +9,9 @@ namespace engine {
 
 // A kind of surface: a program and the properties of its materials. Only this folder uses it.
 struct Shader {
-  // In drawing order. Solid objects hide each other; all other layers are drawn over the existing picture.
-  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Cutout, Ground };  // Ground: never visible, see Ground.h
+  // Solid objects hide each other. All other layers are drawn after them, in the order that Painter.cpp defines. Ground
+  // is not part of the picture: its objects are only drawn into the texture of the class Ground.
+  enum class Layer { Solid, Sky, Fire, Ball, Flat, Fading, Cutout, Ground };
 
   struct Property {
     const char* name;

@@ -13,8 +13,8 @@ namespace game {
 struct RemoteConfigsData;
 
 // Fills the configuration with the items of the remote tuning, once, when the SDK has started. Before that, and without
-// a loader, the records have their defaults. Only the numbers of the world map come from a table in the assets, as soon
-// as the loader is created.
+// a loader, the records have their defaults. Most numbers of the world map are not part of the remote tuning: the
+// loader reads them from `WorldTable` when it is created.
 class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
  public:
   // Raised once, after the records are loaded; late subscribers check IsInitialized first.

@@ -132,14 +132,14 @@ struct VortelAfterISAdsConfig {
   static const base::Record& Fields();
 };
 
-// Continues the game after a timeout if an interstitial never reports its end.
+// Continues the game if the player has come back from an interstitial, but the interstitial does not report its end.
 struct VTL_InterstitialFallbackConfig {
   bool isEnabled = false;
-  float resumeTimeout = 1.5f;  // seconds
+  float resumeTimeout = 1.5f;  // seconds since the player came back
   static const base::Record& Fields();
 };
 
-// Loads rewarded videos again if none is available.
+// When to load a rewarded video again.
 struct RvRecoveryConfig {
   bool StaleCheckEnabled = false;
   float ReloadAfterSecondsUnavailable = 0;

@@ -4,10 +4,12 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// The map of the world. Field names are keys of the remote configuration.
+// The map of the world. Field names are keys: for VortelWorldMapConfig in the remote configuration, for all other
+// records in assets/tables/world.json.
 namespace game {
 
-// When the world map opens, and how much of a country each level fills.
+// When the world map opens, and how much of a country each level fills. Each worldMapFillPoint is in percent of the
+// country, and is added when the player completes its worldMapFillPercent of the level.
 struct VortelWorldMapConfig {
   bool IsWorldMapEnabled = false;
   int worldMapUnlockCount = 1;

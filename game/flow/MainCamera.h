@@ -41,7 +41,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
 
   // ---- for callers outside this game ----
   void GoUp();
-  // Each sets one coordinate of the camera relative to the rig, for tuning.
+  // For tuning: each sets one coordinate or angle of the camera relative to the rig.
   void SetOffsetX(float value);
   void SetOffsetY(float value);
   void SetOffsetZ(float value);

@@ -32,7 +32,7 @@ class SuccessView : public View<SuccessView> {
   void AfterWorldLeaderboard(bool rewarded);  // rewarded: the player has watched a video and climbs once more
   void NoThanksWorldLeaderboard() { AfterWorldLeaderboard(false); }
   void ReleasePopup(PopupCompletion completion);             // called when the popup "win-flow" has closed
-  bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // true until the player leaves the leaderboard
+  bool IsAtLeaderboard() const { return isAtLeaderboard_; }  // true while the leaderboard of a win is shown
 
   void OnRVButton();
   virtual void OnRewardedVideoCompleted(bool) {}  // override to reward the player

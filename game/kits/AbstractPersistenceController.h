@@ -4,7 +4,8 @@
 
 namespace game {
 
-// The preferences of one part of the game. All keys begin with the prefix that the derived class returns.
+// The preferences of one part of the game. The key "Foo" is stored as "Morvik_<prefix>_Foo", with the prefix that the
+// derived class returns.
 class AbstractPersistenceController {
  public:
   virtual ~AbstractPersistenceController() = default;

@@ -23,7 +23,9 @@ class FadingView : public Component {
   virtual void Init();
   virtual void Show();
   virtual void Hide();
-  void ResetPresentation();  // hides the view at once without raising an event, and restores its group
+  // Hides the view at once, without raising an event or deactivating its object. If the object has a group, `group` is
+  // that group again.
+  void ResetPresentation();
 
  protected:
   void OnCreated() override { Init(); }

@@ -21,13 +21,13 @@ class LevelDataBuilder {
   // Returns null and logs an error if the template is not a ring. The level is then built without this ring.
   static Ref<GameObject> CopyRing(const Template& ring, Transform& parent, const Pose& pose);
   static Rings BuildRings(const LevelData& level, const LevelDataSettings& settings, Transform& parent, float startY);
-  // Call before building a level: all functions below depend on the type of the level.
+  // Call before building a level: BuildRings and all functions below depend on the type of the level.
   static void BuildFor(LevelType type) { type_ = type; }
   static float StartY();                    // height of the first ring
   static float Drop(const RingData& ring);  // distance from this ring to the next one
   static bool HasTreasure();  // true for mission and bonus levels, whose gems or coins hang in the gaps of the rings
   // These values come from the configuration. Levels with treasure keep their authored distances.
-  static float OffsetFactor();             // scales the usual distances
+  static float OffsetFactor();             // factor for the distances between 10 and 30 units
   static std::optional<float> EvenDrop();  // the distance between all rings, or empty if each ring has its own
   // Returns the number of rings to build: `authored`, scaled by the configuration. If it is larger, the rings repeat.
   static int RingCount(std::size_t authored);

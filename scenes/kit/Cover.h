@@ -9,7 +9,8 @@ namespace scenes {
 // Tints everything behind a popup.
 inline const base::Color CoverColor = base::Color::Hex("2E1C7A").WithAlpha(0.55f);
 
-// For a panel that opens without PopupManager: blurs everything behind it, and blocks touches there.
+// For a panel that opens without PopupManager: fills `parent` with a cover that tints and blurs everything behind it,
+// and blocks touches. Add the panel after the cover.
 engine::Drawing& AddCover(engine::Rect& parent, const std::string& name);
 
 }  // namespace scenes

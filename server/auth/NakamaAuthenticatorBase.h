@@ -5,7 +5,7 @@
 
 namespace server {
 
-// The common part of the client's own authenticators: each can sign the device in.
+// Base class of the built-in login providers. Signs in with the id of the device.
 class NakamaAuthenticatorBase : public INakamaAuthenticator,
                                 public std::enable_shared_from_this<NakamaAuthenticatorBase> {
  public:

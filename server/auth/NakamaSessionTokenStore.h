@@ -17,8 +17,9 @@ class SessionOwnerRecord {
  public:
   explicit SessionOwnerRecord(std::shared_ptr<sdk::IKeychainService> keychainService);
 
-  std::string Owner() const;            // empty if there is none
-  std::string DiscardedUserId() const;  // the player of a discarded session
+  std::string Owner() const;  // empty if there is none
+  // The player whom an older build had signed in, after this build has discarded that session. Otherwise empty.
+  std::string DiscardedUserId() const;
   bool WasOverwrittenByOlderBuild(const std::string& storedUserId) const;
   void BeginSave(const std::string& userId);     // call before the tokens are written
   void CompleteSave(const std::string& userId);  // call after the tokens were written
@@ -75,6 +76,7 @@ class NakamaStoredSessionEligibility {
                                                         base::Date utcNow, double skewSeconds = SessionRefreshSkew);
 };
 
-bool IsUsableSession(const SessionRef& session);  // has a valid token and a player
+// Whether the session has a player, and tokens that can be sent. They may have expired.
+bool IsUsableSession(const SessionRef& session);
 
 }  // namespace server

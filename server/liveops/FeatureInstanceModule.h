@@ -12,8 +12,8 @@ class FeatureInstanceModule {
   static void Initialize();
   static base::SharedTask<> Shutdown();
 
-  // Clears the cached list, since each sign-in may bring other instances. Subscribed before the features, which are
-  // initialized after this module.
+  // Clears the cached list of instances after each sign-in. This module subscribes before the live features, so that
+  // they get the new list.
   base::SharedTask<> InvalidateListCacheOnPostAuthentication(std::string userId, bool recovered,
                                                              base::CancellationToken session);
 };

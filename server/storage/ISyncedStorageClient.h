@@ -60,7 +60,7 @@ struct ActiveSyncData {
 };
 struct SynchronizeResult {
   SynchronizeStatus Status = SynchronizeStatus::AlreadyMaster;
-  std::map<std::string, ObjectMetadata> Metadata = {};  // for all rows on the server, by key
+  std::map<std::string, ObjectMetadata> Metadata = {};  // for all requested keys with a row on the server
   server::ServerOverrides ServerOverrides = {};
   ServerRows Objects = {};
   std::optional<server::ActiveSyncData> ActiveSyncData = {};

@@ -8,7 +8,7 @@ namespace server {
 
 // Where the content of an object came from.
 enum class LoadSource {
-  Local = 0,  // also after a write by this device
+  Local = 0,  // this device's file, also if a synchronization has kept or merged it
   Server = 1,
   DefaultNoServerData = 2,  // the server has no data, or never stores this class
   DefaultUnresolved = 3,    // the server was not asked
@@ -25,7 +25,7 @@ class StorageObjectNotes {
 
   LoadSource Source() const;
   LoadStatus Status() const;
-  double SecondsSinceRecorded() const;
+  double SecondsSinceRecorded() const;  // since the source was last set
 
   // Set for objects that were only fetched as a preview of the server's data.
   struct PreviewOf {

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Shows the symbol of the running event and the remaining time. While the event is locked, a tap shows the reason until
-// the next tap.
+// Shows the symbol of the running event and the remaining time. While the event is locked, a tap on the button shows
+// the reason in a tooltip.
 class EventNavButton : public Component {
  public:
   // ---- set in the scene ----
@@ -47,7 +47,8 @@ class MasterEventNavButton : public EventNavButton {
   void OnEnabled() override;
 };
 
-// For the map. Leads to the event. Begins the next event when the time is over, unless the second mode is running.
+// For the map. A tap opens the panel of the event. Begins the next event when the time is over, unless the second mode
+// is running.
 class SagaEventNavButton : public EventNavButton {
  public:
   void OnNewEventStart() override;

@@ -25,7 +25,9 @@ class MasterStore : public Referable {
 
  protected:
   static void PriceCame(const std::string& productId);  // call when PriceOf has changed: updates the shop
-  void Deliver(const std::string& productId);           // call for a paid pack, now or from an earlier session
+  // Stores a paid pack until the shop has delivered it. Buy does this for its own orders. Call it for all other
+  // payments, such as those of an earlier session.
+  void Deliver(const std::string& productId);
 
  private:
   virtual void Confirm(const std::string&) {}  // called when the purchase is stored: the store may forget it

@@ -31,7 +31,7 @@ class PanelStartController : public GSUIPanelController {
   void OnEnergyChange(int amount);
   void OnTokenChange(int amount);
   void OnAutoPlayChange(bool isOn);
-  void OnIndicatorChanged(int count);  // number of buildings that can be built
+  void OnIndicatorChanged(int count);  // number of repairs and new levels that the player can pay for
 
  private:
   void OnCreated() override;
@@ -40,7 +40,7 @@ class PanelStartController : public GSUIPanelController {
   void ShowState();
   void SetInGame(bool isInGame);
   void Move(int slot, float seconds);
-  void SwitchOff(const Ref<Toggle>& toggle);  // does the same as a tap on the toggle
+  void SwitchOff(const Ref<Toggle>& toggle);  // if the toggle is on, does the same as a tap on it
   Ref<Toggle> ActiveToggle() const;
 };
 

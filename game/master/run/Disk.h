@@ -60,9 +60,9 @@ class Disk : public Component {
     Finish
   };
   DiskType diskType = DiskType::Begin;
-  bool IsDestructible = true;  // the ball can fall past the disk
+  bool IsDestructible = true;  // the disk breaks when the ball has fallen past it
   std::vector<Ref<DiskItem>> platformItems;
-  // True: the disk breaks like the rings of ordinary levels (see BreakRing), and its pieces do not hide the ball.
+  // True: the disk breaks like the rings of ordinary levels (see BreakRing). Pieces that would hide the ball shrink.
   bool breaksLikeRings = false;
 
   // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The

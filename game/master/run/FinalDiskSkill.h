@@ -26,7 +26,8 @@ struct DiskSkillOddInfo {
   float percent = 0;                             // probability, 0 to 1
 };
 
-// The skill disk at the end of the second mode's tower. It does not turn: the player wins what the ball lands on.
+// The skill disk at the end of the second mode's tower. It does not spin like the wheel of FinalDiskLuck: the player
+// wins the reward that the ball lands on.
 class FinalDiskSkill : public Component {
  public:
   static constexpr float segmentAngle = 45;

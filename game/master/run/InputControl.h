@@ -11,7 +11,7 @@ class InputControl : public Component {
  public:
   float minSwipeDistX = 0.01f;  // fraction of the screen's width in 1/60 s; slower moves stop at once
   float rotateSpeed = 500;      // degrees for a drag across the whole screen
-  float maxRotSpeed = 30;       // limit of pixels in one frame
+  float maxRotSpeed = 30;       // in pixels; if the finger moves further in one frame, the rest is ignored
   int direction = 1;
   // False: the tower ignores the finger and only glides on. Movements of the finger in the meantime never count.
   bool IsInputEnabled = true;
@@ -19,7 +19,8 @@ class InputControl : public Component {
 
   Rotation UpdateInput();  // returns the tower's rotation; call once in each frame
   void LetGo();            // call it in place of UpdateInput while the tower must not turn
-  float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }  // in screen widths; resets to 0
+  // Returns how far the finger moved in the latest frame, in screen widths, and resets this value to 0.
+  float TakeLastDrag() { return std::exchange(lastDrag_, 0.0f); }
   void Turn(float degrees) { currentAngle_ += degrees; }
 
   // ---- for callers outside this game ----

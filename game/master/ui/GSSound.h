@@ -14,7 +14,7 @@ struct GSSoundData {
   enum class HapticType { None, Light, Medium, Heavy };
   struct HapticData {
     HapticType hapticType = HapticType::None;
-    // Seconds for all pulses together, and seconds between two pulses; 0: a single pulse.
+    // Duration: seconds for all pulses together; 0: a single pulse. Frequency: seconds between two pulses.
     float duration = 0, frequency = 0;
     static const base::Record& Fields();
   };
@@ -47,8 +47,8 @@ class GSSound : public Component {
   void PlaySFX(const std::string& key, float pitch = -1, float volume = -1, int haptic = -1);
   void PlayRandomSFX(const std::string& key, int from, int to);  // "HIT", 1, 3 plays HIT1 or HIT2
 
-  // Tracks "0", "1" and "2" use the sources 3 to 5. Returns the duration in seconds; 0 if the music already plays or is
-  // not loaded yet.
+  // Tracks "0", "1" and "2" use the sources 3 to 5. Returns the duration in seconds, or 0 if the music already plays.
+  // Also returns 0 if the music is still loading; it then starts later. Throws if the table has no such music.
   float PlayBGM(const std::string& key, bool loop, const std::string& track);
   float PlayBGM(const std::string& key, bool loop, int source);
   void StopBGM(const std::string& track);
@@ -60,7 +60,7 @@ class GSSound : public Component {
   void PlayHaptics(float duration, float frequency, GSSoundData::HapticType type);
 
   // ---- for callers outside this game ----
-  Ref<Sound> GetSFXAudioSource();        // an idle source, if there is any
+  Ref<Sound> GetSFXAudioSource();        // an idle source, or the first one if all are in use
   void SetSFX(const std::string& isOn);  // "1": on
   void SetBGM(const std::string& isOn);  // "1": on
 

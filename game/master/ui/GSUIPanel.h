@@ -24,8 +24,8 @@ class GSUIPanelController : public Component {
   virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}
   virtual void Init(const std::vector<std::string>&) {}     // called after opening
   virtual void SetData(const std::vector<std::string>&) {}  // also called while closed; the first field names the data
-  virtual void OnFront() {}                                 // called when the panel above was closed
-  virtual void OnBehind() {}                                // called when another panel opens above this one
+  virtual void OnFront() {}                                 // called for the top panel when another one was closed
+  virtual void OnBehind() {}                                // called for all open panels before a panel opens
   virtual void OnBackKey() {}                               // called for the top panel, unless the key closes it
 
   Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first match, or null
@@ -41,10 +41,11 @@ class GSUIPanelController : public Component {
 // The root of a panel. Commands address it by the name of its object, such as "PanelShop".
 class GSUIPanel : public Component {
  public:
-  enum class PanelType { Full, Popup, PopupModal };  // the back key does not close PopupModal
+  enum class PanelType { Full, Popup, PopupModal };
   PanelType containerType = PanelType::Full;
-  bool IsReused = true;                 // false: destroyed when closed; set to false for copies of templates
-  bool HasBack = false;                 // darkens what is behind the panel
+  bool IsReused = true;  // false: destroyed when closed. GSUIEventHandler sets false for copies of templates
+  // Darkens what is behind the panel. The back key then closes the panel, unless it is a PopupModal.
+  bool HasBack = false;
   Ref<GSUIPanelController> controller;  // may be null
 
   // These calls are passed on to the controller.

@@ -48,8 +48,9 @@ class GSUITutorialHandler : public GSEventHandler {
   float bar = 270;
   std::vector<Ref<Rect>> cursors;                                // hands that point at objects
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; null: uses the table
-  // True: the cover appears just before the lesson, and blocks no touches while it is transparent. Bubbles avoid the
-  // bar, the resource counters and the lesson's target; hands are fully visible.
+  // True: the cover becomes visible just before the step appears. If `colorBlock` is transparent, the cover blocks no
+  // touches, unless a tap on it continues the lesson. Bubbles keep clear of the bar, the resource counters and the
+  // objects in front of the cover. Hands are fully visible.
   bool isGentle = false;
 
   GSUITutorialHandler();
@@ -68,7 +69,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void ResumeTip();          // call when the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
-  Routine MakeTutorialScreen(std::string id);  // shows the step `id` if it is still running
+  Routine MakeTutorialScreen(std::string id);  // shows the step `id`, unless it has already ended
 
  private:
   struct Focused {
@@ -76,7 +77,7 @@ class GSUITutorialHandler : public GSEventHandler {
     Ref<Transform> parent;
     int siblingIndex;
     Layout layout;
-    float scale = 1;  // factor of the changed size
+    float scale = 1;  // factor by which Focus has changed the scale
   };
   void OnCreated() override;
   void OnFrame() override;

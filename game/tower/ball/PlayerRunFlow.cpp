@@ -421,8 +421,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   player_.scoreInRow() = 0;
 }
 
-// Call when the game goes to the background, since the system may end it there. An endless run has no finish, so its
-// score counts at any time.
+// An endless run has no finish, so its score counts at any time.
 void PlayerRunFlow::KeepWhatCounts() {
   if (EndlessGenerator::IsActive() && IsAboveBest()) {
     PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
@@ -430,7 +429,6 @@ void PlayerRunFlow::KeepWhatCounts() {
   KeepWin();
 }
 
-// Saves the whole win as soon as the ball is below the finish, in case the game ends there.
 void PlayerRunFlow::KeepWin() {
   if (IsOver() || !hasReachedFinishLine) return;
   const Turn::Moment mine = run_.Now();

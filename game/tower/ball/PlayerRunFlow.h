@@ -57,7 +57,7 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;  // when the level began, the total score was above the best score
+  bool isNewRecordMade = false;  // when the level began, the score of the earlier wins was above the best score
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts have no effect
@@ -68,8 +68,8 @@ class PlayerRunFlow {
   // True after the ball has passed the finish.
   bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
-  // Returns the coins that this win has added to the wallet, but that coin counters must still leave out. Returns 0 as
-  // soon as the win panel opens.
+  // Returns the coins of this win that are already in the wallet. Coin counters subtract them until the win panel
+  // opens. From then on, returns 0.
   int CoinsToShow() const;
   std::int64_t ScoreBefore() const { return scoreBefore_; }  // score of the earlier wins in a row
   // True while the player decides whether to continue downwards.

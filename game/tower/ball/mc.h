@@ -69,14 +69,14 @@ class mc : public SingletonMB<mc> {
   Ref<Collider> bounceSphereCollider, bounceCapsuleCollider;
   BallSquashStretchSettings ballSquashStretch;
   float startDrag = 0, finalDrag = 0;  // damping at the top and at the bottom of the tower
-  int feverCount = 0;                  // number of rings in a row that start the fever
+  int feverCount = 0;                  // from this many rings in a row on, rings count for fever missions
   bool disableBounceRotation = false;
   bool shakesAtDeath = false;  // true: when the ball dies, the view shakes and the phone vibrates
 
   // ---- the run ----
   Ref<Transform> currentPlatform;  // the piece of a ring that the ball has touched last
   int currentPlatformId = 0;       // index of the next ring that the ball will pass
-  int scoreInRow = 1;              // the combo
+  int scoreInRow = 1;              // points for the next ring; grows with each ring in a row
   int boostCounter = 0;
   int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
   bool isActive = true;  // false: the ball is dead or waits

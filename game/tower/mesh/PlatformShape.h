@@ -24,7 +24,9 @@ struct PlatformShapeDetailInfo {
 // The look of ring segments, for all angles. Created once, lives as long as the game.
 struct PlatformShape {
   std::string name;
-  Ref<Mesh> baseMeshv2;  // a small body; its eight corners become the corners of the segment, and the rest is stretched
+  // A small body, such as a cube with round edges. Its eight corners keep their shape and move apart to the size of the
+  // segment; flat surfaces and straight edges connect them.
+  Ref<Mesh> baseMeshv2;
   float baseMeshScale = 1;
   float height = 3;
   float depth = 2;         // from the inner to the outer edge

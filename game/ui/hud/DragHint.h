@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Shows in the first levels how to turn the tower, until the player has dragged. A mere tap does not hide the hint.
+// Shows how to turn the tower at the start of each of the first levels, until the player has dragged. A mere tap does
+// not hide the hint.
 class DragHint : public Component {
  public:
   static constexpr int LastLevel = 3;

@@ -15,7 +15,7 @@ class NakamaAnalyticsTracker {
 
   static void SetSender(Sender eventSender, GamingIdSetter gamingIdSetter);
   static void SetGamingId(const std::string& gamingId);
-  // Events with names longer than 64 letters are dropped, and this is logged.
+  // Drops events whose names are longer than 64 letters, and logs the first of them.
   static void Send(const std::string& eventName, const sdk::Properties& context = {}, const std::string& type = "");
 
   // ---- for callers outside this game ----
@@ -25,7 +25,7 @@ class NakamaAnalyticsTracker {
 // Makes names and values acceptable for the event pipeline. Long texts are not shortened: call Truncate for them first.
 class KelEventContext {
  public:
-  // Adds the parameters first. An attribute never replaces a parameter.
+  // Returns all parameters, and those attributes whose names no parameter has.
   static sdk::Properties Build(const sdk::Properties& liveOpsParameters, const sdk::Properties& attributes = {});
   // Renames the key if it is taken.
   static void Add(sdk::Properties& properties, const std::string& key, const sdk::Value& value);

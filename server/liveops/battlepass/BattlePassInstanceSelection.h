@@ -18,7 +18,7 @@ struct BattlePassActiveContainerResolution {
   std::string RunningOrPermanentSlotId, FinishedSlotId;  // the first of each kind; announced ones count as running
   std::string PreferredContainerId;
   bool ShouldNotifyFinishedOnly = false;  // a season is over and no other one runs
-  bool IsLifecycleUnspecified = false;    // neither a running nor a finished season was found
+  bool IsLifecycleUnspecified = false;    // there are containers, but none is running or finished
   bool HasRunningAndFinishedSlots() const { return !RunningOrPermanentSlotId.empty() && !FinishedSlotId.empty(); }
 };
 

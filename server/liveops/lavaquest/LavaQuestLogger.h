@@ -9,7 +9,7 @@ inline const sdk::LogCategory& LavaQuestLog() {
   return log;
 }
 
-// Logs requests to the server, regardless of the log's settings.
+// Logs the steps of each synchronization with the server, regardless of the log's settings.
 class LavaQuestRpcTrace {
  public:
   static void Log(const std::string& message) { base::LogInfo("[LAVAQUEST_RPC_TRACE] {}", message); }

@@ -5,7 +5,8 @@
 namespace server {
 
 // Compares the server's rows with this device's copies, key by key. Either one copy wins, or both are merged. If this
-// build cannot read an old row, both copies are left unchanged. Call with the storage's lock held.
+// build cannot read a row that this device has never known, both copies stay unchanged (StorageHeldRows). Call with the
+// storage's lock held.
 class StorageConflictResolution : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
@@ -15,15 +16,15 @@ class StorageConflictResolution : public base::OnAnyThread {
   struct Occasion {
     ConflictSource source = ConflictSource::Sync;
     int retryIndex = 0;
-    // True if all local copies are uploaded afterwards, as a synchronization does. A copy is then resolved even if its
-    // new sequence number cannot be written to its file, as long as the file has the copy's content.
+    // True if all local copies are uploaded afterwards, as at the end of a synchronization. In this case, a local copy
+    // that wins needs only its content in its file: a failure to write its new sequence number is ignored.
     bool isAllSent = false;
   };
   // Resolves all differences. Everything that the server still lacks is marked for upload afterwards. The resolver is
   // notified once the storage is synchronized.
   base::SharedTask<> SettleAsync(ServerRows rows, Occasion occasion, Token token);
 
-  // Call if the file of StorageHeldRows was lost: holds all rows that may have been in it.
+  // Call if StorageHeldRows has lost its file: adds all keys again that may have been in the file.
   base::SharedTask<> HoldLegacyRowsAsync(ServerRows rows, Token token);
 
  private:
@@ -54,8 +55,8 @@ class StorageConflictResolution : public base::OnAnyThread {
   // that cannot be written does not stop the others; the failure is thrown at the end.
   base::SharedTask<ServerRows> CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered, Occasion occasion,
                                                 Token token);
-  // CarryOutAsync and KeepLocalAsync return false if the player has changed the copy. KeepLocalAsync is for a copy that
-  // stays or becomes the merged one.
+  // CarryOutAsync and KeepLocalAsync return false if the player has changed the copy. KeepLocalAsync keeps the
+  // local copy, or replaces its content by the merged one.
   base::SharedTask<bool> CarryOutAsync(Case one, Occasion occasion, Token token);
   base::SharedTask<bool> KeepLocalAsync(Case one, Occasion occasion, Token token);
   // Notifies the resolver of those of its conflicts that were resolved.

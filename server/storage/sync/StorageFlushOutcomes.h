@@ -34,7 +34,7 @@ class StorageFlushOutcomes {
     std::set<std::string> pushed;
   };
   std::vector<Requested> requested_;
-  Attempt first_, last_;
+  Attempt first_, last_;  // the first one shows which objects had nothing to save
   int attempts_ = 0;
 };
 

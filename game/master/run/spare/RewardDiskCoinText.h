@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows the coins won by the wheel at the end of a level.
+// For ordinary levels that end on a reward wheel: shows the coins that the player has won there.
 class RewardDiskCoinText : public Component {
  public:
   Ref<Label> text;

@@ -12,7 +12,7 @@ class RVLoadingSprite : public Component {
   // ---- set in the scene ----
   std::string loadingSprite = "glyphs/arrows-clockwise";
   Color colorOnGrey = Color::White;  // of `loadingSprite`, while the button is disabled
-  Ref<Picture> defaultImage;         // null: the first picture on the object
+  Ref<Picture> defaultImage;         // null: the first picture on or below the object
   Ref<Button> buttonRV;              // null: the button on the object
   bool handleInteractivity = false;  // true: disables the button, too
 

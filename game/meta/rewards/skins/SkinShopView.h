@@ -25,7 +25,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
   Ref<Transform> coinCounter;       // pulses if there are too few coins
   Ref<Transform> coinIcon;          // target of flying coins
   Ref<Label> currencyTMTText;       // shows the coins; null if a ResourceCounter does
-  Ref<GameObject> backgroundClose;  // surrounds a shop that does not fill the screen
+  Ref<GameObject> backgroundClose;  // shown around the open shop; null if the shop fills the screen
 
   const std::vector<Ref<SkinParent>>& skinParents();
   const std::vector<Ref<SkinButtonHolder>>& skinButtonHolders();

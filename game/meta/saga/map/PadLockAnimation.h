@@ -15,7 +15,7 @@ class PadLockAnimation : public Component {
   Ref<GameObject> oldObject;        // the closed padlock
   Ref<GameObject> animationObject;  // replaces `oldObject` and opens
   Ref<engine::Animator> animator;   // on `animationObject`; has the trigger above
-  float delay = 0.5f;
+  float delay = 0.5f;               // seconds before the padlock opens
 
   void Play();
 

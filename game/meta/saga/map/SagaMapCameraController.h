@@ -23,31 +23,31 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   Ref<Transform> customTarget;         // null: moves this object
   float autoMoveSmooth = 4;            // distance at which an automatic move slows down
   float autoMoveSpeed = 0.2f;
-  float viewMargin = 0;  // how far the map can be pulled beyond its ends
-  Vec3 bounceShake;
+  float viewMargin = 0;        // how far the map can be pulled beyond its ends
+  Vec3 bounceShake;            // how far the view moves when the ball lands
   Ref<engine::Camera> Camera;  // disabled until the navigation bar exists
 
   // ---- for the map ----
   Vec2 VisibleRange() const;  // along Z
   // Makes the view's current position an end of the map: the end behind the view (`down`) or ahead of it. `past`: how
-  // far the view is beyond the end.
+  // far the view is beyond the end. Further calls for the same end keep its first position.
   void SetCameraLock(bool down, float past = 0);
-  void ForgetCameraLocks();  // call when other levels become visible
+  void ForgetCameraLocks();  // call when the map gets longer
   bool lockDown = false, lockUp = false;
 
-  // Moves to the target, or without end if it is null. `direction`: 1 forward, -1 back.
+  // Moves to the target; if it is null, on to the end of the map. `direction`: 1 forward, -1 back.
   void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
   void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);
   void MoveTo(SagaMapLevelObject& level, bool manual);  // finds the direction itself
   void StopAutoMove();
   bool autoMove = false;
-  bool autoMoveIsManual = false;                 // the player has tapped the level
+  bool autoMoveIsManual = false;                 // false: the map returns to the highest level by itself
   Ref<SagaMapLevelObject> targetLevelObject;     // null while no object stands for the level
-  bool IsMoving() const;                         // true during an automatic move, and after a flick
+  bool IsMoving() const;                         // by finger, after a flick or automatically
   bool WasHalted() const { return wasHalted_; }  // the latest touch stopped a flick: it is no tap on a level
 
   void CustomMoveReverseStart();
-  void DoBounceScreenShake();  // call when the ball lands; does nothing while the map moves
+  void DoBounceScreenShake();  // call when the ball lands; does nothing while the map moves or is touched
   void ApplyScrollRemoteConfig();
   bool IsThresholdPassed() const;  // the finger has moved far enough
 

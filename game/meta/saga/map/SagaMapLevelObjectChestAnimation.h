@@ -17,9 +17,9 @@ class SagaMapLevelObjectChestAnimation : public BaseSagaMapLevelObjectChest {
   Ref<engine::Animator> animator;  // has these triggers, and the states "Closed" and "Opened"
   std::vector<Ref<GameObject>> skinChestVisuals;
   Ref<GameObject> coinChestClosed, coinChestOpened;  // the closed one can have a SagaMapChestTween
-  Ref<GameObject> videoSign;  // shown while the chest is closed and opens only for a video; may be null
-  Ref<Transform> coinChestRoot;
-  float coinChestWorldYaw = 0;
+  Ref<GameObject> videoSign;     // shown while the chest is closed and opens only for a video; may be null
+  Ref<Transform> coinChestRoot;  // turned to `coinChestWorldYaw`
+  float coinChestWorldYaw = 0;   // degrees
 
   std::string ValidateReferences() const override;
   void ActivateClosedChest() override;

@@ -14,7 +14,7 @@ const base::EnumNames& NamesOf(MissionRewardType);
 
 // A level with a task, chosen by the player: collect enough pick-ups, and win boosters.
 struct Mission {
-  int unlockedAtLevel = 0;  // level number
+  int unlockedAtLevel = 0;  // the first level is 1
   std::string missionName;
   MissionRewardType rewardType = MissionRewardType::Shield;
   int rewardQuantity = 0;
