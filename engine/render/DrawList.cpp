@@ -85,7 +85,7 @@ void DrawList::ShareMeshes() {
   }
 }
 
-// Never sorts by address, so that two runs draw the same.
+// Sorts meshes by number and not by address, so that two runs draw the same.
 void DrawList::MakeBatches() {
   ShareMeshes();
   std::sort(seen_.begin(), seen_.end(), [](const Seen& a, const Seen& b) {

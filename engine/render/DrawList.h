@@ -41,7 +41,8 @@ class DrawList {
   bool HidesSky() const;                        // true if the sky is completely covered
   bool HasFire() const;
   const RingShadows& Rings() const { return rings_; }
-  const Ground::Things& OnGround() const { return onGround_; }  // includes things that are not visible
+  // All meshes with the shader "Ground", also those outside the view.
+  const Ground::Things& OnGround() const { return onGround_; }
 
  private:
   struct Seen {

@@ -28,13 +28,13 @@ class Moulded {
   void Button(base::Vec2 from, base::Vec2 size, const Hue& hue, float pressed = 0, bool glint = false);
   void RoundButton(base::Vec2 from, float width, const Hue& hue, float pressed = 0);
   void Panel(base::Vec2 from, base::Vec2 size);
-  void Ribbon(base::Vec2 from, base::Vec2 size, const Hue& hue);  // for a title, half above the top of a panel
+  void Ribbon(base::Vec2 from, base::Vec2 size, const Hue& hue);  // for titles; place it on a panel's top edge
   void Row(base::Vec2 from, base::Vec2 size);                     // a field on a panel
   void Purse(base::Vec2 from, base::Vec2 size);                   // a dark field over the world
   void Groove(base::Vec2 from, base::Vec2 size);                  // the background of a bar
   void Badge(base::Vec2 from, base::Vec2 size);
   void Toggle(base::Vec2 from, base::Vec2 size, float on);  // `on`: 0 to 1, while it slides
-  // `share`: the filled part, 0 to 1. Without a colour it is orange.
+  // `share`: the filled part, 0 to 1. Without a colour it is orange. `inset`: its distance from the edge of the bar.
   void Bar(base::Vec2 from, base::Vec2 size, float share, float inset = 8, std::optional<base::Color> color = {});
   void Shadow(base::Vec2 from, base::Vec2 size, float rounding, float softness, base::Color color);
 

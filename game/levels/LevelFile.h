@@ -12,18 +12,19 @@ namespace game {
 //   .  gap      #  safe        x  deadly
 //               =  slim        i  slim and deadly
 //               %  unbreakable X  deadly, of a boss
+// Slim pieces are only half as wide from the inner to the outer edge.
 // To add a kind of piece, add its letter in LevelFile.cpp, and its shape in scenes/gameplay/Segments.cpp.
 struct RingFile {
   std::string pieces;
   // Pieces in addition to the letters: at other angles, or of a style without a letter.
   std::vector<SegmentData> segments;
   float rotation = 0;
-  float spacing = 15;
+  float spacing = 15;    // distance to the next ring below
   Template prefab;       // a ready-made ring instead of pieces
   std::string sourceId;  // names the ring for analytics; if empty, the name of the level and the number of the ring
   PlatformType legacyPlatformType = PlatformType::Generated;
   bool fever = false;
-  bool indestructible = false;  // also true for rings with unbreakable pieces
+  bool indestructible = false;  // Read also sets it for rings with unbreakable pieces
   static const base::Record& Fields();
 
   static RingFile Draw(const RingData& ring);

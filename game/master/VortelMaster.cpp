@@ -171,7 +171,7 @@ void VortelMaster::ShowLobby(float time) {
   Send("UI", "SET_DATA_TO", player.autoPlayTutorial.empty() ? "PanelStart|AUTOPLAY_HIDE" : "PanelStart|AUTOPLAY_SHOW");
 }
 
-// Opens the island or pending news after this time, unless StayInLobby is called before.
+// Opens the screen `wantedMode_` or pending news after this time, unless StayInLobby is called before.
 void VortelMaster::LeaveLobbyAfter(double seconds) {
   leavingLobby_.Stop();
   leavingLobby_ = CallAfter(this, RealSeconds(seconds), [this] {

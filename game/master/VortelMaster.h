@@ -21,7 +21,7 @@ class VortelMaster : public Component {
   // The current screen: "lobby", "ingame", "shop", "build", "attack" or "steal". After the player has collected symbols
   // of the symbol event, "ingame_resume_symbol_collect" in place of "ingame".
   std::string currentSubMenu;
-  bool IsAtRest() const;  // true in the lobby with no panel open and no revenge running
+  bool IsAtRest() const;  // true in the lobby, except during news and revenges
 
   // ---- screens ----
   // Shows the screen `key` (see currentSubMenu), and slides to it within `time` seconds. "build" and "shop" wait for
@@ -32,7 +32,7 @@ class VortelMaster : public Component {
   void Play();                              // opens the shop if there is too little energy
   void Revenge(const std::string& userID);  // costs no energy, and ignores the bet (BetMultiplier)
   void CheckStartPopups();                  // shows the news: a new symbol event, then raids on the island
-  // Stores the result of a steal; `from` is "steal".
+  // Stores the cash of a steal, without the bet (`value`) and with it (`valueMultiplier`). `from` is "steal".
   void SetValue(const std::string& from, int value, int valueMultiplier);
 
   // ---- passed on to the run ----
@@ -42,7 +42,8 @@ class VortelMaster : public Component {
   void ResetLost();
   void ResetPosition();
   void ToggleAutoPlay(bool val);
-  void AfterIS(bool isAvailable, const std::string& key);  // call after an interstitial; `key` says what comes next
+  // Call after an interstitial. `key` says what comes next; `isAvailable` has no effect.
+  void AfterIS(bool isAvailable, const std::string& key);
 
  private:
   void OnEnabled() override;

@@ -69,7 +69,7 @@ class PlayerPresentation {
   void BindSkin(const SkinData* skin);
   const PlayerEffectsProfile* AnimationProfile() const;  // the profile that changes the ball's animation, or null
   const PlayerEffectsProfile* DecalProfile() const;      // the profile that changes the splats, or null
-  Ref<Material> MaterialOverride() const;                // the skin's material for the ball, or null
+  Ref<Material> MaterialOverride() const;                // replaces the ball's own material, or null
   Ref<Particles> ResolveSplash();
 
   void PlaySound(SagaMapSoundEffectType cue, float pitch);
@@ -84,7 +84,7 @@ class PlayerPresentation {
   void ToggleFeverVisuals(bool on);
 
   void RandomRotationDirection() { spin_.ChooseBounceSpin(); }
-  void RotateBall();  // call in each frame while the ball is live
+  void RotateBall();  // spins the ball a little further; call in each frame
   void LateUpdate();  // call after all frame callbacks
 
   void SuspendForLevelTransition();

@@ -8,8 +8,8 @@ namespace sdk {
 enum class Server { Tech, Staging, Dev };  // for players, for tests of a release, for developers
 const base::EnumNames& NamesOf(Server);
 
-// Which servers the SDK uses. Developers choose on the debug screens; the choice is stored and applies from the next
-// start.
+// Where the SDK sends analytics events. Developers choose on the debug screens; the choice is stored and applies from
+// the next start.
 struct EnvironmentSettings {
   static bool IsDevelopmentBuild();
   static Server GetAnalyticsServer();  // Staging in development builds until the developer chooses
@@ -27,7 +27,8 @@ struct EnvironmentSettings {
   static void SaveProxyServer(const std::string& host);
 
   // ---- for callers outside this game ----
-  static std::string GetLowerCaseEnvironmentFromServer(Server server);  // "production", "sandbox" or "unknown"
+  // "production" for Tech, "sandbox" for Staging and Dev.
+  static std::string GetLowerCaseEnvironmentFromServer(Server server);
 };
 
 }  // namespace sdk

@@ -66,7 +66,8 @@ struct PostAuthInitialization {
 
 class PostAuthInitializationHelper {
  public:
-  // Runs all steps. Network failures are logged and give NotSynced, others are thrown.
+  // Runs all steps. If the containers cannot be listed or bound, and `policy` can recover from the failure, logs it and
+  // returns NotSynced. Throws other failures.
   static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
 
   // BindAsync runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.

@@ -13,7 +13,8 @@
 namespace game {
 class ProgressData;
 
-// The cloud's copies of all sections of the save, as they were when ReadAsync read them.
+// The cloud's copies of the save's sections, as they were when ReadAsync read them. Leaves out sections that the
+// settings exclude from the cloud.
 class CloudSaveCopy {
  public:
   // Empty if the cloud cannot be read yet.
@@ -26,7 +27,7 @@ class CloudSaveCopy {
     bool isChanged = false;              // the local save has changed
     std::set<std::string> uploads = {};  // sections with content that the cloud lacks
   };
-  std::string ProgressId() const;  // see CloudWallet
+  std::string ProgressId() const;  // identifies the progress in the account; may be empty, see CloudWallet
   // Merges the local sections with the cloud's, replaces them by the cloud's, or keeps them all and lists them in
   // `uploads`.
   enum class Way { Merge, Replace, Keep };

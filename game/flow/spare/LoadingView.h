@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A loading screen that fades in and out. Its trails are active only while it is shown.
+// A loading screen that fades in and out. Show activates its trails, Hide deactivates them.
 class LoadingView : public View<LoadingView> {
  public:
   std::vector<Ref<GameObject>> m_TrailParticles;

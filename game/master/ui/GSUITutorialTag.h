@@ -16,8 +16,8 @@ class GSEvents;
 class GSUITutorialTag : public Component {
  public:
   std::string tag;
-  Ref<Button> button;  // null: uses the button on the same object
-  Ref<Toggle> toggle;
+  Ref<Button> button;          // null: uses the button on the same object, if there is one
+  Ref<Toggle> toggle;          // null: likewise
   GSEvents* events = nullptr;  // bus of the lessons; null: the second mode's bus
   std::function<void()> OnClickAction;
 

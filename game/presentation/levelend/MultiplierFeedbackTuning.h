@@ -11,8 +11,8 @@
 namespace game {
 struct PlatformShape;
 
-// How the multiplier is shown, how its platform breaks, and how the score grows. All times are real time, except those
-// of flying pieces.
+// How the multiplier is shown, how its platform breaks, and how the score grows. All times are real time, except
+// `breakVfxLifetime` and the times of flying pieces.
 struct MultiplierFeedbackTuning {
   // ---- the label below the score ----
   std::string labelFormat = "x{0}";
@@ -22,7 +22,9 @@ struct MultiplierFeedbackTuning {
   float baseScale = 1, scalePerStep = 0.05f, maxScale = 1.5f, minScale = 0.5f;
   float appearDuration = 0.2f;
   float stepPunch = 0.25f, stepPunchDuration = 0.25f;
-  std::vector<Color> stepColors;  // colours from `firstValue` to `lastColorValue`; if empty, the label keeps its colour
+  // The label changes evenly from the first colour at `firstValue` to the last one at `lastColorValue`. If empty, the
+  // label keeps its colour.
+  std::vector<Color> stepColors;
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
   bool showsFinishValue = true;  // false: the label vanishes at the golden platform, which has its own number

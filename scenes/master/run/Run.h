@@ -11,7 +11,7 @@ class VortelMasterCore;
 
 namespace scenes {
 
-// Tower, ball, camera and light of the second mode. Nothing moves until Reset and Play are called.
+// Tower, ball, camera and light of the second mode. Reset creates the rings of the tower, Play begins a round.
 game::VortelMasterCore& AddRun(engine::Scene& scene);
 void AddRunTemplates(engine::Templates& list);
 engine::Material& TowerBallMaterial();  // the material of the mode's ball

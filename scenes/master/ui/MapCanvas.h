@@ -7,8 +7,8 @@ class Scene;
 
 namespace scenes {
 
-// The second mode's parts on the home screen, if the mode exists: its introduction, and the popup of its event.
-void AddMasterOnMap(engine::Scene& scene);
-void AddEventButtonOnMap(engine::Rect& column);  // visible once the player has reached the mode
+// Parts of the second mode on the home screen. Both functions add nothing if the configuration disables the mode.
+void AddMasterOnMap(engine::Scene& scene);       // the mode's introduction, and the popup of its symbol event
+void AddEventButtonOnMap(engine::Rect& column);  // the event's button; visible from the level that unlocks the mode
 
 }  // namespace scenes

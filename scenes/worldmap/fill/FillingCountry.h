@@ -12,10 +12,11 @@ class WorldV3CountryFillView;
 
 namespace scenes {
 
-// The home screen and the fill screen compute the place and size of the country from these two. On high screens, both
-// show it at the same place.
-constexpr float leastHomeHeight = 2100;  // on lower screens, the buttons would cover the country
-float RoomForCountry();                  // by how much the screen is higher than `leastHomeHeight`, from 0 to 300
+// The home screen scales the country down on screens that are lower than this, so that the buttons do not cover it.
+constexpr float leastHomeHeight = 2100;
+// Returns by how much the screen is higher than `leastHomeHeight`, from 0 to 300. On high screens, the home screen and
+// the fill screen compute the place and size of the country from this value, so both show it at the same place.
+float RoomForCountry();
 
 // The country that the player fills, on any screen; optionally with gifts on its coast.
 game::WorldV3CountryFillView& AddFillingCountry(engine::Rect& parent, const engine::Layout& layout, bool hasGifts);

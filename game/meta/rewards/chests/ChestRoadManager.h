@@ -35,7 +35,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnEventChestReleased();
 
   // ---- for callers outside this game ----
-  void OnChromeRewarded();  // makes the next chest free
+  void OnChromeRewarded();  // makes the next chest free, and shows it if it already waits
 
  private:
   void OnStart() override;

@@ -44,8 +44,9 @@ void SingularMissionProgressView::Show() {
   if (Container && !Container->Object().IsActive()) Container->SetPosition(HiddenPlace());  // always slides in
   game::Show(Container, true);
   game::Show(Objective, true);
+  // The manager does not update the labels while the view is hidden.
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
-  if (missions && missions->IsActive()) UpdateProgressLabels(*missions->CurrentMission());  // counts while hidden, too
+  if (missions && missions->IsActive()) UpdateProgressLabels(*missions->CurrentMission());
   SlideTo(ActiveAnchor, false);
   visible_ = true;
 }

@@ -37,7 +37,7 @@ class SingularMissionProgressView : public Component {
   void HideAfterBuffer(float buffer);  // hides after at least `buffer` seconds of visibility
   void UpdateProgressLabels(const SingularMissionConfig& mission);
   void UpdateProgress(const SingularMissionConfig& mission, bool animate);  // `animate`: celebrates completion
-  void SetCompletedState();                                                 // shows the check mark, then hides the view
+  void SetCompletedState();                                                 // shows the check mark, then slides out
   void ShowCompleted(const std::string& title, const std::string& objective, std::optional<int> reward = {});
   void CelebrateCompletion(int reward);
   void SetInputBlocked(bool blocked);
