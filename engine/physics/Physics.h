@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Moves all awake bodies by one step, then reports contacts to their components. Only the frame loop calls this.
+// Moves each enabled Body by one step, then runs the contact callbacks of components. Only the frame loop calls this.
 class Physics {
  public:
   static void Step();

@@ -7,8 +7,9 @@ namespace engine {
 // A picture that is not part of the game, such as the player's own. Thread-safe, except for ShowAs.
 class Photo {
  public:
-  // Reads a PNG or JPEG and turns it upright. Scales a large JPEG down to what a square of 256 pixels needs. Returns
-  // null, and logs the reason, if the file has another format, is damaged, or is too large.
+  // Reads a picture and turns it upright. `file` has the bytes of a PNG or JPEG. Scales a large JPEG down to what a
+  // square of 256 pixels needs. Returns null, and logs the reason, if the file has another format, is damaged, or is
+  // too large.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }
@@ -16,8 +17,8 @@ class Photo {
   Photo Square(int width) const;  // the middle of the picture, scaled
   std::string ToPng() const;
 
-  // Registers the square picture as a sprite. Replaces an earlier sprite of the same name, which must have had the same
-  // size.
+  // Registers the picture, which must be square, as a sprite. Replaces an earlier sprite of the same name, which must
+  // have had the same size.
   void ShowAs(const std::string& sprite) const;
 
  private:

@@ -2,11 +2,11 @@
 
 namespace engine {
 
-// All playing tweens. Only the frame loop calls this.
+// All playing tweens.
 class Tweens {
  public:
-  static void Run();   // advances all tweens and late calls by this frame's time
-  static int Begun();  // number of tweens played since the start
+  static void Run();   // called once in each frame: advances all tweens, and makes the calls of CallAfter that are due
+  static int Begun();  // how many tweens have started since the program began
 };
 
 }  // namespace engine

@@ -9,8 +9,8 @@ const char* NameOf(RestartReason reason);
 // PendingLocalReset keeps.
 class GameReboot {
  public:
-  static void Run(RestartReason reason);  // may be called at any time, even in the middle of a level
-  static bool WouldInterrupt();           // true during a run, and while the player has a screen or popup open
+  static void Run(RestartReason reason);  // restarts at once, even in the middle of a level
+  static bool WouldInterrupt();  // true if a restart now would end a run, or close a screen that the player uses
 
   // Called by the start screen when nothing of the former game is left. Clears state that outlives the scenes.
   static void ResetPlayerStatics();

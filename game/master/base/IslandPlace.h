@@ -3,9 +3,9 @@
 
 namespace game {
 
-// Places the island for the shape of the screen: above the panel with its buildings. While the camera is at the tower,
-// the island is closer to the tower. It moves to its own place while the camera slides to the island, so that no empty
-// sky is visible between tower and island.
+// Places the island for the shape of the screen: above the panel with its buildings, or below the title of an attack.
+// While the camera is at the tower, the island is closer to the tower. It moves to its own place while the camera
+// slides to the island, so that no empty sky is visible between tower and island.
 class IslandPlace : public Component {
  public:
   enum class Room { AboveCards, BelowTitle };

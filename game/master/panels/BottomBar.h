@@ -8,7 +8,7 @@ namespace game {
 class ObjectActivator;
 class ScreenNotifier;
 
-// Shows the multiplier of the next round, such as "X3".
+// Shows the bet multiplier, such as "X3": of the running round, or else of the next one.
 class BetButton : public Component {
  public:
   Ref<Label> textCurrentBet;
@@ -21,7 +21,7 @@ class PlayButton : public Component {
   Ref<Label> textCurrentEnergy, textMaxEnergy, textTime;
   Ref<Slider> slider;  // may be null, like `textTime`
 
-  void OnEnergyChange(int energy);  // updates the text
+  void OnEnergyChange(int energy);
   void OnTimeChange();
 
  private:
@@ -34,7 +34,7 @@ class BottomBar : public Component {
  public:
   using Layout = MasterLayout;
 
-  // ---- set in the scene; buttons and bar have an ObjectActivator ----
+  // ---- set in the scene; the object of `btnBet` also needs an ObjectActivator ----
   Ref<ObjectActivator> bar, btnPlay, btnBase, btnShop;
   Ref<BetButton> btnBet;
   Ref<ScreenNotifier> screenNotifier;
@@ -44,7 +44,7 @@ class BottomBar : public Component {
   void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing
   void SetLayout(Layout layout);
   void OnBtnPlay();
-  void OnBtnBet();  // selects the next multiplier
+  void OnBtnBet();  // selects the next multiplier; does nothing during a round
   void OnBetMultiplierChange();
 
   // ---- for callers outside this game ----

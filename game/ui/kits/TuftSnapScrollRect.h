@@ -17,9 +17,9 @@ class TuftSnapScrollRect : public ScrollArea {
   Ease snapAnimationEaseType = Ease::OutQuad;
   float snapThreshold = 0;  // how far to drag to turn the page, as a part of a page; 0: settles on the nearest page
 
-  int ItemIndex() const { return itemIndex_; }    // the present page; while turning, the page before
+  int ItemIndex() const { return itemIndex_; }    // the page on which the list settled last
   void SetItemIndex(int page);                    // clamped to the existing pages
-  int NextItemIndex() const { return heading_; }  // the present page; while turning, the page after
+  int NextItemIndex() const { return heading_; }  // the page to which the list turns, or on which it rests
   bool IsTurning() const { return isTurning_; }   // from SnapStart to SnapEnd
   int InitialItemIndex() const { return itemIndex_; }
   void SetInitialItemIndex(int page);  // without animation

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Shows or hides the tabs below this object as the configuration says. Tabs that it does not mention stay as they are.
+// At the start of the scene, shows or hides the tabs League, Skins and Center below this object. The configuration and
+// the player's level decide. Other tabs stay as they are.
 class NavBarButtonsManager : public Component {
  private:
   void OnStart() override;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Holds the two layouts of the navigation bar; the configuration chooses one. Keeps the bar above a banner, and tells
-// other parts how much room it needs.
+// Holds the two layouts of the navigation bar; the configuration chooses one. Places the bar above the banner advert,
+// and tells other parts how far they have to move up for the banner.
 class NavBarCanvasSwitcher : public Component {
  public:
   struct Bar {
@@ -17,16 +17,16 @@ class NavBarCanvasSwitcher : public Component {
   Bar transparentCanvas, transparentCanvas_B;  // the old and the new layout
 
   bool modifyBottomBar = true;
-  float bottomModifierNoBanner = -80;           // moves the bar up or down if there is no banner
-  float bottomModifierTransparentNavBar = -80;  // moves the bar up or down in any case
-  float playButtonBannerOffset = 100;           // room that other parts leave above a banner
+  float bottomModifierNoBanner = -80;           // moves the bar if there is no banner; below 0: down
+  float bottomModifierTransparentNavBar = -80;  // moves the bar in any case; below 0: down
+  float playButtonBannerOffset = 100;           // how far other parts move up if there is a banner
 
   Ref<Group> GetCanvasGroup();  // also activates the bar
   Bar& Active();                // the chosen layout, or the only one that the scene has
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
   static Vec2 GetDefaultDeltaSize() { return {0, 450}; }
-  float Top();  // height of the bar's top above the lower edge; 0 if the bar shows nothing
+  float Top();  // height of the bar's top above the safe area's lower edge; 0 if the bar shows nothing
   void ShowRVIcon() { Show(Active().rvIcon, true); }
   void HideRVIcon() { Show(Active().rvIcon, false); }
   void ShowRaceOverIcon() { Show(Active().RaceOver, true); }

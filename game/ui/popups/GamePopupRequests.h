@@ -54,9 +54,11 @@ class GamePopupRequests {
   static std::shared_ptr<PopupHandle> Show(const std::string& id, std::shared_ptr<PopupHandle> parent = nullptr);
   static void ResetRequests() { requests.clear(); }                      // forgets all requests; for a new start
   static std::shared_ptr<PopupHandle> ShowAbove(const std::string& id);  // like Show, but above the topmost popup
-  // Always opens a new popup above the open one, with data for its view. Returns null while popups are suspended.
+  // Opens a new popup above the topmost one, with data for its view, even if the same popup is open already. If the
+  // topmost popup is closing, the request is cancelled at once. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
-  // The same for popups that the player must see: also opens while the present popup closes.
+  // Like Push, for popups that the player must see. If the topmost popup is closing, the new one opens as
+  // soon as no popup is open.
   static std::shared_ptr<PopupHandle> Insist(const std::string& id, std::any data = {});
 
  private:

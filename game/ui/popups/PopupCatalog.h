@@ -10,7 +10,7 @@ namespace game {
 
 enum class PopupPresentation { Dialog = 0, Fullscreen = 1 };    // Dialogs stay within the safe area
 enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: the background is blurred and tinted
-// KeepResident: never removed from the cache
+// KeepResident: stays in a full cache; only clearing the cache removes it
 enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };
 
 // How long a popup ignores taps that were meant for the screen before (see TapGuard). BySelf: long, unless a button

@@ -28,7 +28,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   void Close(Request request, std::any result = {});  // cancels a popup that is not open yet
   void Cancel(Request request);
 
-  static Request FailedHandle(const std::string& id, const std::string& error);  // already completed, without an owner
+  static Request FailedHandle(const std::string& id, const std::string& error);  // a request that has already failed
 
   void Suspend();  // cancels all popups, and refuses requests until Resume
   void Resume();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Scales a popup up when it opens, and down when it closes. Also while the game is paused.
+// Scales a popup up and fades it in when it opens, and the reverse when it closes. Also while the game is paused.
 class PopupTransition : public Component {
  public:
   Ref<Transform> target;  // the object to scale
@@ -14,8 +14,8 @@ class PopupTransition : public Component {
 
   // Stops an earlier animation, whose `completed` is then never called.
   void Play(bool appearing, std::function<void()> completed = nullptr);
-  void SetState(float scale, float alpha);
-  void SetState(float scale);  // with alpha equal to the scale
+  void SetState(float scale, float alpha);  // `alpha`: of this object's Group, if it has one
+  void SetState(float scale);               // with alpha equal to the scale
 
  private:
   void OnDisabled() override;

@@ -34,7 +34,7 @@ class StreakTournamentContainerHandler
   double ComputeTimeUntilCycleEndOrZero() const;  // seconds
 
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
-  // Call after the bind: raises OnRaceFinished for a race that had finished before.
+  // Call when the service has bound the container. Raises OnRaceFinished if the race had finished before.
   void EmitPendingRaceFinishedIfNeeded();
   void ReportPending();  // sends outstanding analytics events; call once the server has listed the container
   void Shutdown();       // removes all subscribers; later answers change nothing

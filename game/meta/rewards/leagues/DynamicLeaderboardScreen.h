@@ -17,7 +17,7 @@ class DynamicLeaderboardScreen : public Component {
   Event<> MultiplierClick;  // the player wants a video; other buttons are blocked until the next Show
   Event<> Finish;           // the player continues; raised automatically only before a promotion's chest
 
-  // ---- set in the scene; buttons may be null ----
+  // ---- set in the scene; all buttons but `skipButton` may be null ----
   Ref<LeagueLeaderboardView> league;  // null without leagues
   Ref<LeaderboardDrum> content;
   Ref<LeaderboardPlayerListItemView> playerListItem;

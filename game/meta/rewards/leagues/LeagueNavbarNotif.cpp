@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The number of leagues in which the player has opened the page.
+// The league in which the player last opened the page, counted from 1.
 static constexpr const char* VisitedKey = PlayerPrefsKeys::LEAGUE_LADDER_VISITED;
 
 static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }

@@ -3,14 +3,13 @@
 
 namespace game {
 
-// The badge on the leagues' tab. Hides its object when the player has opened the page in the current league, or has
-// reached a high league.
+// The badge on the leagues' tab. Hides its object once the player has pressed the tab, and in the high leagues.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;
-  bool comesBack = true;  // true: the badge returns at each program start; false: only for a new league
+  bool comesBack = true;  // true: the badge returns at each program start; false: only in a higher league
 
-  void Visited();  // call when the player has opened the page
+  void Visited();  // called when `leagueButton` is pressed
 
  private:
   void OnStart() override;

@@ -31,12 +31,12 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<Transform> skinMeshRoot;  // set in the scene
 
   int currentSkin = 0;
-  int currentSkinPlatform = 0, currentSkinColumn = 0;  // ids of the splats and the trunk that the older menu offers
+  int currentSkinPlatform = 0, currentSkinColumn = 0;  // ids of the splats and the trunk, chosen in SideScrollPanel
   Ref<GameObject> currentMeshSkin;                     // the ball's current body
 
-  const SkinData* GetSkinData() const;        // of `currentSkin`
-  void SetBetterSkin(int id);                 // shows this skin on the ball; an unknown id chooses the usual ball
-  bool ApplyThemeSkin(const Template& skin);  // dresses the ball for the level; false if there is no ball
+  const SkinData* GetSkinData() const;  // of `currentSkin`
+  void SetBetterSkin(int id);           // shows this skin, but does not store it; an unknown id chooses the usual ball
+  bool ApplyThemeSkin(const Template& skin);  // shows `skin` in place of the player's; false if either is missing
   void ClearThemeSkin();
   bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball
 
@@ -47,7 +47,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   int m_RVTimerInMinutes = 30;  // delay between two videos for a ball
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
-  bool skinAutoSelected = false;  // the current ball was chosen by a lottery
+  bool skinAutoSelected = false;  // the current ball was put on when the player won it, not chosen
 
   void OnSkinShopStatusChanged(bool open);
   void OnSkinPanelOpen();
@@ -73,7 +73,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void ResetCurrentRVTimer();
   void CheckClickedRVTimer();  // continues with the stored time
 
-  // ---- the older menu ----
+  // ---- for SideScrollPanel, the older menu ----
   Ref<Material> columnMat;                             // of the trunk
   Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks of the trunk: for id 0, and for other ids
 

@@ -45,7 +45,7 @@ class SagaMapPlayerAvatar : public Component {
   void MoveToNewSelected(Ref<SagaMapLevelObject> newTarget);
   // Hops from level to level, and stays on the last one.
   void MoveAlong(const std::vector<Ref<SagaMapLevelObject>>& way);
-  void EnableAnimation(bool visible);                // shows or hides the ball, for the world map
+  void EnableAnimation(bool visible);                // only for the world map: shows the bouncing ball, or hides it
   void UpdateSkin();                                 // call after another skin was chosen
   int CurrentSkinID() const { return lastSkinId_; }  // 0 also for a ball without skins
 

@@ -67,7 +67,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
 
   // ---- for callers outside this game ----
   void OnStartGame();
-  void OnReturnHome();  // updates shape, colour and home screen
+  void OnReturnHome();  // updates the country on the home screen, then the shape
   void OnPlaygroundInitialized() { OnReturnHome(); }
 
  private:
