@@ -90,7 +90,7 @@ class SharedEvent<Result(Args...)> {
 namespace detail {
 std::string MethodName(std::string_view function);  // from the compiler's name of MethodIdentity
 
-// The name of a method. Its address identifies the method.
+// Returns the name of a method. The address of this string identifies the method.
 template <auto method>
 const std::string& MethodIdentity() {
   static const std::string name = MethodName(__PRETTY_FUNCTION__);

@@ -6,9 +6,9 @@ namespace debugger {
 class DebugCommands {
  public:
   static void AddGold(int amount);
-  static void AutoPlay();  // switches the autoplayer on or off
-  static void Skip();      // wins the level
-  static void UnlockLevels(int levelIndex);
+  static void AutoPlay();                    // switches the autoplayer on or off
+  static void Skip();                        // wins the level
+  static void UnlockLevels(int levelIndex);  // makes this the newest level, and locks later ones; the first is 0
 };
 
 }  // namespace debugger

@@ -9,13 +9,16 @@ class Pointer {
  public:
   static base::Vec2 Position();  // the last one, if the finger is up
   static bool WasPressed();      // in this frame
-  static bool TookOver();        // true if a finger that was already down counts as pressed now: this is no tap
+  // True in the frame in which a finger that was already down becomes the playing finger. WasPressed is then also true,
+  // but the player has not tapped.
+  static bool TookOver();
   static bool IsHeld();
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player
-  static bool IsOverUi();      // over an element of a canvas that takes touches
+  static bool IsOverUi();      // true if an element that takes touches is now at Position
 
-  // What two fingers, or the mouse wheel, did in this frame. A pinch cancels all touches.
+  // What two fingers, or the mouse wheel, did in this frame. A pinch cancels all touches. Call Pinched in every frame
+  // in which the player may pinch: without these calls, two fingers are two touches.
   struct Pinch {
     base::Vec2 center;
     base::Vec2 moved;

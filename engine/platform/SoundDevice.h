@@ -9,7 +9,8 @@ class SoundDevice {
  public:
   static constexpr int Rate = 48'000;  // samples per second; each is a left and a right float from -1 to 1
 
-  // Called once, by the mixer. The device calls `fill` on its own thread, with zeroed samples. `fill` must not block.
+  // The mixer's function that adds sound to `count` zeroed samples. It must not block. Called on the device's thread,
+  // or on the main thread while there is no device.
   using Fill = void (*)(float* samples, int count);
   static void SetFill(Fill fill);
 
@@ -17,7 +18,7 @@ class SoundDevice {
   static void Open();
   static void Close();
 
-  // For driven runs, which open no device: calls `fill` for this much time and returns the samples.
+  // Without a device, as in driven runs: calls `fill` for this much time and returns the samples.
   static const std::vector<float>& Step(double seconds);
 };
 

@@ -27,7 +27,7 @@ double pictureTime = 1.0 / 60;
 std::optional<base::Vec2> mouse;                    // position while the button is down
 constexpr std::int64_t mouseNumber = INT64_MIN;     // the mouse's number as a finger; a phone counts its fingers from 0
 std::optional<base::Vec2> pictureSize;              // null: the size of the window
-bool fillsRoom = true;                              // the window may be wider than the game's picture
+bool fillsRoom = true;                              // false: the game's picture may be narrower than the window
 int pretendedWidth = 1080, pretendedHeight = 1920;  // the size for the layout while no window is open
 
 [[noreturn]] void Fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }

@@ -33,13 +33,13 @@ struct BoxStyle {
   float sweep = 1;             // the visible part of the full circle, clockwise from the top
 
   // Shows a blurred copy of what is behind the area, tinted by its colours according to their alpha. For the background
-  // of a popup. The copy is made once, when the element is first drawn.
+  // of a popup. The copy is a still picture: later movements behind the area are not shown.
   bool blurs = false;
 };
 
 // A picture of the atlas. Pointers to it stay valid for the whole game.
 struct Sprite {
-  base::Vec2 size;  // in pixels
+  base::Vec2 size;  // in pixels, without the white edge
   float edge = 0;   // width of the white edge on each side, in pixels
   int number = 0;   // index in the atlas
 
@@ -58,8 +58,7 @@ struct PictureStyle {
   bool glows = false;                     // adds its light to the background
 };
 
-// Collects the shapes of one element. The canvas keeps them until the element changes, and draws all elements in a few
-// calls.
+// Collects the shapes of one element. They are kept until the element changes.
 class Brush {
  public:
   virtual ~Brush() = default;
@@ -69,7 +68,7 @@ class Brush {
   virtual void Text(base::Vec2 from, const TextBlock& text, base::Color color) = 0;
 };
 
-// The shapes of all canvases. The interface updates it in each frame that looks different; unchanged shapes are reused.
+// Keeps the shapes of all elements, and draws them in a few calls. The game has one list for all canvases, in Layouter.
 class ShapeList {
  public:
   ShapeList();
@@ -86,7 +85,8 @@ class ShapeList {
     float alpha = 1;
     base::Vec2 maskFrom = {-1e9f, -1e9f}, maskTo = {1e9f, 1e9f};  // in canvas units; cuts off everything outside
   };
-  void AskForPictures(const Placed* elements, int count);  // lets the atlas load their pictures; call it before Draw
+  // Tells the atlas which pictures these elements show, so that it loads them in the background. Call it before Draw.
+  void AskForPictures(const Placed* elements, int count);
   // True if a popup's blurred background covers everything drawn before it, and the blurred copy already exists.
   bool HidesWorld(const Placed* elements, int count, base::Vec2 canvasSize) const;
   // Returns the height of the lowest part of the screen where opaque shapes hide the world completely, in canvas units.

@@ -10,7 +10,7 @@ namespace engine {
 class Interface {
  public:
   // Tolerances for imprecise fingers, in canvas units; 16 are about a millimetre on a phone.
-  static constexpr float fingertip = 120;  // smaller controls take touches as if they had this size
+  static constexpr float fingertip = 120;  // on a panel, smaller controls take touches as if they had this size
   static constexpr float tremble = 40;     // a finger may leave its control by this distance and still press it
 
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the

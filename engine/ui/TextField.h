@@ -16,7 +16,7 @@ class TextField : public Element {
   void SetLongest(int letters) { longest_ = letters; }
   base::Event<> Began;               // the player begins to write
   base::Event<std::string> Changed;  // the player has changed the text
-  base::Event<std::string> Ended;    // the player has finished
+  base::Event<std::string> Ended;    // editing has ended, also when the field was hidden
 
   bool IsWriting() const { return writing_; }
   void SetWriting(bool writing);

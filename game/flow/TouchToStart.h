@@ -7,7 +7,9 @@ namespace game {
 // already touches the screen when the level appears, the attempt starts at once.
 class TouchToStart : public Component {
  public:
-  static bool IsLevelHidden();  // true while a touch does not start the level
+  // True while the level is being prepared or is still covered, and while a popup or a video is about to open. Touches
+  // do not start the level then.
+  static bool IsLevelHidden();
 
  protected:
   void OnFrame() override;

@@ -16,11 +16,11 @@ class PoolManager : public SingletonMB<PoolManager> {
   void CreatePool(const std::string& id, const Template& prefab, int count, bool limited);
   bool PoolExists(std::string_view id) const { return pools_.contains(id); }
 
-  Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if there is no such pool
+  Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if the pool is missing or empty
   void FreeInstance(std::string_view id, GameObject& object);
 
   void FreePool(std::string_view id);     // takes back all objects that are in use
-  void ReleasePool(std::string_view id);  // destroys the pool; objects in use stay
+  void ReleasePool(std::string_view id);  // destroys the pool; objects in use stay, and cannot be returned
 
   // ---- for callers outside this game ----
   void FreeAllPools();

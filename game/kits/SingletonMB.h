@@ -21,7 +21,7 @@ class SingletonMB : public FoundByType<T, Parent> {
     }
     return instance = active.empty() ? nullptr : active.front();
   }
-  // Activates or deactivates the manager's object, if there is one.
+  // Activates or deactivates the manager's object. Does nothing if Instance() returns null.
   static void SetActive(bool active) {
     if (const Ref<T> manager = Instance()) manager->Object().SetActive(active);
   }

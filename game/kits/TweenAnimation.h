@@ -16,7 +16,7 @@ class TweenAnimation : public Component {
   float speed = 1;
   Ease ease = Ease::OutQuad;
   bool inRealTime = false;                   // true: continues while the game is paused
-  std::function<void(float progress)> show;  // sets the property; 0 is the beginning of a cycle, 1 is its end
+  std::function<void(float progress)> show;  // sets the property; gets the eased progress of the cycle, 0 to 1
 
   void DOPlay() { direction_ = 1; }  // both directions continue from the current position
   void DOPlayBackwards() { direction_ = -1; }
@@ -24,8 +24,9 @@ class TweenAnimation : public Component {
   void DORewind();    // jumps to the start, and stops
   void DOComplete();  // jumps to the end; an endless animation only stops
 
-  // True: activates the object and plays. False: plays backwards and deactivates the object after one cycle; an endless
-  // animation is deactivated at once. `reversed` swaps the directions. A later call overrides an earlier one.
+  // True: activates the object and plays from the start. False: plays backwards from the current position and
+  // deactivates the object after one cycle; an endless animation is deactivated at once. `reversed` swaps the two ways
+  // of playing. A later call overrides an earlier one.
   void SetActiveAnimated(bool state, bool reversed = false);
 
  private:

@@ -16,10 +16,10 @@ struct PlatformsPoolScriptableObject {
 
 // The parts from which levels are built. Created once, lives as long as the game.
 struct LevelGeneratorSettings {
-  Template UI;  // the screen of the level maker
+  Template UI;  // not used, like the three paths below
   Template finish, finishReward;
   Template bossPrize, bonusPrize;  // placed above the finish; may be null
-  Template bossTrunk;              // placed around the trunk of boss levels, below each ring; may be null
+  Template bossTrunk;              // placed around the trunk of boss levels, at equal distances; may be null
   Template boost;
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";

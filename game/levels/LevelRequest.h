@@ -15,7 +15,7 @@ struct LevelRequest {
   Curve curve = Curve::Linear(0, 0.5f, 1, 1);  // multiplies the difficulty, from the first ring to the last
   int seed = 1;
   float spacing = 15;
-  std::vector<FeatureKind> include = {};  // special rings and pieces that are allowed
+  std::vector<FeatureKind> include = {};  // allows these special rings and pieces, and no others
   bool spikes = true;                     // allows deadly pieces
   bool overrideFever = false;             // true: the fever values below replace the generator's settings
   int feverWindows = 1;

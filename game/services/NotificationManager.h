@@ -5,16 +5,18 @@
 
 namespace game {
 
-// Schedules the notifications that remind a player of the game, again each time the game goes to the background. Lives
-// as long as the program.
+// Schedules the notifications that remind a player of the game, each time the game goes to the background. Lives as
+// long as the program.
 class NotificationManager : public SingletonMB<NotificationManager> {
  public:
   NotificationManagerConfig config;
 
-  Routine Initialize();          // asks the system for permission; call during the preload
-  void RegisterNotifications();  // replaces all earlier notifications; does nothing before Initialize
+  // Asks the player for permission, and waits for the answer. Does nothing in the player's first sessions, or if the
+  // configuration switches notifications off. Call during the preload.
+  Routine Initialize();
+  void RegisterNotifications();  // replaces all earlier notifications; does nothing if Initialize did nothing
   void CancelAllNotifications();
-  int ScheduleNotification(const NotificationConfig& config);  // returns the id of the notification
+  int ScheduleNotification(const NotificationConfig& config);  // returns `config.id`
 
  protected:
   void OnCreated() override;
@@ -22,7 +24,7 @@ class NotificationManager : public SingletonMB<NotificationManager> {
 
  private:
   bool StartPlatform();
-  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // schedules one of them
+  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // one of them, by chance
 
   bool initialized_ = false;
 };

@@ -6,13 +6,16 @@
 
 namespace sdk {
 
-// Limits how often full-screen adverts are shown. Delays are in seconds. After `maxGamesBetweenInterstitialAds` games,
-// an interstitial may come before the delay since the last one is over. A negative value disables a rule, except for -1
-// as the delay after a rewarded video, see InterstitialTimings. The remote tuning can change these values.
+// Limits how often interstitials are shown: full-screen adverts that the player has not asked for. Delays are in
+// seconds. After `maxGamesBetweenInterstitialAds` games, an interstitial may come before the delay since the last one
+// is over. A negative value disables a rule, except for -1 as the delay after a rewarded video, see
+// InterstitialTimings. The remote tuning can change these values.
 struct AdFrequencyConfiguration {
-  int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;  // total play time since the installation
+  // Before the player's very first interstitial: the total play time since the installation or, if that rule is
+  // disabled, the time since the game was started.
+  int cumulativeDelayInSecondsBeforeFirstInterstitialAd = -1;
   int delayInSecondsBeforeFirstInterstitialAd = 30;
-  int delayInSecondsBeforeSessionFirstInterstitialAd = -1;
+  int delayInSecondsBeforeSessionFirstInterstitialAd = -1;  // since each start of the game
   int delayInSecondsBetweenInterstitialAds = 30;
   int maxGamesBetweenInterstitialAds = 3;
   int delayInSecondsBetweenRewardedVideoAndInterstitial = 5;

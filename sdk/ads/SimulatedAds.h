@@ -7,8 +7,8 @@
 
 namespace sdk {
 
-// Adverts without a network: always available after some seconds, without earnings. Without an AdScreen they close in
-// the next frame and count as watched.
+// Adverts without a network and without earnings. Loading never fails. Without an AdScreen, adverts close in the next
+// frame and count as watched.
 class SimulatedAds : public AdProvider, public base::Referable {
  public:
   void Initialize(bool) override {}
@@ -22,7 +22,7 @@ class SimulatedAds : public AdProvider, public base::Referable {
   struct Debug {
     inline static bool neverAnswers = false;  // shows nothing and never calls back
     inline static double delay = 0;           // seconds before an advert appears, and again before `closed` is called
-    inline static double loadSeconds = 3;     // seconds until the next advert is loaded
+    inline static double loadSeconds = 3;     // how long loading takes, except for the first advert of each format
   };
 
  private:

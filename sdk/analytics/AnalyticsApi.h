@@ -23,7 +23,7 @@ class MorvikWebProxy {
 // Sends events to the analytics server. Thread-safe. The tracker sets the address when it is created.
 class AnalyticsApi {
  public:
-  static void SetAnalyticsGatewayUrl(const std::string& address);  // empty: nothing is sent
+  static void SetAnalyticsGatewayUrl(const std::string& address);  // empty: the tracker keeps its events
   static std::string AnalyticsGatewayUrl();
   static void SetProxyServer(const std::string& host);  // empty: none
   static std::string ProxyServer();

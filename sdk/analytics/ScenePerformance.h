@@ -11,7 +11,7 @@ class ScenePerformance : public base::Referable {
   explicit ScenePerformance(std::string scene);
 
   int Frames() const { return frames_; }
-  int BadFrames() const { return bad_; }            // below 30 fps
+  int BadFrames() const { return bad_; }            // below 30 fps, including the terrible ones
   int TerribleFrames() const { return terrible_; }  // below 15 fps
   // Returns the properties of the event "performance_metrics". Call it only when Frames() is above 0.
   Properties ToProperties() const;

@@ -32,7 +32,7 @@ class Tracker {
   bool TrackEvent(const std::string& name, std::string line);  // false if the event is not kept
   void Start();  // looks for files to send every few seconds; while the server fails, less often and for one file only
   void Stop();   // until the next Start
-  void SendEvents();  // sends at once
+  void SendEvents();  // sends at once what Start would send next
 
  private:
   struct Shared;  // shared with the requests under way

@@ -9,11 +9,12 @@ struct PlatformUtils {
   static std::string PlatformString() { return "android"; }
   static std::string DeviceModel();
   static constexpr bool IsEditor = false;
-  static std::string Version();      // "1.0.0"
-  static std::string BundleId();     // "com.morvik.tower"
-  static std::string InstallMode();  // how this build reached the device: "Store", "DeveloperBuild"
+  static std::string Version();   // "1.0.0"
+  static std::string BundleId();  // "com.morvik.tower"
+  // How this build reached the device. If the settings do not name it: "Store" if IsForStores, else "DeveloperBuild".
+  static std::string InstallMode();
 
-  inline static bool IsForStores = false;  // set by the program; InstallMode uses it if the settings name no mode
+  inline static bool IsForStores = false;  // `main` sets it in a program without the debug screen
 
   // ---- for callers outside this game ----
   static std::string VersionCode();  // "17"

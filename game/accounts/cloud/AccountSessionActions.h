@@ -5,17 +5,18 @@ namespace game {
 
 enum class SignOutOutcome { SignedOut = 0, PushFailed = 1, SignOutFailed = 2, NotAvailable = 3 };
 
-// Signs the player out of the account on this device, once all progress is safe in the cloud. If another player had the
-// device before, as a guest or signed in, that player's progress comes back. Otherwise the local progress stays.
+// Signs the player out of the account on this device, once all progress is safe in the cloud. If the device's resident
+// is another player, see DevicePlayers, the game then restarts with the resident's progress. Otherwise the local
+// progress stays.
 class AccountSessionActions {
  public:
   static bool CanSignOut();
-  static base::SharedTask<SignOutOutcome> SignOutAsync();  // after PushFailed, the player is still signed in
+  static base::SharedTask<SignOutOutcome> SignOutAsync();  // unless it returns SignedOut, the player stays signed in
   // Signs out of an account that belongs to another person. The local progress was never in that account, and stays
   // here. Returns false if the player is still signed in.
   static base::SharedTask<bool> LeaveStrangersAccountAsync();
-  // Gives the device back to the resident, see DevicePlayers, if the resident waits. Call it when the current player's
-  // account no longer exists.
+  // Restarts the game with the resident's progress, if the resident is another player. Call it when the current
+  // player's account no longer exists.
   static void ReturnToResident();
   // Call it after a sign-out: the player goes on with an account that only this device leads to.
   static base::SharedTask<> StartGuestSession();

@@ -9,7 +9,7 @@ namespace game {
 
 // Copies the template with this name below the object "GameManagers", which is created if necessary and survives
 // changes of scene. Returns null and logs an error if there is no such template, or if `hasManager` returns false for
-// it.
+// the template's object.
 Ref<GameObject> CreateGameManager(std::string_view name, bool (*hasManager)(const GameObject&));
 
 // A manager that the first call of GetInstance creates from the template with the name of its class. It survives

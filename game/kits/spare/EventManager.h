@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Knows which live events are on, until the program ends. Stores the player's points in the current event. The case of
-// event names does not matter.
+// Knows which live events are on. This list is empty after each start of the program. The case of event names does not
+// matter. Also stores the player's event points in the save; all events share them.
 class EventManager {
  public:
   static void AddEvent(const std::string& name);

@@ -14,7 +14,7 @@ void SetAnchoredX(Rect& area, float x);
 void SetAnchoredY(Rect& area, float y);
 void SetLocalRotationZ(Transform& place, float degrees);
 
-void DestroyChildren(Transform& place);           // destroys them at the end of the frame
-void DestroyChildrenImmediate(Transform& place);  // destroys the last child first
+void DestroyChildren(Transform& place);           // the children exist until the end of the frame
+void DestroyChildrenImmediate(Transform& place);  // destroys them during the call, the last child first
 
 }  // namespace game

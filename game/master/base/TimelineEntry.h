@@ -27,7 +27,7 @@ class TimelineEntry : public Component {
   void SetData(const Shown& raid);
   void SetColor(TimelineRaidData::RaidType type);
   void SetRevengeButton(bool show);     // enables the button if a video is loaded now
-  void SetRevengeStatus(bool avenged);  // true: shows the mark `revenged` in place of the button
+  void SetRevengeStatus(bool avenged);  // shows or hides the mark `revenged`; true also hides the button
 
  private:
   void OnCreated() override;

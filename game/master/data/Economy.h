@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A possible reward of a round.
+// A reward of the luck disk, the wheel at the end of a round.
 struct DiskLuckReward {
   enum class RewardType { ATTACK, STEAL, ENERGY, CASH, TOKEN, SHIELD, SYMBOL };
   int amount = 0;
@@ -17,7 +17,7 @@ struct DiskLuckReward {
 const base::EnumNames& NamesOf(DiskLuckReward::RewardType);
 using FixedDiskLuckReward = DiskLuckReward;  // for the first rounds
 
-struct DiskRewardDistribution {  // probabilities of the luck disk, a reward wheel; the rest up to 1 gives 100 cash
+struct DiskRewardDistribution {  // probabilities of the luck disk's rewards; the rest up to 1 gives 100 cash
   float steal = 0, attack = 0, cash = 0, shield = 0, energy = 0, token = 0, symbol = 0;
   static const base::Record& Fields();
 };
@@ -25,7 +25,7 @@ struct DiskRewardDistribution {  // probabilities of the luck disk, a reward whe
 // The rewards of an island.
 struct TowerReward {
   int cash = 0, energy = 0;        // for completing the island
-  float rewardCashMultiplier = 1;  // for all cash that is won on this island
+  float rewardCashMultiplier = 1;  // for cash from the luck disk, from attacks and from thefts
   int segmentRewardEnergy = 0;     // for the last level of a building
   int eachSegmentRewardStar = 0;   // for each level
   float energyToCoinRatio = 1;     // cash value of one energy
@@ -50,7 +50,7 @@ struct PayTableItem {
 // A step of the symbol event. Pays energy if that is above 0, otherwise cash.
 struct SymbolEventReward {
   int energy = 0, cash = 0;
-  int effort = 0;  // required symbols
+  int effort = 0;  // symbols to collect for this step alone
   DiskLuckReward::RewardType GetRewardType() const;
   int GetRewardAmount() const;
   static const base::Record& Fields();
@@ -79,12 +79,12 @@ class Economy {
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // value of the shop's cash packs, in energy
   int timeSymbolEvent = 0;                                     // hours; 0 means 48
   std::vector<SymbolEventReward> symbolEventRewards;  // after the end, its last two steps repeat with growing values
-  // How much effort and reward grow with each step after the last one in the list.
+  // Factors by which effort and reward of these two steps grow with each repetition.
   float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;
   bool DEBUG_forceSymbolReward = false;
 
-  // Draws the reward of the luck disk. The second value is the amount before the island's multiplier; 0 for a fixed
-  // reward.
+  // Draws the reward of the luck disk. Pass the values of PlayerInfo. The second value is the amount from the pay
+  // table, which decides the picture of the reward; 0 for a fixed reward.
   std::pair<DiskLuckReward, int> GetDiskLuckReward(int level, int fixedRewardCount, int successfulPlayCount) const;
   static int GetAmountFromPayTable(const std::vector<PayTableItem>& payTable);
 

@@ -8,11 +8,11 @@ namespace game {
 class Player;
 struct ColorSchemeAsset;
 
-// Sets the colours of the second mode's tower and ball from the player's island. They change each time the player
-// builds or upgrades a building. The sky uses the visible island, also a rival's.
+// Sets the colours of the second mode's tower and ball. The player's island has five themes, which take turns: each new
+// or upgraded building brings the next theme. The sky uses the visible island, also a rival's.
 class TowerColours : public Component {
  public:
-  std::vector<const ColorSchemeAsset*> themes;  // colours of the levels; each island names one of them
+  std::vector<const ColorSchemeAsset*> themes;  // of all islands; one island has "Meadow", "Meadow 2" to "Meadow 5"
   Ref<Material> sky, trunk, disk, ball;
   Ref<Player> player;  // shows the new colours of the material `ball`
 

@@ -8,7 +8,7 @@ struct WorldV3CountryModel;
 // Analytics events of the world map.
 class WorldV3AnalyticsController {
  public:
-  // The number of countries with which the next continent opens, as last reported; -1 before the first report.
+  // The number of countries with which the next continent opens, as OnCountryCompleted last reported it; -1 before.
   inline static int LastNeededCountries = -1;
 
   static void OnShowActivityLog();

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Sets the density of the particles on the same object from the configuration.
+// Sets the opacity and the rate of the particles on the same object, if ImprovedGraphicsConfig switches this on.
 class ClassicBackgroundParticles : public Component {
  protected:
   void OnStart() override;

@@ -12,7 +12,7 @@ class RuntimeStaticBatchingManager : public BaseSceneManager<RuntimeStaticBatchi
  public:
   static constexpr const char* Tag = "RuntimeStaticBatchingManager";
 
-  bool executeOnStart = false;  // false: registered objects wait for ExecuteAllPending
+  bool executeOnStart = false;  // true: Register merges objects at once; false: they wait for ExecuteAllPending
   Ref<GameObject> root;
 
   // Returns the manager of the loaded scenes. Searches only at the first call, so it does not find a manager that is
@@ -22,7 +22,7 @@ class RuntimeStaticBatchingManager : public BaseSceneManager<RuntimeStaticBatchi
 
   void Register(RuntimeStaticBatchingController& controller);
   void ExecuteAllPending();
-  void RefreshRoot();  // replaces the root by a new, empty child of this object
+  void RefreshRoot();  // destroys `root`, and replaces it by a new, empty child of this object
 
  protected:
   void OnStart() override;
@@ -42,7 +42,8 @@ class RuntimeStaticBatchingController : public Component {
   void Add(GameObject& object);  // also adds all visible objects below it
   void AddInternal(GameObject& object);
 
-  // Merges the objects. The root gets the merged meshes. Destroyed objects are removed from the list.
+  // Merges the objects. The merged meshes become children of this object, or of the given `root`. Destroyed objects are
+  // removed from the list.
   void Execute();
   static void Execute(std::vector<Ref<GameObject>>& objects, const std::vector<Ref<Mesh>>& meshes, GameObject& root);
   static bool CanCombine(const Ref<GameObject>& object);  // true if the object is active and physics does not move it

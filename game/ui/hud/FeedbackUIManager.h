@@ -9,7 +9,7 @@ class FeedbackUI;
 // Shows "Level up!" over the tower at each new level of the endless mode.
 class FeedbackUIManager : public SingletonMB<FeedbackUIManager> {
  public:
-  Vec2 levelUpPosition;  // in the UI's safe area
+  Vec2 levelUpPosition;  // from the middle of the upper edge of the UI's safe area
 
   void SpawnLevelUpFeedbackUI(const std::string& text);  // shows the text in place of "Perfect!" and the like
   bool IsCalling() const;                                // true while the text is visible

@@ -17,8 +17,8 @@ class GameplayScoreWidget;
 class mc;
 enum class GamePhase;
 
-// The display over a run: score, progress, points and praise, and after a failure the progress reached. A component of
-// the UI's object.
+// The display over a run: score, progress, points and praise, and after a failure the progress reached. Add it to the
+// object that has the component UI.
 class GameplayHudController : public Component {
  public:
   Ref<Group> everything;
@@ -28,7 +28,7 @@ class GameplayHudController : public Component {
   Ref<Picture> progression;                          // another bar, for ProgressionLerp
   Ref<Label> restartPercentage, newRecord;           // after a failure
   Ref<Label> scoreAtStake;         // after a failure: the score that the player keeps only by going on; may be null
-  bool tellsEndlessRecord = true;  // shows a record of the endless tower with its score
+  bool tellsEndlessRecord = true;  // false: `newRecord` leaves out the score if the record is one of the endless tower
   Ref<Picture> wayDone;            // after a failure: the completed share as a bar, in a parent that is shown only then
   const ComboFeedbackData* comboFeedbackData = nullptr;  // lives as long as the game
   Ref<Rect> feedbackRoot;                                // where "+12" and praise appear; null: the safe area
@@ -46,7 +46,7 @@ class GameplayHudController : public Component {
   void HideProgress();
   void HideEverything();
 
-  // Called by the game flow between levels of the same scene, for the whole HUD.
+  // Called by the game flow between levels of the same scene. These calls also reach the other parts of the HUD.
   void SuspendForLevelTransition();
   void ResetForNewLevel();
 
@@ -82,7 +82,7 @@ class GameplayHudController : public Component {
   std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
-  bool isFeverCalled_ = false;                        // the fever's text is shown; praise may replace it
+  bool isFeverCalled_ = false;                        // the latest text was the fever's; praise may replace it
   int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as displayed
 };
 

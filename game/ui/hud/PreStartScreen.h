@@ -32,6 +32,8 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void SuspendForLevelTransition();
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
+
+  // Call when the game restarts within the program: forgets the choice.
   static void ResetSession() { firstTime = true; }
 
  private:

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Moves its object in or out. Its promise is fulfilled shortly before the tween ends, so that the next animation of a
-// sequence overlaps. Stops while the game is paused.
+// Animates its object as it appears or disappears. The promise that Play returns is fulfilled shortly before the tween
+// ends, so that the next animation of a sequence overlaps. Stops while the game is paused.
 class AbstractAnimationView : public Component {
  public:
   float duration = 0.1f;
@@ -19,9 +19,9 @@ class AbstractAnimationView : public Component {
   Event<AbstractAnimationView&> StartPlay;
 
   Promise Play(bool disableObjectWhenFinished = false, bool forward = true);  // an earlier promise is never fulfilled
-  void Rewind(bool enableObject);                                             // to the start of its movement
-  void Initialize();                                                          // called first by Play and Rewind
-  Ref<Rect> RectTransform();                                                  // of this object
+  void Rewind(bool enableObject);  // to the start of the animation; also activates or deactivates the object
+  void Initialize();               // called first by Play and Rewind
+  Ref<Rect> RectTransform();       // of this object
 
  private:
   virtual void InitializeInternal() {}  // called once, before anything else; stores how the object was placed
@@ -64,7 +64,7 @@ class MoveAnimationView : public AbstractAnimationView {
 class UiScaleAnimationView : public AbstractAnimationView {
  public:
   float fromMultiplier = 0, toMultiplier = 1;
-  bool punch = false;  // swings by the given size instead of growing to it
+  bool punch = false;  // true: swings out by the given size, and returns to the size before
 
  private:
   void InitializeInternal() override;

@@ -7,7 +7,8 @@
 
 namespace game {
 
-// A cover for waiting. Its content is only visible while the cover is fully opaque. Each call ends an earlier fade.
+// A cover for waiting. FadeIn shows its content once the cover is fully opaque, and FadeOut hides the content first.
+// Each call ends an earlier fade.
 class TuftLoadingPanel : public Component {
  public:
   struct AnimationSettings {
@@ -22,8 +23,8 @@ class TuftLoadingPanel : public Component {
   void FadeIn();
   void FadeOut();
 
-  // For routines to await. They end when the fade is over or the panel is destroyed. They run in real time, and neither
-  // show nor hide the content.
+  // For routines to await. They end when the fade is over or the panel is destroyed. Unlike FadeIn and FadeOut, they
+  // continue while the game is paused, and leave the content as it is.
   Routine FadeInAsync() { return FadeAsync(this, true); }
   Routine FadeOutAsync() { return FadeAsync(this, false); }
 

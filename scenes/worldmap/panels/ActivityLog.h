@@ -30,7 +30,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
   base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player activates the shield
   base::Ref<AttackScene> scene;
-  std::size_t mostPlayed = SIZE_MAX;  // number of latest attacks that are played; the others are listed at once
+  std::size_t mostPlayed = SIZE_MAX;  // AnimateNewEntries never plays more attacks than this
   bool showsListBetween = true;       // false: the list stays covered until the last attack was played
 
   base::Event<> CloseClick, RvClick;
@@ -38,8 +38,8 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  // Plays the latest `most` entries one after another, and adds each at the top of the list. The other entries are
-  // listed at once. While the panel is hidden, all entries are only listed.
+  // Plays the latest entries one after another, and adds each at the top of the list: `most` entries, or `mostPlayed`
+  // if that is less. The other entries are listed at once. While the panel is hidden, all entries are only listed.
   void AnimateNewEntries(const Entries& newEntries, std::size_t most = SIZE_MAX);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
@@ -47,7 +47,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
 
   void OnGoldenShieldActivationClicked();
   void AnimateActivation();  // the golden shield appears large, and shrinks
-  void OnCloseClicked();     // waits until a playing entry has ended
+  void OnCloseClicked();     // raises CloseClick; if attacks are being played, ends them first
   void OnSkipClicked() { pendingSkip_ = true; }
   void OnRVPressed();
 

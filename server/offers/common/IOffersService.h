@@ -19,10 +19,11 @@ class IOffersService {
   virtual base::SharedTask<sdk::Result<OffersSyncAllResult, OffersError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
   virtual void MarkDisplayed(const std::string& offerId) = 0;  // call when the player sees the offer
-  // Claims the offer's next product. As soon as the task succeeds, the caller must give the rewards, in the same step
-  // and through Preferences, which survive a kill. Do not use a routine: routines stand still while the phone's store
-  // covers the game. The server learns of the claim even if the game is killed, and counts it once. Offers for money or
-  // a video fail with NotSupported without their provider, and with Cancelled if the player declines.
+  // Claims the offer's next product. When the task succeeds, the caller must give the rewards before it waits for
+  // anything else, and through Preferences, which survive a kill. Do not use a routine: routines stand still while the
+  // phone's store covers the game. The server learns of the claim even if the game is killed, and counts it once.
+  // Offers for money or a video fail with NotSupported without their provider, and with Cancelled if the player
+  // declines.
   virtual base::SharedTask<sdk::Result<OfferProduct, OffersError>> ClaimAsync(std::string offerId) = 0;
   // Sets the provider that charges the player. It also delivers claimed products, even free ones, that the player has
   // not received because the game was killed.
@@ -31,7 +32,8 @@ class IOffersService {
   virtual std::shared_ptr<OfferDiscardedPaidClaimsLedger> DiscardedPaidClaims() const = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;  // ends the service; repeated calls return the same task
 
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};      // raised once, when the player's offers are known
+  // Raised once, as soon as the player's offers are known, from the device or from the server.
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};
   base::SharedEvent<void()> OnOffersChanged{"OnOffersChanged"};  // raised when the list of offers has changed
 };
 

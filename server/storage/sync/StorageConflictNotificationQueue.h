@@ -17,7 +17,7 @@ class StorageConflictNotificationQueue {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Resolutions = IConflictResolutionObserver::Resolutions;
-  // Returns null after the account has changed.
+  // Returns null if the account has changed; the notification is then dropped.
   using CurrentResolver = std::function<std::shared_ptr<IConflictResolver>()>;
   StorageConflictNotificationQueue(const std::atomic<bool>& isSynced, CurrentResolver resolver)
       : isSynced_(isSynced), resolver_(base::Given(std::move(resolver), "resolver")) {}

@@ -32,8 +32,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
   // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
-  int rivalDraws = 1;  // number of groups of 18 different rivals; after the last group, the first one appears again
-  Ref<GameObject> leaderboardUIGroup;  // may be null; shown again with each climb in a league
+  int rivalDraws = 1;                  // each draw gives 18 rivals; ranks beyond them show the same rivals again
+  Ref<GameObject> leaderboardUIGroup;  // may be null; deactivated and activated again with each climb in a league
 
   Event<bool> RvWatch;       // the video for another climb has ended; true: the player has watched it to its end
   Event<> OnHighlightArrow;  // raised after RvWatch if leagues are enabled; LeagueTab then animates the arrows
@@ -53,7 +53,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void Hide();
   void BindScreen();                      // subscribes to GetLeaderboardScreen(); called for each climb
   void ReleaseScreen(PopupCompletion);    // ignores further events of the screen
-  void OnMultiplierClick();               // offers another climb for a video
+  void OnMultiplierClick();               // shows a video, then raises RvWatch
   void OnNextClicked() { Next.Raise(); }  // call also after a promotion
 
   static std::int64_t GetCurrentScore();  // sum of all levels
