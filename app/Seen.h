@@ -13,7 +13,8 @@ class Thing {
  public:
   Thing(std::string kind, std::string name, std::string value = "");  // throws if there is no such kind
   bool Holds() const;
-  std::string Present() const;  // the present value, such as "12"
+  // Returns what holds now, as text: the value, such as "12", the names of all loaded scenes, or "not visible".
+  std::string Present() const;
 
  private:
   std::string kind_, name_, wanted_;
@@ -23,7 +24,7 @@ class Thing {
 // text with this name or content.
 std::optional<engine::Interface::Seen> FindSeen(const std::string& name);
 
-base::Vec2 MiddleOf(const engine::Interface::Seen& seen);  // as fractions of the screen
+base::Vec2 MiddleOf(const engine::Interface::Seen& seen);  // as fractions of the screen, from the lower left
 
 std::string SceneNames();
 std::string DescribeInterface();  // one line for each visible control and text

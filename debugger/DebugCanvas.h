@@ -4,8 +4,8 @@
 namespace debugger {
 using namespace game;
 
-// The tester's tools over a level: buttons to play or win it, and the name of its file. Hidden outside of levels, and
-// on every device without access.
+// The tester's tools over a level: buttons that let the level play by itself or win it, and the name of its file. Shown
+// only in levels, and only while the debug button is switched on.
 class DebugCanvas : public Component {
  public:
   static void AddTo(Rect& screen);

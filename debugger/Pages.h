@@ -6,7 +6,7 @@
 
 namespace debugger {
 
-// All pages of the debug screen, in the order of the list.
+// Returns all pages of the debug screen, sorted by SortByIndex.
 std::vector<std::unique_ptr<CustomDebugger>> GetAllCustomDebugger();
 
 void SortByIndex(std::vector<std::unique_ptr<CustomDebugger>>& pages);

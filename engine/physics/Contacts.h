@@ -11,12 +11,13 @@ class Contacts {
   static void Touch(RoundCollider& mine, base::Vec3 center, Collider& other, const Gap& gap);
   static void Enter(RoundCollider& mine, Collider& other);  // in place of Touch if one of them is a trigger
 
-  // End the contacts of a collider or body. The next step reports this to their objects.
+  // End the contacts of a collider or body. The next Tell reports this to the objects, except for triggers.
   static void End(const Collider& collider);
   enum class Kinds { All, Touches };  // Touches: all except triggers
   static void End(const Body& body, Kinds kinds = Kinds::All);
 
-  static void Tell();  // reports begun and ended contacts to their objects; call it at the end of a step
+  // Reports begun and ended contacts to their objects; of triggers, only the begin. Call it at the end of a step.
+  static void Tell();
 
  private:
   static bool StillTouch(const RoundCollider& mine, const Collider& other);

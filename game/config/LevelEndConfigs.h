@@ -33,7 +33,7 @@ struct BonusEndRace {
   static const base::Record& Fields();
 };
 
-// The ball breaks through the finish.
+// The finish breaks when the ball lands on it.
 struct EndPlatformBreakConfig {
   bool IsEnabled = false;
   bool CanBounce = true;

@@ -69,7 +69,7 @@ struct KWZHighAngleCameraConfig {
   static const base::Record& Fields();
 };
 
-// Shadows, and the least powerful devices that show them.
+// Shadows. AdaptiveShadows switches them on for devices with at least the memory, cores and speed below.
 struct KWZAutoQualitySettingsConfig {
   bool AutoQualitySettings = false;
   int QualityLevel = 0;

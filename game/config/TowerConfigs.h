@@ -11,7 +11,7 @@ struct TrunkStyle {
   static const base::Record& Fields();
 };
 
-// How rings swing when the ball lands on them.
+// How rings bend under the ball when it lands.
 struct PlatformBounceConfig {
   bool fullPlatformBounce = false;
   bool IsEnabled = true;
@@ -29,7 +29,7 @@ struct BallNewAnimationConfig {
 };
 
 struct PlatformSpawnConfig {
-  float OffsetFactor = 1;  // scales the distance between rings
+  float OffsetFactor = 1;  // scales the distance between rings, except in mission and bonus levels
   static const base::Record& Fields();
 };
 
@@ -53,7 +53,7 @@ struct BoostPowerUpNewModelConfig {
   static const base::Record& Fields();
 };
 
-// Off: levels ignore everything in the boost list of their files.
+// If disabled, levels are built without the boosts in their files. Mission and bonus levels keep them.
 struct FeverBoosterArrowConfig {
   bool IsEnabled = true;
   static const base::Record& Fields();

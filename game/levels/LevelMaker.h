@@ -41,7 +41,7 @@ class LevelMaker {
   void AddPlatform(int difficulty, int id, float angle, float offset);
   void AddBoost(Vec3 position, const Rotation& rotation);
   // Adds a row of rings. Each ring is turned by `angle` from the ring before, in this direction: 1, -1, or 0 for no
-  // turn. The first ring continues from the level's last ring.
+  // turn. The first ring continues where the previous call ended, even in another level.
   void GenerateStairs(int pool, int id, int length, float angle, int direction, float offset, float lastOffset);
 
   // ---- for callers outside this game ----

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Cuts parts of a ring into pieces of the available lengths. Lengths are in cells of 15 degrees; a ring has 24 cells.
+// Cuts parts of a ring into pieces of the allowed lengths. Lengths are in cells of 15 degrees; a ring has 24 cells.
 class PieceSet {
  public:
   static constexpr int Units = 24;
@@ -16,11 +16,11 @@ class PieceSet {
   PieceSet(const std::vector<int>& arcs, int longest);
 
   const std::vector<int>& Lengths() const { return units_; }
-  bool Fits(int length) const;
-  // Returns the lengths of the pieces, longest first. If the length cannot be cut exactly, returns the longest pieces
-  // and a rest.
+  bool Fits(int length) const;  // true if allowed lengths add up to `length`
+  // Returns the lengths of the pieces, longest first. If `length` does not fit, returns pieces of MaxSegmentUnits and a
+  // rest, even if these are not allowed.
   std::vector<int> Cut(int length) const;
-  bool CanSplit(int total, int parts) const;  // true if `total` can be cut into this number of pieces
+  bool CanSplit(int total, int parts) const;  // true if this many lengths that fit add up to `total`
 
  private:
   std::vector<int> units_;

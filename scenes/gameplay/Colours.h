@@ -21,6 +21,6 @@ game::ColorSet SurfaceColours(const char* color, const char* highlight, const ch
 game::colorSchemen& AddColours(engine::Scene& scene);
 void ColourSky(int level);  // only needed before the first level is loaded: loading a level does the same
 const std::vector<const game::ColorSchemeAsset*>& Themes();
-engine::Material& FeverColours();  // for a burning ball
+engine::Material& FeverColours();  // the material of a ball in fever
 
 }  // namespace scenes

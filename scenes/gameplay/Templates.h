@@ -17,7 +17,7 @@ void AddDebris(engine::Scene& scene);  // fragments of broken rings; every tower
 void AddRunStates();                   // adds the states that driven runs can query in a level
 
 // Rings with a behaviour of their own, which levels refer to by name: "Ring swinging", "Ring stack", "Ring cracked",
-// "Ring glass", "Ring sinking", "Ring paddle" and "Ring button"; and "Mission finish".
+// "Ring glass", "Ring sinking", "Ring paddle" and "Ring button". Also "Mission finish", the last ring of a mission.
 void AddSpecialRings(engine::Templates& list);
 
 // Adds small particles to the air before the camera, which show how fast the ball falls. Each particle stays in its

@@ -5,7 +5,8 @@
 
 namespace sdk {
 
-// Sends events to the attribution service. Events from before its start are sent when it has started. Main thread only.
+// Sends events to the attribution service, unless the player has disabled sharing usage data. Events from before the
+// start of the SDK are sent when it has started. Main thread only.
 struct AdjustWrapper {
   static void TrackEvent(const std::string& token, const Properties& values = {});  // does nothing if `token` is empty
   static void TrackAudioAdRevenue(double amount);  // for audio adverts: the earnings of one advert, in dollars

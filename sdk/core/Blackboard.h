@@ -42,7 +42,7 @@ class Blackboard {
 
   static bool HasKey(const std::string& key);
   static void Remove(const std::string& key);
-  static void Flush();      // returns when everything is in the file
+  static void Flush();      // writes all changes to the file before it returns
   static void Bootstrap();  // for the start-up: reads the file in the present player's folder
 
   // ---- for callers outside this game ----

@@ -51,7 +51,7 @@ class IConnectivityProvider {
 class ConnectivityService : public IConnectivityService, public base::Referable, public Disposable {
  public:
   // Create and destroy it on the main thread. If `provider` is null, `settings` choose one. They also say whether
-  // monitoring starts at once. `settings` may be null.
+  // monitoring starts at once; without `settings`, it does not.
   explicit ConnectivityService(std::shared_ptr<OstraLifecycleService> lifecycle,
                                std::unique_ptr<IConnectivityProvider> provider = nullptr,
                                const CoreSettings* settings = SettingsAsset::Load<CoreSettings>().get());
@@ -98,7 +98,7 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   base::CancellationSource looking_;
 };
 
-// Asks the device. On phones this includes the system's own network monitor.
+// Asks the device whether it is in a network.
 class ApplicationReachabilityProvider : public PollingConnectivityProvider {
  public:
   using PollingConnectivityProvider::PollingConnectivityProvider;

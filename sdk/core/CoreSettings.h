@@ -11,7 +11,7 @@ const base::EnumNames& NamesOf(LogVerbosity);
 
 // Filters for the log of engine and game. Used only if CoreSettings::captureOstraLogs is set.
 struct LogFilteringSettings {
-  bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity of the diagnostics
+  bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity in CoreSettings
   bool enable3rdPartyLogsFiltering = false;   // has no effect
   bool enablePrefixLogFiltering = false;
   std::vector<std::string> logFilteringPrefixes;  // drops lines that begin with one of these, in any letter case
@@ -23,10 +23,10 @@ struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
   std::string versionCode;  // if empty, PlatformUtils chooses it
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; if empty, PlatformUtils chooses it
-  // If true, watches the network from the start, with the phone's own monitor or, if that is disabled, by probing a
-  // page. If false, the device counts as online until a caller starts the monitoring.
+  // If this and autoStartNetworkMonitor are true, watches the network from the start. Otherwise the device counts as
+  // online until a caller starts the monitoring.
   bool enableConnectivityService = false;
-  bool useNetworkMonitorOnAndroid = true;
+  bool useNetworkMonitorOnAndroid = true;  // false: probes a page instead
   int pollingIntervalMs = 5000;
   int requestTimeoutSeconds = 3;
   std::string connectivityProbeUrl = "http://captive.apple.com/hotspot-detect.html";

@@ -87,7 +87,8 @@ class LogCategory {
     Exception(std::make_exception_ptr(Error(std::forward<Arguments>(arguments)...)));
   }
 
-  // Returns the line that adapters receive: "[12:03:59] NakamaLogger.Storage: 3 files". The time may be a second old.
+  // Returns the line that adapters receive: "NakamaLogger.Storage: 3 files". If DiagnosticsService::EnableLogTimestamps
+  // is set, the line begins with the time, such as "[12:03:59] ", which may be a second old.
   std::string FormatMessage(std::string_view message) const;
 
  private:

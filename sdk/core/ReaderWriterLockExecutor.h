@@ -17,7 +17,8 @@ struct ReentrantLockException : base::InvalidOperation {
 };
 
 // Runs the operations of one service. Reads run in parallel; each write runs alone, and before reads that came after
-// it. Thread-safe. Await ShutdownAsync before destroying it; operations that still run then are cancelled.
+// it. Thread-safe. Await ShutdownAsync before destroying the executor: the destructor cancels the operations that still
+// run, but does not wait for them.
 //
 //   co_await executor.ExecuteReadAsync([=](CancellationToken token) { return Load(user, token); }, token);
 class ReaderWriterLockExecutor {

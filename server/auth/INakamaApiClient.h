@@ -20,12 +20,12 @@ class INakamaApiClient : public virtual INakamaClient {
   // anything was sent.
   virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
 
-  // Creates the device's account if there is none. A player who had an account with the previous id keeps it.
   struct DeviceLogin {
-    std::string deviceId = {};
+    std::string deviceId = {};  // required
     std::string morvikId = {};
-    std::string previousDeviceId = {};
+    std::string previousDeviceId = {};  // if it has an account, this account is used
   };
+  // Signs in to the device's account, and creates it if there is none.
   virtual base::SharedTask<SessionRef> AuthenticateDeviceAsync(DeviceLogin login, Token token = {}) = 0;
   virtual base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string email, std::string password,
                                                               Token token = {}) = 0;

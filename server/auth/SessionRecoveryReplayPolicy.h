@@ -9,8 +9,8 @@ namespace server {
 // Decides which calls are repeated with a fresh session, and creates their new metadata.
 class SessionRecoveryReplayPolicy {
  public:
-  // Returns true if the call was made with the current session, whose token is `ambientToken`, and does not create a
-  // session itself.
+  // Returns true if the call was made with the current session, whose token is `ambientToken`, and is not itself a part
+  // of signing in.
   static bool ShouldRecover(const CallContext& call, const std::string& ambientToken);
   static bool IsExcluded(const std::string& service, const std::string& method);
   static bool HasAmbientBearer(const Metadata& metadata, const std::string& ambientToken);

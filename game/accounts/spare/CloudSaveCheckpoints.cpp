@@ -30,7 +30,7 @@ void CloudSaveCheckpoints::OnFrame() {
 }
 
 void CloudSaveCheckpoints::OnPause(bool paused) {
-  // this also writes data that a checkpoint would leave out
+  // A pause and a loss of focus may come together. Both calls then share one flush.
   if (paused && FlushOnPause()) sdk::Forget(facade_->FlushNowAsync());
 }
 void CloudSaveCheckpoints::OnFocus(bool hasFocus) { OnPause(!hasFocus); }

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Makes a cloud save write its changes at intervals, and when the player leaves the game. CloudSaveBehaviour adds it to
-// its own object.
+// Saves the changes of a cloud save at the interval in its options. With `FlushOnPause`, also saves when the game goes
+// to the background or loses the focus. CloudSaveBehaviour adds this component to its own object.
 class CloudSaveCheckpoints : public Component {
  public:
   void Bind(std::shared_ptr<server::CloudSaveFacade> facade) { facade_ = std::move(facade); }

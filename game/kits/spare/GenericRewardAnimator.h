@@ -38,7 +38,7 @@ class ItemToAnimate : public Component {
   Vec3 fromScale_;
 };
 
-// Lets the icons of a reward appear around a point of its area, and then flies them to the counter.
+// Lets the icons of a reward appear around a point of this object's area, and then flies them to the counter.
 class GenericRewardAnimator : public Component {
  public:
   using Callback = Event<ItemToAnimate&>;
@@ -48,7 +48,8 @@ class GenericRewardAnimator : public Component {
   std::vector<Reward> rewards;
   std::vector<std::shared_ptr<GenericReward>> genericRewards;  // rewards that are being animated
 
-  // `origin` is relative to the middle of the area; `destination` is a point of the canvas.
+  // `origin` is relative to the middle of the area, `destination` is a point as from Rect::ToCanvas, and `delay` is in
+  // seconds.
   void NewGenericRewardAnimation(const Reward& reward, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(int index, int quantity, Vec2 origin, Vec2 destination, float delay);
   void NewGenericRewardAnimation(const std::string& rewardName, int quantity, Vec2 origin, Vec2 destination,

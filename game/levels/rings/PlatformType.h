@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The kind of a ring. It decides how the ring breaks, and is reported to analytics.
+// The kind of a ring, for analytics. Rings of the kind `Group` also break differently: to both sides.
 enum class PlatformType {
   Begin = 0,
   Easy = 1,

@@ -21,7 +21,7 @@ class BallInAttack : public Component {
   void Launched();  // shows the trail
   void SpeedUp();
   void Splash();  // the ball bursts
-  void Shake();   // the ball spins, more and more slowly
+  void Shake();   // spins the flying ball, more and more slowly
 
  private:
   void OnEnabled() override { Init(); }

@@ -49,7 +49,7 @@ void PanelBaseController::SetData(const std::vector<std::string>& arguments) {
 }
 
 void PanelBaseController::OnBuildClick(int segmentIndex) {
-  if (isLeaving_) return;  // a building that is bought during a round would rebuild the tower
+  if (isLeaving_) return;  // a building that is bought now could interrupt the next round
   Send("SYSTEM", "BUTTON_MUTED", Format("build|building_{}", segmentIndex));
   Send("BASE", "BUILD", Format("{}", segmentIndex));
 }

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// "PanelCloud": covers the screen with clouds while the mode changes, then closes itself.
+// "PanelCloud": clouds that cover the screen on the way to a rival's island and back. Closes itself.
 class PanelCloudController : public GSUIPanelController {
  public:
   void StartAnimation();

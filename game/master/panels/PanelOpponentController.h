@@ -12,7 +12,8 @@ class PanelOpponentController : public GSUIPanelController {
   bool titleGoesWithHint = false;  // true: the title disappears with the hint when the steal ends
 
   void Init(const std::vector<std::string>&) override;
-  void SetData(const std::vector<std::string>& arguments) override;  // "HIDE": the steal has ended; hides the hint
+  // Hides the hint if the argument is "HIDE", which says that the steal has ended. Ignores other arguments.
+  void SetData(const std::vector<std::string>& arguments) override;
   void HideTargets();
   void KillTween();  // stops the animation of the hint, or prevents it from starting
 

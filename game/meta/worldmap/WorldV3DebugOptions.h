@@ -6,7 +6,8 @@ namespace game {
 // Information about the rivals, for testers.
 class WorldV3DebugOptions {
  public:
-  static std::string RowOf(int rivalId);  // name, and countries in the next line; empty for a removed rival
+  // Returns the rival's name, and the names of the rival's countries in a second line. Empty for a removed rival.
+  static std::string RowOf(int rivalId);
 };
 
 }  // namespace game

@@ -11,11 +11,11 @@ class Toggle;
 namespace game {
 class PopupView;
 
-// The settings panel: switches for sound and haptics, and buttons for profile, privacy and support. Also animated while
-// the game is paused.
+// The settings panel: switches for sound and haptics, and buttons for profile, privacy and support. Its opening
+// animation also runs while the game is paused.
 class SettingsSimpler : public Component {
  public:
-  // Placed in the scene; each may be null.
+  // Set by the scene. Every reference may be null.
   Ref<Toggle> soundButton, hapticsButton;
   // Rows of the switches, sound above haptics. A row is hidden if the configuration removes its switch; the panel then
   // shrinks.

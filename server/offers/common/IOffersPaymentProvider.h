@@ -5,8 +5,8 @@
 #include "base/SharedTask.h"
 #include "server/offers/common/OfferProduct.h"
 
-// Implemented by the game to charge the player for offers. The services refuse to sell anything until the game has set
-// these providers. Main thread only.
+// Implemented by the game to charge the player for offers. Until the game has set these providers, the player can only
+// claim free offers. Main thread only.
 namespace server {
 
 enum class OfferPaymentOutcome { Unknown = 0, Paid = 1, Declined = 2 };

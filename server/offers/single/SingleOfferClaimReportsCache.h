@@ -21,8 +21,8 @@ struct OfferClaimReport {
   static const base::Record& Fields();
 };
 
-// The stored data of a player's single offers. Both lists are in one object, so that a claim can never be missing from
-// both.
+// The stored data of a player's single offers. Each claim is in `Reports` until the server has counted it, and in the
+// number of claims of its offer from then on. Both are in one object, so that they change together.
 class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReportsCache> {
  public:
   std::string UserId;  // the owner of the data

@@ -9,7 +9,7 @@ namespace game {
 class LetterPickUp : public CollectibleBase {
  public:
   Ref<Renderer> letterPosition;  // displays the letter
-  Ref<Transform> model;          // the letter with its base; null: the letter alone
+  Ref<Transform> model;          // floats and faces the camera; if null, only the letter does
   Ref<Particles> pickFX;
 
   void SetLetter(const std::string& letter);

@@ -49,7 +49,8 @@ class SeasonalWordHunt {
   static bool DefaultPlayerEligible(const VTL_SeasonalSkinEvents& calendar);
   static void DefaultUnlockSkin(int skin);
   static std::string SkinUnlockedKey(int skin);
-  static bool HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel);  // `highestLevel`: index
+  // `highestLevel` is 0 for the first level.
+  static bool HasReachedUnlockLevel(const VTL_SeasonalSkinEvents& calendar, int highestLevel);
 
   struct CurrentWord {
     std::string eventKey;  // such as "Halloween_2026"
@@ -79,8 +80,8 @@ class SeasonalWordHunt {
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();
   static bool IsSkipPending() { return skipPending; }
-  // Shows a video, and completes the word if the player has watched it. Returns false, and never calls `result`, if
-  // there is no video or no word.
+  // Shows a video, and completes the word if the player has watched it. If CanSkip returns false, TrySkip does nothing
+  // and returns false.
   static bool TrySkip(std::function<void(bool advanced)> result);
   static void ResetSession();  // ignores the answer of a running video
 

@@ -82,8 +82,10 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // received the coins. If `gained` is 0, the counter shows the player's coins at once.
   void LaunchSkinShopCoinCounterRewardAnimation(Ref<Transform> origin = nullptr, int gained = 0);
 
-  void StartSkinShopLottery(ESkinType type);  // requires a locked ball; the player owns the won ball from the start
-  void OnSkinShopLotteryEnd(Skin& winner);    // called at the end of the lottery; shows that `winner` is won
+  // Draws a locked ball of the page, and stores the prize before the lights move: the ball, or one of the videos that
+  // the ball costs. Does nothing if no ball is locked.
+  void StartSkinShopLottery(ESkinType type);
+  void OnSkinShopLotteryEnd(Skin& winner);  // called at the end of the lottery; shows that `winner` is won
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
   // ---- for callers outside this game ----

@@ -119,7 +119,7 @@ void CurrencySkinBuyButton::IncreaseFactor() {
 void CurrencySkinBuyButton::BuySkin() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (!shop || shop->IsLotteryRunning() || !HasPrize()) return;
-  UpdatePrice();  // its page may not have been open yet
+  UpdatePrice();  // the price is not set before the button is shown
   if (CurrencyManager::GetCurrency() < skinPrice_) {
     LaunchLockedAnimation();
     return shop->LaunchSkinShopCoinCounterLockedAnimation();
@@ -132,7 +132,7 @@ void CurrencySkinBuyButton::BuySkin() {
 
 void CurrencySkinBuyButton::UnlockRandomSkin() {
   if (!HasPrize()) return;
-  UpdateSkinPrice();  // its page may not have been open yet
+  UpdateSkinPrice();  // the price is not set before the button is shown
   LotteryButton::BuySkin();
   IncreaseFactor();
 }

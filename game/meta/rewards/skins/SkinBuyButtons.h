@@ -18,14 +18,14 @@ struct CurrencyRVData {
   int m_GainCurrency = 100;  // coins for a video
 };
 
-// A button that wins a ball, below a page of the shop.
+// Base of the buttons below a page of the ball shop.
 class SkinBuyButton : public Component {
  public:
   ESkinType SkinType = ESkinType::CURRENCY;
   Ref<Label> buyButtonTxt;
 
   void ActivateBuyButton(bool shown);
-  virtual bool IsOpen() const;                // true if the button can be tapped
+  virtual bool IsOpen() const;                // false if the button is hidden or grey
   virtual void UpdateBuyButton(SkinData&) {}  // call when a ball is tapped
   virtual void BuySkin() {}
   virtual void LaunchOpenAnimation();
@@ -48,7 +48,7 @@ class LotteryButton : public SkinBuyButton {
   void BuySkin() override;
 
  protected:
-  bool HasPrize() const;  // false if the player has all balls
+  bool HasPrize() const;  // false if the player has all balls of the page
 };
 
 class CurrencySkinBuyButton : public LotteryButton {
@@ -72,20 +72,21 @@ class CurrencySkinBuyButton : public LotteryButton {
   Color enoughColor_;  // original colour of the price
 };
 
-// Wins a ball for a video. The next video is available after a delay.
+// Shows a video, which counts for a random locked ball of the page. The player wins the ball after as many videos as it
+// costs. The next video is available after a delay.
 class RVSkinBuyButton : public LotteryButton {
  public:
   Ref<GameObject> ready, waiting;  // states of the button
   Ref<Label> rVTimeText;
 
-  bool IsOpen() const override;  // also true during the delay
+  bool IsOpen() const override;  // also true while the button is grey during the delay
   void ShowSkinVideo();
   void OnRVEnd(bool success);
   void BuySkin() override;
   void UpdateBuyTimer(double remaining);
   bool CheckTimeLeft(double remaining);  // false: the delay is over, and the button is ready
-  void ChangeButtonState(bool ready);
-  void ChangeRVState(bool ready);  // changes only the look
+  void ChangeButtonState(bool ready);    // false: also starts the delay
+  void ChangeRVState(bool ready);        // shows `ready` or `waiting`
 
  private:
   void OnCreated() override;

@@ -25,9 +25,11 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   };
   // Sorted, the nearest first; not empty.
   std::vector<ZoomLevelModel> zoomLevels = {{WorldV3CameraZoomLevels::Close, 0}};
-  float cameraMarginPercentage = 1;                 // for FocusCameraOnPoints
-  Vec2 cameraOffset, boundsMinSize, boundsPadding;  // also for FocusCameraOnPoints
-  Curve indicatorScaleCurve;                        // from the nearest to the furthest zoom level
+  // For all functions that show several points. The picture has room for the box around the points, which is at least
+  // `boundsMinSize`, plus `boundsPadding`, times `cameraMarginPercentage`.
+  float cameraMarginPercentage = 1;
+  Vec2 cameraOffset, boundsMinSize, boundsPadding;
+  Curve indicatorScaleCurve;  // from the nearest to the furthest zoom level
   Vec2 countryIndicatorCameraDistanceMinMax, countryIndicatorScaleMultiplier;
   float farClipPlane = 1500, increasedFarClipPlane = 4000;  // normal, and with extended zoom
 
@@ -62,7 +64,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   bool IsMobileTouchEnabled() const { return isMobileTouchEnabled_; }
   void SetTouchInputEnabled(bool isEnabled);  // separate from SetMobileTouchEnabled; both must be true
   void SetIncreasedCameraMaxZoom();           // allows a view of the whole world
-  void ResetBoundaries();
+  void ResetBoundaries();                     // undoes SetIncreasedCameraMaxZoom and SetBoundaries
 
   // ---- for callers outside this game ----
   void SetZoomLevel(WorldV3CameraZoomLevels level);     // at once, without moving sideways

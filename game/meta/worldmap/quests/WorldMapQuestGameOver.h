@@ -6,7 +6,8 @@ namespace game {
 // Shows beside the revive offer what the player would lose in a quest's level.
 class WorldMapQuestGameOver : public Component {
  public:
-  Ref<GameObject> GOContainer;  // set in the scene
+  // ---- set in the scene ----
+  Ref<GameObject> GOContainer;  // everything; hidden outside of quests
   Ref<GameObject> GOThickWhenCompleted, GOReviveToCompleteText;
   Ref<Picture> flag;  // of the country; may be null
   Ref<Label> TXTDescription, TXTProgress;

@@ -7,7 +7,8 @@ namespace game {
 // Returns the way in degrees. It crosses the date line if that is shorter.
 base::Vec2 WayOnGlobe(base::Vec2 from, base::Vec2 to);
 
-// A region in which rivals begin. X is the longitude, which may continue beyond the date line, Y the latitude.
+// A region of the world. Rivals get their first countries in different regions. X is the longitude, which may continue
+// beyond the date line, Y the latitude.
 class IContinent {
  public:
   virtual ~IContinent() = default;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A region in which rivals begin, as a box around its object. See WorldV3SimulationController::regionBounds.
+// A region of the world, as a box around its object. See WorldV3SimulationController::regionBounds.
 class WorldV3BoundsModel : public Component, public IContinent {
  public:
   Vec3 size;

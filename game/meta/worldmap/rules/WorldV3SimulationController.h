@@ -19,8 +19,8 @@ class WorldV3BoundsModel;
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
   PseudoPool nicknames;  // of rivals
-  // The regions where rivals begin. If there are none, or if the player has to open continents first, rivals begin in
-  // the continents.
+  // Rivals get their first countries in different regions. If this list is empty, or if the player has to open
+  // continents first, the continents are the regions.
   std::vector<Ref<WorldV3BoundsModel>> regionBounds;
   Event<> Change;                                   // owners were changed for a test
   Event<const WorldV3CountryModel&> ShieldsChange;  // the player has broken a shield of the country's owner

@@ -20,6 +20,7 @@ struct PlainMesh {
 struct MeshUtils {
   // Uses only X and Y.
   static bool IsPointInside(base::Vec3 point, std::span<const base::Vec3> polygon);
+  // Ignores `skipEdges`.
   static bool IsPointInsideSkipEdges(base::Vec3 point, std::span<const base::Vec3> polygon, bool skipEdges);
   // True if all points are inside. `skipEdges`: does not test the first and the last of three or more points.
   static bool IsPointInsideSkipEdges(std::span<const base::Vec3> points, std::span<const base::Vec3> polygon,

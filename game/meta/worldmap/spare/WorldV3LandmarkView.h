@@ -11,7 +11,7 @@ class WorldV3LandmarkView : public Component {
   std::vector<Ref<Renderer>> meshRenderers;  // set in the scene
   Ref<Material> lockedMaterial;              // for all parts until the player owns the country
 
-  void Initialize();  // stores the original materials; the first SetColored calls it, too
+  void Initialize();  // stores the original materials; optional, since SetColored also does
   void SetColored(bool isColored);
 
  private:

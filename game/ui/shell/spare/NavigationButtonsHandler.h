@@ -29,7 +29,7 @@ class NavigationButton : public Component {
   Ref<NavigationButtonsHandler> handler_;
 };
 
-// Keeps the bar and its view on the same page, and moves a light below the selected button.
+// Keeps the bar and its view on the same page, and moves a light to the selected button.
 class NavigationButtonsHandler : public Component {
  public:
   std::vector<Ref<NavigationButton>> Buttons;  // in the order of pages

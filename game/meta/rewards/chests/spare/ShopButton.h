@@ -3,7 +3,7 @@
 
 namespace game {
 
-// An item in the older skin menu: a ball, its splats or a trunk. All items but the first cost coins.
+// An item in the older skin menu: a ball, its splats or a trunk. Coins or a feat unlock it; the first item is free.
 class ShopButton : public Component {
  public:
   // ---- set in the scene ----
@@ -11,7 +11,7 @@ class ShopButton : public Component {
   int price = 0;
   bool isPlatform = false, isColumn = false;  // splats; trunk; otherwise a ball
   bool interactable = true;
-  Ref<GameObject> overlay;  // covers an item that is not bought
+  Ref<GameObject> overlay;  // covers a locked item
   Ref<Transform> selectBg;  // shared by the menu; marks the item in use
   Ref<Picture> progressionBarImage;
   Ref<GameObject> priceBlock;
@@ -24,7 +24,7 @@ class ShopButton : public Component {
   void BuySkin();
   void TakeMark(Transform& mark);  // moves the mark to this item
   std::string GetDescription() const;
-  std::string GetStats() const;  // such as "3 / 10"
+  std::string GetStats() const;  // progress of the feat that unlocks the item, such as "3 / 10"
 
  private:
   void OnStart() override;
