@@ -51,7 +51,7 @@ static void WaitForNextFrame() {
   if (wait > 0) std::this_thread::sleep_for(std::chrono::duration<double>(wait));
 }
 
-// Runs until the last save has reached the server; then the program sleeps.
+// Runs posted calls for half a minute, so that the last save reaches the server. Then the program sleeps.
 static void WaitWhileHidden() {
   constexpr double step = 0.05;
   for (double time = 0; time < Loop::hiddenSeconds; time += step) {

@@ -1,4 +1,5 @@
-// Draws the sky with discs and clouds, once for each theme. `front`: only the clouds in front of the tower's foot.
+// Draws the sky with discs and clouds, each time its look changes. `front`: draws only the clouds in
+// front of the tower's foot.
 #include "below.glsl"
 in vec2 at;
 out vec4 result;

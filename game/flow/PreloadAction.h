@@ -8,6 +8,7 @@
 
 namespace game {
 
+// When an action runs. The home screen opens when the actions of all stages have ended.
 enum class PreloadActionStage {
   Blocking = 0,               // one after another
   HiddenPreloadParallel = 1,  // all at once, after the blocking actions
@@ -68,7 +69,7 @@ class InitializeMobileNotifications : public PreloadAction {
 };
 
 struct PreloadActionsConfig {
-  std::vector<std::unique_ptr<PreloadAction>> actions;  // in the order in which they start
+  std::vector<std::unique_ptr<PreloadAction>> actions;  // the actions of one stage start in this order
 };
 
 }  // namespace game

@@ -37,7 +37,7 @@ class ShowArcadeCrossPromoSagaMapStartupEvent : public PopupSagaMapStartupEvent 
   void OnSeen() override;
 };
 
-// Announces the word hunt of the season.
+// Announces the word hunt of the season, until the player has opened it.
 class ShowSeasonalWordHuntSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;

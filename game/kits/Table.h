@@ -10,8 +10,9 @@
 
 namespace game {
 
-// Log mistakes for the author of a file. TellSlip logs the place where `text` is not valid JSON. TellUnknownNames logs
-// names that the game does not know, except in the outermost object: another reader of the file may know those.
+// Log mistakes for the author of a file. TellSlip logs the place where `text` is not valid JSON. `names` are the paths
+// of members that the game does not know, such as "rings[0].colour". TellUnknownNames logs them, except members of the
+// outermost object: another reader of the file may know those.
 void TellSlip(const std::string& file, const std::string& text);
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names);
 bool AreAuthorsThere();  // false in a build for the stores: no author reads its log

@@ -28,7 +28,7 @@ class LevelAssist {
     int spikes = 0;      // rings that lost their deadly pieces, or got one
     int edgeSpikes = 0;  // the same for pieces beside gaps
     int gaps = 0;        // gaps that were widened or narrowed
-    int gapSkipped = 0;  // gaps left unchanged because no mesh fits
+    int gapSkipped = 0;  // failed attempts to change a gap, since no mesh fits
     int fever = 0;       // fever stretches added
     int steps = 0;       // edits tried
     bool balanced = false;
@@ -94,7 +94,7 @@ class LevelAssist {
     void Apply(int ring, const Edit& edit);
     // Returns how many edits were kept.
     int Each(const std::vector<int>& order, const EditOf& edit, const Test& allowed);
-    int Repeat(const std::function<int()>& pass);  // repeats the pass until it gains nothing more
+    int Repeat(const std::function<int()>& pass);  // repeats the pass while it gains, at most MaxPasses times
 
     std::vector<RingData>& rings;
     Scorer& scorer;
@@ -168,11 +168,12 @@ class LevelAssist {
   static void Ease(Search& search, LevelData& level, int deathRing, const VTL_DynamicDifficultyConfig& config,
                    const LevelDataSettings& settings, const BallModel& ball, const DifficultyEstimator& estimator,
                    Result& result);
-  // Returns 1 if a fever stretch was added, 0 if it would have made the level harder. `scorer` must belong to `rings`.
-  // For `opensNoDanger` see LevelDataSettings.
+  // Adds a fever stretch, unless there is no room or the level would become harder. Returns 1 if it was added,
+  // otherwise 0. `scorer` must belong to `rings`. For `opensNoDanger` see LevelDataSettings.
   static int AddFever(std::vector<RingData>& rings, Scorer& scorer, const VTL_DynamicDifficultyConfig& config,
                       bool opensNoDanger = false);
-  // Aligns some rings, so that the ball can fall into fever. Returns the first of these rings.
+  // Aligns some rings, so that the ball can fall into fever. Returns the index of the first of these rings, or -1 if
+  // there is no room.
   static int AddFeverWindow(std::vector<RingData>& rings, const VTL_DynamicDifficultyConfig& config);
   static void Harden(Search& search, const std::vector<RingData>& source, const VTL_DynamicDifficultyConfig& config,
                      const LevelDataSettings& settings, Result& result, const std::string& order);

@@ -34,7 +34,7 @@ class BallSquashStretch {
   float VerticalSpeed() const;
   float GetStretchAmount(float speed) const;
   Vec3 Deformed(float speed, float horizontal, float vertical) const;
-  float Softened(float scale) const;  // applies the strength of the skin to a squash scale
+  float Softened(float scale) const;  // applies `settings_.strength` to a squash scale
   Vec3 GetSquashScale(float speed) const;
   Vec3 GetAirStretchScale() const;
   float GetLeadInAmount() const;

@@ -22,7 +22,7 @@ class ReviveViewSimple : public Window {
   Ref<Transform> heart;  // beats during the offer
   Ref<Picture> heartFill;
   Ref<Label> timerText, reviveText;
-  // Styles of heart and revive button after the offer has ended.
+  // Styles of `timerText` and `reviveText` after the offer has ended.
   std::optional<TextStyle> heartGreyStyle, reviveGreyStyle;
   Ref<GameObject> rvEnabled, rvDisabled;  // rvEnabled is shown during the offer, rvDisabled otherwise
   Ref<Button> reviveButton, noThanksButton;
@@ -35,8 +35,8 @@ class ReviveViewSimple : public Window {
   Ref<Label> highScoreText;
   Ref<Button> nextButton;
   Ref<Confetti> confettiExplosion, confettiRain;
-  bool isTimerLimited = false;  // the offer ends after a countdown of 3 seconds
-  float firstCountdown = 3;     // seconds of the countdown when the player sees the offer for the first time
+  bool isTimerLimited = false;  // true: the offer ends after a countdown, usually of 3 seconds
+  float firstCountdown = 3;     // seconds of this countdown in the first offer that the player ever sees
   bool answersAtOnce = false;   // true: buttons react at once; false: only after they have grown
 
   void Show() override;

@@ -9,7 +9,7 @@ class ButtonSwitchTrigger : public Component {
  public:
   Ref<Transform> button;  // the part that moves; may have a SwitchColorLerp
   float duration = 0.25f;
-  float distance = 45;  // how far the button moves down, in the world
+  float distance = 45;  // how far the button moves down, in units of the world
   ButtonState buttonState = ButtonState::Off;
 
  protected:

@@ -21,7 +21,7 @@ class IKeychainService : public Disposable, public std::enable_shared_from_this<
   virtual bool SetString(const std::string& key, const std::string& value) = 0;
   virtual bool DeleteKey(const std::string& key) = 0;  // also true if it was missing
 
-  // The same for values that follow the player's account to other devices, if the platform supports that.
+  // The same for values that follow the player's Apple or Google account to other devices, if the platform supports it.
   virtual std::string GetAccountBoundString(const std::string& key, const std::string& otherwise = "") const {
     return GetString(key, otherwise);
   }

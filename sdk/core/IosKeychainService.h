@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// The keychain of iPhones, which separates values bound to the player's account from values bound to the device. Unused
-// in this build, which has no such keychain; the values last as long as the object.
+// The keychain of iPhones. Account-bound values follow the player's Apple account to other devices, all other values
+// stay on the device. Unused in this build, which has no such keychain; the values last as long as the object.
 class IosKeychainService : public IKeychainService {
  public:
   bool IsReady() const override { return IsProtectedDataAvailable(); }

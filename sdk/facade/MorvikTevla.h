@@ -21,8 +21,8 @@ struct MorvikTevlaInitCallbackResult {
   bool AdsInitializedSuccessfully = false;
 };
 
-// The game's only interface to the SDK: tuning, adverts, analytics, privacy. Failures inside the SDK never throw here.
-// Main thread only.
+// The game's interface to the tuning, adverts, analytics and privacy settings of the SDK. Failures inside the SDK never
+// throw here. Main thread only.
 //
 // Pass subscribers as to base::Event: an owner with a method or function, or only a function.
 //
@@ -48,7 +48,7 @@ class MorvikTevla {
   }
   // True when the start-up has ended. "Abvary" is the remote tuning.
   static bool IsAbvaryReady() { return FinishedResult() != nullptr; }
-  struct EarlyAbvary {  // for callers before IsAbvaryReady: logs no warning
+  struct EarlyAbvary {  // the same without the warning, for callers before IsAbvaryReady
     template <class T>
     static T GetItemOrDefault() {
       if (!IsAbvaryReady()) RemoteTuning::LoadOnce();
@@ -64,14 +64,14 @@ class MorvikTevla {
     return BannerClicked().Add(subscriber...);
   }
 
-  // Calls `completed` once: when the advert has closed, or at once if none is shown.
+  // Calls `completed` once: when the advert has closed, or with false if no advert appears within a few seconds.
   static void ShowInterstitial(std::function<void(bool shown)> completed, bool ignoreConditions = false,
                                const std::string& placement = "");
   static bool IsInterstitialAvailable();              // one is loaded
   static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last interstitial
 
-  // Calls `completed` once: with true if the video was watched up to its reward, or at once with false if there is no
-  // video.
+  // Calls `completed` once: with true if the player has earned the reward, or with false if there is no video or the
+  // player has left it early.
   static void ShowRewardedVideo(std::function<void(bool watched)> completed, const std::string& placement);
   static bool IsRewardedVideoAvailable();
   static void OnRewardedVideoButtonShown(const std::string& placement);
@@ -114,7 +114,7 @@ class MorvikTevla {
   static void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
     RewardedVideoLoaded().Remove(subscriber...);
   }
-  static bool IsChinaApp();  // this build has no store
+  static bool IsChinaApp();  // true if this build has no store
 
  private:
   using InitResult = MorvikTevlaInitCallbackResult;

@@ -6,7 +6,7 @@
 
 namespace sdk {
 
-// Tells the game's server the player's session and language, and the attribution service's id of the device.
+// Tells the game's server the analytics session, the player's language, and the attribution service's id of the device.
 class NakamaMtParamsGenerator : public IMtParamsGenerator, public IMtParamsGeneratorAsync {
  public:
   static constexpr const char* LIMITED_AD_TRACKING_ID = "00000000-0000-0000-0000-000000000000";

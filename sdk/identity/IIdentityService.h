@@ -7,9 +7,9 @@
 
 namespace server {
 
-// The ids of this device, and the account that is signed in on its platform. The game implements it and adds it to the
-// service registry before the server client starts. Main thread only. Unknown texts are empty. Signing out replaces
-// the installation id, and the sticky id only if the caller asks for it.
+// The ids of this device, and the account that is signed in on its platform. IdentityPackage adds the service to the
+// registry before the server client starts. Main thread only. Unknown texts are empty. Signing out replaces the
+// installation id, and the sticky id only if the caller asks for it.
 class IIdentityService {
  public:
   virtual ~IIdentityService() = default;

@@ -32,15 +32,16 @@ class LyrAdsSignalsCollector {
   int LoadRequestCount() const { return loadRequestCount_; }  // in this session, like the index and the ids below
   LyrAdsIndex AdLoadedIndex() const { return {fs_.loadIndex, rv_.loadIndex}; }
   const LyrImpressionIds& AdImpressionIds() const { return impressionIds_; }
-  std::vector<Properties> FirstSessionsAds() const;  // since the installation
+  std::vector<Properties> FirstSessionsAds() const;  // the first adverts since the installation
   std::vector<Properties> ActiveSessionAds() const;
   const std::vector<Properties>& PreviousSessionAds() const { return previous_; }
   std::optional<int> InterstitialCountSinceInstall() const;
   std::optional<int> RewardedVideoCountSinceInstall() const;
   int InterstitialClickCountSinceInstall() const { return fs_.clicks; }
   int RewardedVideoClickCountSinceInstall() const { return rv_.clicks; }
-  bool HasSkippedRv() const { return isSkipped_; }  // the last closed advert gave no reward
-  Properties AdsClick() const;                      // whether the latest advert of each format was clicked
+  // True if the last closed advert gave no reward, also after an interstitial.
+  bool HasSkippedRv() const { return isSkipped_; }
+  Properties AdsClick() const;  // whether the latest advert of each format was clicked
   Properties AdsSessionRevenue() const { return sessionRevenue_.ToDictionary(); }
   Properties AdsRevenueSinceInstall() const { return totalRevenue_.ToDictionary(); }
 

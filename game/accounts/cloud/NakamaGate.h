@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Decides whether this device uses the game's server. It does if an account was linked on it, or if the cloud save is
-// switched on.
+// Decides whether this device uses the game's server. It does if an account is linked on this device, or if the tuning
+// switches the cloud save on.
 class NakamaGate {
  public:
   static bool HasLinkedAccount();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Plays animations one after another, forwards or backwards.
+// Plays animations one after another. Backwards, the last animation is the first, and each runs backwards.
 class AnimationSequenceController : public Component {
  public:
   std::vector<Ref<AbstractAnimationView>> sequence;

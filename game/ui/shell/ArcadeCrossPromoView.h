@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows our other games, with links to them.
+// Advertises our other games. `playButton` opens `urlToShow`.
 class ArcadeCrossPromoView : public PopupView {
  public:
   std::string urlToShow;

@@ -17,7 +17,7 @@ class BlockStoreBackedStorage : public IStickyIdStorage {
   BlockStoreBackedStorage(std::shared_ptr<IStickyIdStorage> local, std::shared_ptr<IStickyIdBlockStore> blockStore,
                           std::shared_ptr<IStickyIdRestoreState> restoreState, std::function<double()> clock = nullptr,
                           double retrieveTimeoutSeconds = 5);
-  bool IsReady() override;  // may take some seconds until the Block Store has answered
+  bool IsReady() override;  // may be false for some seconds, until the Block Store has answered
   std::string Load() override;
   bool Save(const std::string& id) override;
   bool Delete() override;

@@ -32,7 +32,7 @@ class BattlePassStepReachedPayloadBuilder {
   static bool ComputeIsLastStepForTrack(const std::string& trackId, int step, Data data);
   static std::vector<sdk::Properties> BuildRewardsForStep(const std::string& trackId, int step, Data data);
   static std::vector<sdk::Properties> BuildBalanceItems(Data data);
-  static std::string BuildTracksJsonStepReached(Data data);  // the progress on each open track, as JSON
+  static std::string BuildTracksJsonStepReached(Data data);  // the highest step on each unlocked track, as JSON
 };
 
 }  // namespace server

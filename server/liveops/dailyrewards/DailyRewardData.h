@@ -65,8 +65,8 @@ struct PendingClaim {
   static const base::Record& Fields();
 };
 
-// Claims that the server has not confirmed yet. OnGoalClaimed is raised when it has confirmed them. Nothing in this
-// program adds claims.
+// Claims that the server has not confirmed yet. The handler of the container raises OnGoalClaimed when the server has
+// confirmed a claim. Nothing in this program adds claims.
 class PendingDailyRewardClaimsCache : public StorageObject<PendingDailyRewardClaimsCache> {
  public:
   std::vector<PendingClaim> Claims;

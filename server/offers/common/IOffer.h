@@ -8,8 +8,8 @@
 
 namespace server {
 
-// An offer that the player can get now: free, for money, or for watching a video. The server decides which offers there
-// are; each belongs to one of its feature instances. Main thread only.
+// An offer to the player: free, for money, or for watching a video. The server decides which offers there are. Each
+// offer belongs to a feature instance, one run of the offer. Main thread only.
 class IOffer : public std::enable_shared_from_this<IOffer> {
  public:
   virtual ~IOffer() = default;

@@ -14,7 +14,8 @@ class StorageSynchronizer : public base::OnAnyThread {
   StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)
       : core_(core), applier_(applier), resolution_(resolution) {}
 
-  // Waits if another device is synchronizing. Failures are logged before they are thrown.
+  // Waits while another device is synchronizing, but fails after `maxSyncWaitRetries` waits. Failures are logged before
+  // they are thrown.
   base::SharedTask<> SynchronizeInternalAsync(StorageAccount account, Token token);
 
  private:

@@ -28,7 +28,7 @@ class ParallaxUIController : public Component {
   void SetUp(const ParallaxUIData& data);  // sets and shows the artwork
   void Show();
   void Hide();
-  void ScaleComplete();  // call after the entrance: the page then tilts with the device
+  void ScaleComplete();  // called at the end of Show: lets the artwork tilt with the device
 
  private:
   void OnStart() override;

@@ -11,7 +11,7 @@ class SagaMapChestTween : public Component {
  public:
   float startDelay = 0;  // seconds after it was enabled
   float scaleValue = 0.1f, moveValue = 0.5f;
-  float time = 1;  // seconds for one half of a hop
+  float time = 1;  // seconds for a whole hop
   Ref<Particles> openCoinFx;
   float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
 

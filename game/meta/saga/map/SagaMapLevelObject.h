@@ -26,12 +26,12 @@ class SagaMapLevelObject : public Component {
   // ---- set in the scene ----
   Ref<Label> levelNumberText;
   Ref<BaseSagaMapLevelObjectTopChanger> topChanger;
-  std::vector<Ref<Transform>> vortelPlatforms;  // rotated at random for each level
+  std::vector<Ref<Transform>> vortelPlatforms;  // the first two are rotated at random for each level
   Ref<Transform> visualParent;                  // its children are the pieces of scenery, which are shown in turn
   int visualLevelOffset = 1;
   std::vector<LevelObjectItemData> manualVisualItemIDPerLevel;
   bool autoVisualItem = false;
-  int itemLevelCountSeperator = 4;  // number of levels between two pieces of scenery
+  int itemLevelCountSeperator = 4;  // 4: every fourth level has a piece of scenery
   bool randomizeRotation = true;
   // True: the chest, the bonus or boss level, and the scenery share one place towards the middle of the map, so that
   // only one of them is shown. They also share a place if the configuration `SagaMapRework` is on.

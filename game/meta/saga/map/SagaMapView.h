@@ -10,7 +10,7 @@ class SagaMapLevelObject;
 class SagaMapPlayerAvatar;
 
 // The path of levels. A few level objects stand for all levels: an object that leaves the screen returns at the other
-// end with the next number. Knows the highest reached level, and the level that PLAY starts.
+// end with the next number. Knows the highest reached level, and tells SceneLoader which level PLAY starts.
 class SagaMapView : public Component {
  public:
   // ---- set in the scene ----
@@ -35,7 +35,8 @@ class SagaMapView : public Component {
   int chestPreviewBuffer = 5;
 
   // ---- for the scene flow, and changes of the player's progress ----
-  void UpdateCurrentMax(bool startup);  // call when the map is shown again: unlocks the levels after new wins
+  // Unlocks the levels after new wins. Call with false when the map is shown again.
+  void UpdateCurrentMax(bool startup);
   void RefreshLevelObjects(bool fromGameplay);
   void SelectLastPossibleLevel();
   void StartAutoMoveToMaxLevel();  // callback of the two buttons that lead back to the player's level

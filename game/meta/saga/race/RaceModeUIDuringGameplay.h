@@ -13,7 +13,7 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  private:
   void OnCreated() override { isThere_ = true; }
   void OnStart() override;
-  void LevelStart();  // call when a level starts, and after a revive
+  void LevelStart();  // shows or hides the bar, as configured; also called after a revive
   void LevelWon();
   void LevelOver();
 

@@ -17,7 +17,7 @@
 
 namespace game {
 
-static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // home screens since the last offer
+static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // steps since the last offer
 
 void WorldV3HomeController::OnStart() {
   if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);

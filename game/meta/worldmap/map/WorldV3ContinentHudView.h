@@ -10,7 +10,8 @@ namespace game {
 class WorldV3CountryView;
 struct WorldV3ContinentModel;
 
-// Shows the next continent to open, and how many countries it still needs. A flag flies into it from each new country.
+// Shows the next continent to open, and how many of the necessary countries the player has. A flag flies here from each
+// new country.
 class WorldV3ContinentHudView : public Component {
  public:
   // ---- set in the scene ----

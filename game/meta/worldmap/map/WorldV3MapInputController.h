@@ -14,7 +14,7 @@ class WorldV3MapInputController : public SingletonMB<WorldV3MapInputController, 
   Ref<WorldV3CameraController> camera;
   float maxDistanceForTap = 576, minDistanceForSwipe = 8100;  // squared, in units of the canvas
 
-  Event<Vec2> Click;  // position on the map
+  Event<Vec2> Click;  // the touched point of the map, in the world
   Event<int> Swipe;   // 1: to the left, for content on the right; -1: any other direction
 
  private:

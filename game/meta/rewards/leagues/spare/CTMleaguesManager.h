@@ -12,7 +12,7 @@ namespace game {
 class CTMleaguesManager : public Component {
  public:
   static constexpr int LEAGUES_COUNT = 6, MAXIMUM_LEVEL = 50;
-  static constexpr int AVATAR_INDICATOR_STEP = 196;  // distance between two leagues
+  static constexpr int AVATAR_INDICATOR_STEP = 196;  // vertical distance between two leagues on the panel
   static constexpr const char* TOP_PLAYERS_DESCRIPTION_STRING = "TOP {0}% Players";
   static constexpr std::array<const char*, LEAGUES_COUNT> LeaguesNames = {"Bronze",  "Silver", "Gold",
                                                                           "Emerald", "Ruby",   "Diamond"};
