@@ -6,8 +6,9 @@
 namespace game {
 struct KWZExoticLevelsRemoteConfig;
 
-// Tells which levels are bonus or boss levels. From level `ExoticLevelsStart` of the configuration on, one in
-// `ExoticLevelsSeparation` levels is such a level. Bonus and boss levels take turns.
+// Tells which levels are bonus or boss levels. This depends on `ExoticLevelsStart` and `ExoticLevelsSeparation` of the
+// configuration: 10 and 5 give the levels 11, 16, 21 and so on, counted from 1; 3 and 5 give the levels 3, 6, 11 and so
+// on. Bonus and boss levels take turns.
 class ExoticLevelSchedule {
  public:
   static bool IsScheduled(int levelIndex, LevelType type);  // `levelIndex` counts from 0

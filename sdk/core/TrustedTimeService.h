@@ -68,7 +68,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   std::atomic<std::int64_t> seconds_ = 0;
   double fraction_ = 0;  // of the current second
   std::atomic<bool> trusted_ = false;
-  bool isFromServer_ = false;  // stays true when the time is no longer trusted
+  bool isFromServer_ = false;  // true if the time came from a server, even if it is no longer trusted
   double countedTo_ = 0;       // by the clock of UptimeWithSleep
   std::optional<double> pauseStart_;
   double untilSync_ = 0;

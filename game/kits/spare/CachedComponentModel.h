@@ -4,7 +4,8 @@
 
 namespace game {
 
-// Searches for a component of an object once, and keeps the result while the component exists.
+// Remembers a component of an object while the component exists. Initialize searches the object only if no component is
+// remembered.
 template <class T>
 class CachedComponentModel {
  public:

@@ -11,7 +11,8 @@ class MissionsManager;
 class MissionsPanel : public Component {
  public:
   std::vector<Ref<MissionButton>> allMissionButtons;
-  Ref<GameObject> introduction, allMissionCompletedVisual;  // at most one of them is shown
+  // Shown in place of each other: `allMissionCompletedVisual` if all missions are completed, else `introduction`.
+  Ref<GameObject> introduction, allMissionCompletedVisual;
   Ref<GameObject> onboardingHandVisual;
   Ref<Button> closeButton;
 

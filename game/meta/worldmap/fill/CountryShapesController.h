@@ -41,7 +41,9 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   void Initialize();  // changes the objects above; works once, when the component starts or the first shape is shown
 
   // ---- the shape ----
-  void RebuildCountryShape();                          // for the country that the player plays for
+  // Shows the country of the running quest, else the country that the player fills. In the first levels, shows a round
+  // island.
+  void RebuildCountryShape();
   void ShowShape(const WorldV3CountryModel* country);  // null: a round island, for the first levels
   Event<> Rebuild;                                     // the shape has changed
   // Returns the white silhouette, a sprite for SetTint. Call it again after each Rebuild. Empty before the first shape.
