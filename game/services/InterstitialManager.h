@@ -30,8 +30,8 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
   inline static int BreakReward = 5;      // coins
   GSEvents* events = &GSEvents::World();  // the break's panel subscribes here
 
-  // Calls back exactly once: when the advert and its reward are over, or at once if no advert is due. Even with
-  // `forceAds`, an advert must be due.
+  // Calls back exactly once: when the advert and its reward are over, or at once if no advert is due. `forceAds` has no
+  // effect: an advert that is not due is never shown.
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();                // true if an interstitial is loaded and due
   static bool IsInterstitialBreakActive();  // true if the configuration has a break before interstitials

@@ -79,8 +79,10 @@ class Base : public BaseSceneManager<Base> {
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  void Revive(int index);            // hides this ring, and puts a block in its place on which the ball can land
-  bool IsReplaced(int index) const;  // true if such a block has replaced the ring
+  // Hides the ring at this index of `platforms`, and inserts a block before it, on which the ball can land. The block
+  // then has this index, and the ring the next one.
+  void Revive(int index);
+  bool IsReplaced(int index) const;  // true if Revive has hidden the ring at this index
   void PlayStart();
   bool CountsStart() const;  // true if the start platform counts as the first ring
   void ClearLevel();
@@ -91,7 +93,9 @@ class Base : public BaseSceneManager<Base> {
   // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
-  void PrepareForNewLevel();  // builds the selected level; throws if the start platform cannot be restored
+  // Reads the current level from PlayerPrefsKeys::VORTEL_CURRENT_LEVEL, and builds this level. Throws if the start
+  // platform cannot be restored.
+  void PrepareForNewLevel();
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
 
   // ---- for callers outside this game ----
@@ -120,7 +124,7 @@ class Base : public BaseSceneManager<Base> {
   std::vector<Ref<GameObject>> replacedRings_;
   std::vector<StartingPlatformPart> startingPlatformParts_;
   Pose initialPose_;
-  bool startedByMovement_ = false;  // true if the player has started by turning the view
+  bool startedByMovement_ = false;  // true if a turn of the tower has started the run
 };
 
 }  // namespace game

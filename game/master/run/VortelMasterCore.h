@@ -48,14 +48,14 @@ class VortelMasterCore : public Component {
   void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
   void OnAttackDone(int lastAttackRewards);
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // the stolen cash, without and with the bet
-  void PayOwed(const OwedRound& owed);                                     // pays a round from an earlier session
+  void PayOwed(const OwedRound& owed);                                     // pays the reward of an interrupted round
   void ResetLost();         // reports the lost round, and may show an advert; call when the screen is covered
   void ResetLostAfterIS();  // call after the advert: moves the ball to the top, and uncovers the screen
   void ToggleAutoPlay(bool val);
 
   // ---- view ----
   void Reset();          // creates a new tower
-  void ResetPosition();  // moves ball and camera to the top of the tower
+  void ResetPosition();  // moves the ball, the camera and the remaining disks to the top
   void SetPositionX(float x, float time);
   void SetCameraTarget();  // makes the camera follow the ball again
   void SetBetterSkin(int id);

@@ -11,7 +11,8 @@ namespace game {
 class GSUIEffectManager;
 
 // Handles the channel "UI": manages the stack of open panels with the covers behind and before them, and passes effects
-// to GSUIEffectManager. GSEvents::World may have several of these handlers; each ignores panels that it does not have.
+// to GSUIEffectManager. The bus GSEvents::World may have several of these handlers. On this bus, each handler ignores
+// commands for panels that it does not have.
 class GSUIEventHandler : public GSEventHandler {
  public:
   static constexpr float FADE_VALUE = 0.4f;  // alpha of the cover behind a panel

@@ -49,7 +49,7 @@ struct StreakTournamentRaceData {  // the player's race, possibly of an earlier 
   int LastClaimedMilestoneNum = 0;
   std::vector<PlayerData> Leaderboard = {};
   std::map<std::string, StreakTournamentProgressItem> ProgressItems = {};
-  std::vector<int> StreakMultipliers = {};  // by multiplier step
+  std::vector<int> StreakMultipliers = {};  // by multiplier step; the last one also counts for higher steps
   std::vector<StreakTournamentLeaderboardRankReward> LeaderboardRewards = {};
   static const base::Record& Fields();
 };
