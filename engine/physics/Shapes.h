@@ -54,8 +54,8 @@ struct Impact {
 // stops up to `Skin` before the surface. Triangles are met only from the front.
 constexpr float Skin = 0.001f;
 bool Sweep(const Capsule& capsule, base::Vec3 way, const Facet& facet, Impact& first);
-// Returns true if the capsule touches the facet anywhere on its way. Unlike Sweep, also counts a capsule that begins
-// inside the facet, and triangles that are met from behind.
+// Returns true if the capsule touches the facet anywhere on its way. Unlike Sweep, also counts facets that the capsule
+// overlaps at the start and moves away from, and triangles that are met from behind.
 bool Passes(const Capsule& capsule, base::Vec3 way, const Facet& facet);
 
 }  // namespace engine

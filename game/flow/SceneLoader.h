@@ -84,7 +84,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   // ---- out of a level ----
   // Leads to the map, to the world map, or directly into the next level. `lostProgress` is the percentage of a lost
-  // level that the player's country gains. Without it, the country gains a whole level.
+  // level that the player's country gains. Without it, the country gains a whole level. With
+  // `shouldIgnoreUpdate`, the country gains nothing.
   void LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, bool shouldIgnoreUpdate,
                  std::optional<float> lostProgress = {});
   // Call when the player closes a screen that lies over the level. Returns to the home screen if the player opened the
@@ -208,7 +209,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool gameplayLoadingInProgress_ = false;
   Prewarm prewarm_ = Prewarm::None;
   SceneLoad prewarmLoad_;
-  bool instantMapReturn_ = false;  // true while ActivateHome changes the active scene
+  bool instantMapReturn_ = false;  // true while ActivateHome returns to the map without a cloud
   bool mapInputBlocked_ = false;
   // Copy of GameManager::mainSceneReloadInProgress. Used when the old gameplay scene, with its GameManager, is already
   // unloaded, and the new one is not loaded yet.

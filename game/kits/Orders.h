@@ -7,7 +7,7 @@ namespace game {
 namespace CanvasOrder {
 inline constexpr int NavBar = 50;
 inline constexpr int Popups = 100;  // order of the lowest popup; each further popup adds two
-inline constexpr int Clouds = 800;  // cover every change of scene
+inline constexpr int Clouds = 800;  // hide changes of scene
 inline constexpr int Loading = 1000;
 inline constexpr int Break = 1500;  // announces an advert
 inline constexpr int Offline = 2000;

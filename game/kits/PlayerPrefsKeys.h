@@ -84,11 +84,12 @@ class PlayerPrefsKeys {
   static constexpr const char* SAGAMAP_ZONING_APPEAR_LEVEL = "userZoningAppeaLevel";
   static constexpr const char* SAGAMAP_FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
   static constexpr const char* SAGAMAP_DECLINED_CHEST = "SagaMapDeclinedChest";
-  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";  // offered, but not answered yet
+  // The level whose chest the player has neither taken nor declined yet.
+  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
-  // The level at which the offer of a bonus or boss level was postponed to the next level.
+  // The level before the one at which the latest offer of a bonus or boss level appears.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
@@ -102,7 +103,7 @@ class PlayerPrefsKeys {
   // Missions
   static constexpr const char* MISSION_DID_FIRST = "didFirstMissionLevel";
   static constexpr const char* MISSION_SELECTED_ID = "MissionsSelectedID";
-  static constexpr const char* MISSION_LAST_SELECTED = "MissionSelectedID_LastSelected";  // -1 if there is none
+  static constexpr const char* MISSION_LAST_SELECTED = "MissionSelectedID_LastSelected";  // missing if there is none
   static constexpr const char* MISSION_ONBOARDED = "MissionOnboarded";
   static constexpr const char* MISSION_TAB_ONBOARDED = "MissionsTabOnboarded";
   static constexpr const char* MISSION_DEBUG = "MissionsDebug";

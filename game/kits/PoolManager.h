@@ -16,7 +16,7 @@ class PoolManager : public SingletonMB<PoolManager> {
   void CreatePool(const std::string& id, const Template& prefab, int count, bool limited);
   bool PoolExists(std::string_view id) const { return pools_.contains(id); }
 
-  Ref<GameObject> GetInstance(std::string_view id);  // returns an active object; null if the pool is missing or empty
+  Ref<GameObject> GetInstance(std::string_view id);  // returns an active object, or null, such as for a missing pool
   void FreeInstance(std::string_view id, GameObject& object);
 
   void FreePool(std::string_view id);     // takes back all objects that are in use

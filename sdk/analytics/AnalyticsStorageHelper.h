@@ -24,9 +24,9 @@ class AnalyticsStorageHelper {
   std::optional<base::Date> GetFirstAppLaunchDate() const;  // in UTC
   void SaveFirstAppLaunchDate();
 
-  // Days and dates below: in the device's time zone.
-  std::optional<base::Date> GetLastActiveDate() const;
-  void SaveLastActiveDate();  // counts a day of activity on the first call of a day
+  // Days begin at midnight in the device's time zone.
+  std::optional<base::Date> GetLastActiveDate() const;  // in UTC
+  void SaveLastActiveDate();                            // counts a day of activity on the first call of a day
   int GetActivityDays() const;
   int GetDaysSinceInstall() const;
   int GetDaysSinceLastSession() const;           // since GetLastActiveDate; 0 after SaveLastActiveDate

@@ -15,7 +15,7 @@ enum class TimeScale { Scaled, Unscaled };
 // a condition. To call a function later, CallAfter is enough (engine/tween/Tween.h).
 class Delay : public Component {
  public:
-  Event<float> OnDelayRunning;  // raised at the start and after each interval, with the remaining seconds
+  Event<float> OnDelayRunning;  // raised at the start and after each interval but the last, with the remaining seconds
   Event<> OnDelayCompleted, OnDelaySkipped, OnDelayCancelled;
 
   Delay& SetDelay(float seconds);

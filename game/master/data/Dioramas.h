@@ -22,7 +22,7 @@ struct DioramaElement {
 // in "sprites/islands/" with the same name as `ground`.
 struct DioramaInfo {
   std::string dioramaName;
-  std::string theme;                     // the level theme for sky, trunk and ball
+  std::string theme;                     // the land of levels that gives sky, tower and ball their colours
   std::string ground;                    // picture in "sprites/moulded/", 1080 x 660
   std::vector<DioramaElement> segments;  // always five; their costs are in the economy's table
   std::vector<std::string> backToFront;  // names of the buildings in drawing order

@@ -8,7 +8,7 @@ struct StreakTournamentSettingsAsset {
   bool enabled = true;
   // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
   bool autoInitializeOnAuth = true;
-  std::vector<std::string> botPortraits;  // pictures for the made-up players that the server sends
+  std::vector<std::string> botPortraits;  // not used yet: pictures for made-up rivals
   static const base::Record& Fields();
 };
 

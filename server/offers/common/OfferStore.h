@@ -46,7 +46,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
   }
 
   // Changes the object and writes it. Changes run one after another. `change` is called with the object's lock held,
-  // and returns whether there is anything to write. If this fails, the object is restored.
+  // and returns whether there is anything to write. If `change` or the write fails, the object is restored.
   template <class T>
   base::SharedTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });

@@ -29,7 +29,7 @@ struct MeshSkinData {
   const PlayerEffectsProfile* effectsProfile = nullptr;
   // False: splats are white in the second mode, and in levels while NewSplatterVisualsConfig is off.
   bool OverrideColor = true;
-  // Shapes of the splats. NewSplatterVisualsConfig decides which of the two is used.
+  // Shapes of the splats. NewSplatterVisualsConfig decides which of the two is used, if any.
   std::optional<int> meshSplashSprite = {}, MeshSplashSpriteNew = {};
   bool colorsSplats = false;  // true: splats have the colour of the ball's own material instead of the level's
 };
