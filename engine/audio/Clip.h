@@ -22,8 +22,8 @@ class Clip {
   float Seconds() const { return seconds_; }  // the length; 0 until the clip is loaded
 
   // For the mixer, once the clip is loaded. Reads `count` frames from `place` on, or fewer at the end of the clip.
-  // Advances `place`, and returns the number of frames. Only one reader at a time can read a long clip: when a reader
-  // begins at place 0, Read returns -1 to all earlier readers from then on.
+  // Advances `place`, and returns the number of frames. A long clip can only be read from its start on, by one reader
+  // at a time: when a reader begins at place 0, Read returns -1 to all earlier readers from then on.
   int Read(SoundFrame* frames, int count, std::size_t& place, const void* reader);
 
  private:

@@ -11,7 +11,7 @@ struct KWGameplayTweaksConfig {
   int Gravity = 120;
   float startDrag = 1.8f;  // air damping at the top of the tower
   float finalDrag = 1.4f;  // air damping at the bottom of the tower
-  bool IsNewDrag = false;  // false: startDrag and finalDrag have no effect
+  bool IsNewDrag = false;  // false: the ball ignores startDrag and finalDrag
   static const base::Record& Fields();
 };
 

@@ -14,7 +14,7 @@ struct PlatformMeshRegistry;
 
 struct LoadingSceneData {
   std::string m_SceneName;
-  float m_LoadingTime = 0;  // usual duration in seconds
+  float m_LoadingTime = 0;  // usual duration in seconds; unused
 };
 
 // Does all work between the start of the program and the first screen: saves, configuration, the meshes of the rings,

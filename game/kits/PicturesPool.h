@@ -8,7 +8,7 @@ namespace game {
 
 // Pictures of simulated players, as sprite names.
 struct PicturesPool {
-  std::vector<std::string> _pictures;  // the last one is never drawn
+  std::vector<std::string> _pictures;  // the last of several is never drawn
   std::string _pictureAnonym;
   std::vector<int> picked;  // indexes in the order of the draws; may contain duplicates
   int tries = 0;            // extra draws of the last request

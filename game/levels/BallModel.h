@@ -15,7 +15,7 @@ class BallModel {
   static BallModel FromConfigs(float width, float turnSpeed);  // with the ball's current configuration
 
   float BounceTurn() const { return turnSpeed * bouncePeriod; }
-  // How far the player can turn the tower, in degrees, while the ball falls from the height of its bounce to `drop`
+  // How far the player can turn the tower, in degrees, while the ball falls from the ring of its last bounce to `drop`
   // below it.
   float FallTurn(float drop) const;
   // Returns the seconds from a bounce until the ball comes down to `height`, which is negative below the bounce.

@@ -50,7 +50,7 @@ struct FeatureRule {
   Curve chance = {};    // for each ring that can have the feature, by its difficulty
   int maxPerLevel = 0;  // in a level of 25 rings
   int minRingsApart = 0;
-  float score = 0.5f;          // difficulty of such a ring, 0 to 1
+  float score = 0.5f;          // difficulty of a ready-made ring, 0 to 1
   std::vector<int> arcs = {};  // sizes of the pieces that can be special, in degrees; if empty, all
   float share = 0;             // share of these pieces that becomes special
   std::vector<FeatureVariant> variants = {};

@@ -16,8 +16,8 @@ struct LevelDataGeneratorSettings;
 struct LevelDataSettings;
 struct VTL_DynamicDifficultyConfig;
 
-// Makes a copy of a level easier or harder, until the wanted share of players fails it. The same call returns the same
-// level, and every result can be won. DynamicDifficulty calls it before it builds a level.
+// Makes a copy of a level easier or harder, to bring the share of players that fail it to the wanted one. The same call
+// returns the same level, and every result can be won. DynamicDifficulty calls Apply before a level is built.
 class LevelAssist {
  public:
   struct Result {
@@ -126,7 +126,7 @@ class LevelAssist {
   static std::vector<int> EdgePieces(const RingData& ring, SegmentType type);  // indexes of the pieces beside a gap
   // True for each ring that belongs to a row of three or more aligned rings.
   static std::vector<bool> FeverRuns(const std::vector<RingData>& rings);
-  // True for a ready-made ring that moves.
+  // True for a ready-made ring of the kind Moving, AutoFlip, InOut or TurningWall.
   static bool IsDanger(const RingData& ring, const LevelDataGeneratorSettings& making);
   static std::vector<const FeatureVariant*> DangerVariants(const LevelDataSettings& settings);
 

@@ -10,7 +10,7 @@ enum class MissionChoice { None, Requested, Chosen };  // Requested: the next ga
 
 // Remembers which level comes next: the next level of the path, or a bonus, boss or mission level in its place. Such a
 // level stays chosen, even after a restart of the game, until the player wins it or gives it up. Besides the save, only
-// this class reads and writes the preferences for this choice.
+// this class writes the preferences for this choice.
 class LevelChoice {
  public:
   // ---- the next or current level ----
@@ -35,7 +35,7 @@ class LevelChoice {
 
   // ---- the end of a level ----
   static void Begin();         // call when a level is built
-  static void Finish();        // call when it is won
+  static void Finish();        // call when it is won, or when a mission is over
   static LevelType LastWon();  // NORMAL after the next Begin
   static void CountLostTry();  // counts a loss of a bonus or boss level
   static void GiveUpIfHard();  // calls GiveUp after two losses

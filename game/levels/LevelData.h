@@ -22,7 +22,7 @@ struct SegmentData {
   static const base::Record& Fields();
 };
 
-// An opening of a ring; `to` may exceed 360.
+// An opening of a ring. Its angles may exceed 360.
 struct Arc {
   float from = 0;
   float to = 0;

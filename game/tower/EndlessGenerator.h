@@ -12,8 +12,8 @@ class PlatformData;
 // time.
 class EndlessGenerator : public SingletonMB<EndlessGenerator>, public SurvivesLevelChange {
  public:
-  // Raised when an endless run begins. Also raised by the screen before each level: when it appears, and when the
-  // player switches there between the level and the endless tower.
+  // Raised when an endless run begins. PreStartScreen also raises it before each level, and when the player switches
+  // between the level and the endless tower.
   inline static Event<> OnStateChanged;
   inline static Event<> OnEndlessLevelIncrease;
 

@@ -26,7 +26,7 @@ class LevelManager : public Component {
   Groups asmrGroupScriptableObjects;  // bonus levels
 
   LevelType levelType = LevelType::NORMAL;  // type of the current level
-  int exoticLevelNumber = -1;               // number of the boss or bonus level
+  int exoticLevelNumber = -1;               // index of the boss or bonus level; -1 in all others
   bool isBonus = false;
 
   static LevelType CurrentType();  // NORMAL if there is no level manager
@@ -38,7 +38,7 @@ class LevelManager : public Component {
   void CreateMissionLevelFromScriptableObject(const LevelScriptableObject& level);
   void PrepareForNewLevel();
 
-  // Return the level that would be built, without building it; null if there is none.
+  // Return the chosen level without building it. Null if it does not exist; another level is then built in its place.
   const LevelScriptableObject* TryResolveSelectedLevelForReuse() const;
   const LevelScriptableObject* TryResolveNormalLevelForReuse(int index) const;
   const LevelScriptableObject* CurrentLevelSO() const { return current_; }

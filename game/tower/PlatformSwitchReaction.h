@@ -15,7 +15,7 @@ class PlatformSwitchReaction : public Component {
 
   std::vector<Ref<Transform>> reactivePart, reactivePartReversed;
   MovementType movementType = MovementType::Scale;
-  Direction startDirection = Direction::Left;  // of the first movement; Right: parts turn back or shrink
+  Direction startDirection = Direction::Left;  // of the first movement; Left: parts grow, Right: they shrink
   Direction direction = Direction::Left;       // set to startDirection by OnEnabled
   bool automatic = false;
   bool flipDirection = true;  // reversed parts, and the way back, use the other direction

@@ -13,7 +13,7 @@
 //
 //   kit::AddButton(panel, "Play", Layout::Bottom({470, 150}, 60), Hue::Mango, "PLAY").Clicked.Add(this, &Menu::Play);
 //
-// Standard heights: play button 184, main button 150, button in a row 104 to 118, price 68, round button 108 to 132.
+// Standard heights: play button 184, main button 150, button in a row 104 to 118, price 76 to 118, round 108 to 132.
 namespace kit {
 using engine::Hue;
 using engine::Layout;
@@ -83,7 +83,7 @@ engine::Rect& AddDragHand(engine::Rect& parent, const engine::Layout& layout);
 
 // Paints a disc whose edge fades over `softness`.
 void PaintDisc(engine::Brush& brush, base::Vec2 middle, float radius, base::Color color, float softness = 0);
-// Paints behind the content of the area.
+// Paints behind the content that is added to the area later.
 engine::Drawing& AddGround(engine::Rect& area, engine::Drawing::Painter painter);
 
 // A panel with a ribbon across its top edge.

@@ -7,7 +7,7 @@
 
 namespace server {
 
-// Runs the heartbeat while the stream is down. Thread-safe.
+// Runs the heartbeat while the stream is down. Thread-safe, except for parallel calls of StartAsync.
 class PresenceHeartbeatBridge : public std::enable_shared_from_this<PresenceHeartbeatBridge> {
  public:
   // Runs until the token is cancelled.

@@ -25,8 +25,7 @@ class StorageServerCopies : public base::OnAnyThread {
   // Returns null if the server has no data.
   void CheckFetch(StorageType type) const;  // throws if the server never stores this type
   base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
-  // Rejects writing an object that does not belong to this device: throws for a preview, logs a warning for another
-  // account's object.
+  // Call before writing an object. Throws for a preview. For another account's object, only logs a warning.
   static void RejectWrite(IStorageObject& object, const std::string& operation);
   // Throws if the object is not a preview for the current account.
   void CheckPreview(const StorageObjectRef& preview) const;

@@ -47,12 +47,12 @@ class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
-  // Returns the points that each ring adds to the combo during a fall. The ring on which the fall began counts, too.
-  // More than three rings charge the fever.
+  // Returns the points that each passed ring adds to the combo. The combo begins with these points at a landing. The
+  // third ring in a row charges the fever; the ring on which the fall began counts as the first.
   static int ComboStep();
   static bool IsCharged(int combo);
 
-  int platformsInRow = 0;  // rings passed without a bounce
+  int platformsInRow = 0;  // rings passed since the last bounce
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
   void Update();  // call in each frame while the ball is live
@@ -61,7 +61,7 @@ class PlatformProgressTracker {
   void CatchUp(const Transform& touched);
   // Breaks the ring directly below the ball. `platform` has no effect.
   void ForceDestroy(Ref<Transform> platform, bool isBounce, bool showFeedback);
-  void SmashStart();                           // breaks the start platform if a boost begins there
+  void SmashStart();                           // call when a boost begins; breaks the start platform
   void BreakLayer(GameObject& go, int combo);  // breaks the ring `go`; for PlatformMovementReaction
   void ResetForNewLevel();
 

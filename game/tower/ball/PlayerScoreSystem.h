@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The score. The total grows from level to level while the player wins. A restart after a failure sets it to 0.
+// The score. The total grows from level to level while the player wins. Leaving a lost level sets it to 0, except for a
+// mission.
 class PlayerScoreSystem {
  public:
   inline static base::Event<std::int64_t> ScoreChanged;

@@ -9,8 +9,9 @@ namespace game {
 // Calculates the curves of the ball's trail. Paths begin with their oldest point, curves begin with their newest point.
 class TrailCurveUtility {
  public:
-  // Moves a point on a circle after a target. The point stays where it is while the target is within the dead zone, and
-  // is never further away than `maxOffset`. Both are straight distances. Angles are in degrees from +X toward +Z.
+  // Moves a point on a circle after a target, always at the target's height. The point keeps its angle while the target
+  // is within the dead zone, and is never further away than `maxOffset`. Both are straight distances. Angles are in
+  // degrees from +X toward +Z.
   static Vec3 FollowOrbit(float& angle, float& angularVelocity, Vec3 target, Vec3 center, float deadZone,
                           float smoothTime, float maxOffset, float seconds);
   static float AngleAround(Vec3 center, Vec3 point);
@@ -19,8 +20,8 @@ class TrailCurveUtility {
   // The two ends keep their places.
   static void SmoothPath(std::span<const Vec3> path, float radius, std::vector<Vec3>& smoothed);
 
-  // Creates a smooth curve through all points of the path. `step` is the approximate distance between two points of the
-  // curve. Cuts the curve at `greatestLength` from its newest end; 0 keeps it whole.
+  // Creates a smooth curve through all points of the path. `step` is about the greatest distance between two points of
+  // the curve. Cuts the curve at `greatestLength` from its newest end; 0 keeps it whole.
   static void RenderCurve(std::span<const Vec3> path, float step, float greatestLength, std::vector<Vec3>& curve);
 
   // Tangents of a curve through four points, at the second and the third point.

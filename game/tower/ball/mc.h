@@ -46,10 +46,10 @@ class mc : public SingletonMB<mc> {
   // ---- events ----
   Event<int> ScoreAwarded;
   Event<int, bool> ComboAwarded;  // with the amount, and whether to show it even if a rule would hide it
-  // Raised with the number of the ring, the number of the last ring, the score, and whether the score is a new record.
+  // Raised with the index of the ring, the index of the last ring, the score, and whether the score is a new record.
   Event<int, int, std::int64_t, bool> RunFailed;
   Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;
-  Event<int, int> OnCurentPlatformID;  // with the numbers of the ring and of the last ring
+  Event<int, int> OnCurentPlatformID;  // with the indexes of the ring and of the last ring
   Event<> BonusEndStarted, OnCoinViewShow, OnChestRoomClosed;
   inline static Event<int> OnPlayerScoreMultiplayed;
 
@@ -74,7 +74,7 @@ class mc : public SingletonMB<mc> {
   bool shakesAtDeath = false;  // true: when the ball dies, the view shakes and the phone vibrates
 
   // ---- the run ----
-  Ref<Transform> currentPlatform;  // the piece of a ring that the ball has touched last
+  Ref<Transform> currentPlatform;  // the last touched piece of a ring; null after the ball passes a ring
   int currentPlatformId = 0;       // index of the next ring that the ball will pass
   int scoreInRow = 1;              // points for the next ring; grows with each ring in a row
   int boostCounter = 0;

@@ -22,7 +22,7 @@ class PopupWorldStage : public Component, public ViewOwner {
 
   // Called by BoundPopupView, in this order.
   void Prepare(BoundPopupView& view);
-  void SetPresentation(const PopupPresentationState& state);  // shows or hides the object, and sets its layer
+  void SetPresentation(const PopupPresentationState& state);  // sets the object's visibility, input and canvas order
   void Release();
 
  private:

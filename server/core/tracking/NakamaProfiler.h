@@ -13,7 +13,7 @@ namespace server {
 enum class CallState { Pending = 0, Completed = 1 };
 enum class CallStatus { Success = 0, Failure = 1, Unknown = 2, Broken = 3 };  // Broken: the call could not start
 const base::EnumNames& NamesOf(CallStatus);
-CallStatus MapToCallStatus(StatusCode status);  // throws if `status` is unknown
+CallStatus MapToCallStatus(StatusCode status);  // throws if `status` is no StatusCode
 
 // Receives each call that is sent, and its result. Thread-safe.
 class INakamaProfiler {
