@@ -15,7 +15,7 @@ class LevelLibrary {
  public:
   // Reads the group at the first call. Leaves out levels that cannot be read.
   static const LevelGroupScriptableObject& Group(const std::string& name);
-  static std::vector<const LevelDataAsset*> Data();  // data of all levels that have been read so far
+  static std::vector<const LevelDataAsset*> Data();  // of all levels read so far, except those of the older kind
 };
 
 }  // namespace game

@@ -8,7 +8,7 @@ struct TowerConfig;
 // The four bands of ready-made rings, from easy to hard. Levels of the older kind draw their rings from them.
 struct RingBands {
   static constexpr int Count = 4;
-  static constexpr int LastLevel = 90;  // last level on the tower's difficulty curve; later levels are equally hard
+  static constexpr int LastLevel = 90;  // last index of the tower's difficulty curve; later levels are equally hard
   struct Rings {
     int begin = 0, easy = 0, mid = 0, hard = 0;
     int Total() const { return begin + easy + mid + hard; }

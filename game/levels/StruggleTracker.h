@@ -37,7 +37,7 @@ struct StruggleTracker {
                      const VTL_DynamicDifficultyConfig& config);
   static int Outcome(bool win, float progress, const VTL_DynamicDifficultyConfig& config);
 
-  static std::string Hash(const VTL_DynamicDifficultyConfig& config);  // hash of all settings that affect the state
+  static std::string Hash(const VTL_DynamicDifficultyConfig& config);  // the state is reset when this hash changes
   static void ResetLoop(StruggleState& state, const std::string& configHash);  // resets everything except the segment
 };
 

@@ -16,14 +16,14 @@ class IBallSquashStretchContext {
   virtual Ref<Body> m_rigidbody() const = 0;
 };
 
-// Squashes the ball when it bounces and stretches it while it falls.
+// Squashes the ball when it bounces and stretches it in the air.
 class BallSquashStretch {
  public:
   explicit BallSquashStretch(IBallSquashStretchContext& ball);
 
-  void TrackFallSpeed();    // call in each physics step, after the bounce has set its speed
-  void PlayBounceSquash();  // call in the physics step of the bounce
-  void PlayDeathSquash();   // the ball stays flat until Reset
+  void TrackFallSpeed();    // call in each physics step, after a bounce has set the ball's speed
+  void PlayBounceSquash();  // call as soon as a bounce has set the ball's speed
+  void PlayDeathSquash();   // leaves the ball flat until UpdateBallStretch or Reset is called
   void UpdateBallStretch();
   void Reset();
   static const VTL_BallAnimation& Config();

@@ -12,7 +12,7 @@ namespace scenes {
 
 inline constexpr base::Vec2 raceBarSize = {214, 756};
 
-// The progress of a race: a vertical track of five levels, with the player on it and the rivals beside it.
+// A race's progress: a vertical track of four levels and the finish, with the player on it and the rivals beside it.
 game::RaceModeRaceProgressUI& AddRaceBar(engine::Rect& parent, const engine::Layout& layout);
 // The same at the left of a home screen, between the buttons at the top and the height `fromBelow` above the lower
 // edge. `size` is its scale. It becomes smaller on low screens.

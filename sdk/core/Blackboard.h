@@ -53,7 +53,7 @@ class Blackboard {
     std::weak_ptr<void> value;  // the value that has the subscriber; after Remove, the key gets another value
     std::uint64_t number = 0;
   };
-  // Calls `callback` on each later change, not at once. Pass the result to UnSubscribe.
+  // Calls `callback` on each later change, not for the current value. Pass the result to UnSubscribe.
   template <class T>
   static Subscription Subscribe(const std::string& key, std::function<void(T)> callback) {
     const auto value = Find<T>(key, true);

@@ -113,7 +113,7 @@ class LogCategory {
   mutable std::atomic<int> lastTimeStamp_ = 0;  // seconds of the day
 };
 
-// The categories of one component. They are never destroyed.
+// Owns the categories of one component.
 class LogContext {
  public:
   explicit LogContext(std::string name) : name_(std::move(name)) {}

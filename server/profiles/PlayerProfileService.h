@@ -9,8 +9,8 @@
 
 namespace server {
 
-// Deletes the profile that an earlier release has stored on this device when another player signs in. Also has a cache
-// for the profiles of other players, which nothing fills yet. Thread-safe.
+// When the player signs out or another player signs in, deletes the profile that an earlier release has stored on this
+// device. Also has a cache for the profiles of other players, which nothing fills yet. Thread-safe.
 class PlayerProfileService : public IPlayerProfileService,
                              public IPlayerProfileDebugService,
                              public IPlayerProfileLocalData {

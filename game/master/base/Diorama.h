@@ -28,7 +28,7 @@ class Diorama : public Component {
   const DioramaInfo& Info() const { return *info_; }
   void SetData(const std::vector<int>& segmentLevels, const std::vector<DamageBuildingData>& damages);
 
-  void Grow(int segmentIndex);  // animates a new building
+  void Grow(int segmentIndex);  // animates a building after it was built, upgraded or repaired
 
   GameObject& GetItem(int segmentIndex) const;
   Vec3 MiddleOf(int segmentIndex) const;  // in world space; valid also for a missing building

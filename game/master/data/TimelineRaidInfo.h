@@ -28,7 +28,7 @@ struct TimelineRaidData {
 };
 const base::EnumNames& NamesOf(TimelineRaidData::RaidType);
 
-// The known raids, the latest last.
+// The last 100 raids, not sorted by date.
 class TimelineRaidInfo {
  public:
   Event<> OnChange;
@@ -36,7 +36,7 @@ class TimelineRaidInfo {
 
   void AddRaidData(const std::string& attackerID, TimelineRaidData::RaidType type, base::Date date, int amount);
   void ClearRaidData();
-  // Marks the rival's latest attack that can still be avenged.
+  // Sets isAvenged for the rival's latest attack that can still be avenged.
   void UpdateAvengeSuccesful(const std::string& avengeAttackerID);
 
   static const base::Record& Fields();

@@ -14,7 +14,7 @@ struct GSSoundData {
   enum class HapticType { None, Light, Medium, Heavy };
   struct HapticData {
     HapticType hapticType = HapticType::None;
-    // Duration: seconds for all pulses together; 0: a single pulse. Frequency: seconds between two pulses.
+    // Duration: seconds for all pulses; 0: a single pulse. Frequency: seconds between two pulses, at least 0.2.
     float duration = 0, frequency = 0;
     static const base::Record& Fields();
   };

@@ -36,7 +36,7 @@ void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::Obj
 void AddEventPopupOnMap(engine::Rect& panels);
 void FillEventNavButton(game::EventNavButton& button);
 game::EventCollectionBar& AddEventBar(engine::Rect& parent, const engine::Layout& layout);
-void AddEventTimer(game::EventCollectionBar& bar);  // a tap on it opens the event's popup
+void AddEventTimer(game::EventCollectionBar& bar);  // also lets a tap on the bar open the event's popup
 
 // A round button with the event's symbol and its time. While the event is locked, a tap opens the
 // tooltip. Always add this tooltip, with AddTooltip.

@@ -73,9 +73,9 @@ class IConflictResolver {
                                               base::CancellationToken token) = 0;
 };
 
-// Optional interface of a resolver that can protect a copy. The storage calls AllowsOverwrite before `incoming`
-// replaces `current`, unless `incoming` is a merged copy. If the result is false, `current` stays. In a conflict where
-// AllowsOverwrite refuses both directions, the decision of the resolver stays.
+// Optional interface of a resolver that can protect a copy. In a conflict and in AdoptRemoteAsync, the storage calls
+// AllowsOverwrite before `incoming` replaces `current`, unless `incoming` is a merged copy. If the result is false,
+// `current` stays. In a conflict where AllowsOverwrite refuses both directions, the decision of the resolver stays.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;

@@ -25,14 +25,15 @@ class TrophyChestPanel : public Component {
   Ref<GameObject> ballTitle;
   std::function<void(const SkinData&)> showBall;  // shows the ball in `ball`, and its name in `ballTitle`
   Ref<SkinRewardButtonsTypeSwitch> nextEquipButtons;
-  Ref<GameObject> purse;  // shown while coins fly into it
+  Ref<GameObject> purse;  // hidden until coins fly into it
   Ref<Rect> purseIcon;
   Ref<TrophyRoadCoinPanel> coinCount;
   Ref<Label> coinGain;
   Ref<CurrencyFlyFx> coinFly;
   float secondsToCoins = 2;    // from the open chest to its coins
   float secondsToRead = 2.5f;  // from the coins to the callback of ShowCoins
-  // From the open chest to a ball, to the coins of a word hunt, and to the buttons.
+  // Used by ShowSkin: from the open chest to the ball, to the coins of a word hunt, and to the buttons, which never
+  // come before these coins.
   float secondsToBall = 1.5f, secondsToCoinsOfHunt = 2, secondsToNext = 1;
 
   struct Offer {

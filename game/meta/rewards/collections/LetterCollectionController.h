@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The word that the player spells for coins. A level has at most one letter, which counts when the level is won. During
-// a season, the words are those of SeasonalWordHunt.
+// The word that the player spells for coins. The player gets at most one letter in a level. It counts when the level is
+// won. During a season, the words are those of SeasonalWordHunt.
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
   std::vector<std::string> words;  // used in turn
@@ -35,7 +35,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   bool CanOpenChestRoom() const { return HasEnoughLetters(); }
   static int LevelsToWait() { return LetterCount() == 1 ? 1 : 2; }
   static int GetFirstStickersPackAppearance();  // index of the first level with a letter
-  static int GetStickersPackAppearamceRatio();  // number of levels without a letter between two letters
+  static int GetStickersPackAppearamceRatio();  // levels without a letter after a won letter; -1 or 0: none
 
   // ---- end of the level ----
   static void CommitPendingLetter();

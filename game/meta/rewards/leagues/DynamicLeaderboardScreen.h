@@ -63,7 +63,7 @@ class DynamicLeaderboardScreen : public Component {
   LeaderboardClimb climb_;
   Vec2 plusSocketBottom_;
   bool hasVideo_ = false, waysOnShown_ = false;
-  bool hasBegun_ = false;  // Play was called since Show
+  bool hasBegun_ = false;  // Play or Skip was called since Show
   Playback climbing_;
   bool showNoThanks_ = true;
 };

@@ -13,7 +13,7 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
  public:
   // ---- set in the scene ----
   Ref<SagaMapView> sagaMapView;   // null: uses the one in the scene
-  float touchSensitivity = 0.3f;  // tenths of a unit for each pixel
+  float touchSensitivity = 0.3f;  // dragging by a pixel moves the map by touchSensitivity * touchDeceleration / 10
   float touchThreshold = 30;      // pixels before a touch scrolls
   float touchDeceleration = 0.8f;
   Vec2 moveVelocityClamp = {-1.5f, 1.5f};
@@ -35,13 +35,14 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   void ForgetCameraLocks();  // call when the map gets longer
   bool lockDown = false, lockUp = false;
 
-  // Moves to the target; if it is null, on to the end of the map. `direction`: 1 forward, -1 back.
+  // Moves to the target. If it is null, moves on until MoveTo sets a target, at most to the end of the map.
+  // `direction`: 1 forward, -1 back.
   void ActivateAutoMove(Ref<SagaMapLevelObject> newTargetLevelObject, int direction, bool manual);
   void AutoMoveToLevel(int targetLevelID, Ref<SagaMapLevelObject> newTargetLevelObject, bool manual);
   void MoveTo(SagaMapLevelObject& level, bool manual);  // finds the direction itself
   void StopAutoMove();
   bool autoMove = false;
-  bool autoMoveIsManual = false;                 // false: the map returns to the highest level by itself
+  bool autoMoveIsManual = false;                 // false: the move leads to the highest level, and the ball follows
   Ref<SagaMapLevelObject> targetLevelObject;     // null while no object stands for the level
   bool IsMoving() const;                         // by finger, after a flick or automatically
   bool WasHalted() const { return wasHalted_; }  // the latest touch stopped a flick: it is no tap on a level

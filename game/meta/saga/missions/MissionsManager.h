@@ -48,7 +48,7 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void DeleteAllMissionSavedDatas();
 
   // ---- for the tower and the level flow ----
-  void UpdateMissionStatus();           // call in a new scene: a requested mission becomes its level
+  void UpdateMissionStatus();           // call in a new scene; chooses a mission level if a mission was requested
   bool GeneratePreparedMissionLevel();  // false if no mission is prepared
   const LevelScriptableObject* TryResolveMissionForReuse();  // the requested mission's level; null if there is none
   void SetCurrentMissionCompleted();

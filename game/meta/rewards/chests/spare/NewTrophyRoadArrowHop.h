@@ -17,7 +17,7 @@ class NewTrophyRoadArrowHop : public Component {
   Ease stepYEaseIn = Ease::Linear, stepYEaseOut = Ease::Linear;
 
   void MoveOneStep(int startingStep);         // jumps from this step, 0 to 5, to the next one, and bobs there
-  void IldeArrowAnimation(int startingStep);  // only bobs, over the step after this one
+  void IldeArrowAnimation(int startingStep);  // only bobs; call when the arrow is over the next step
 
  private:
   Tween MoveTo(int axis, float to, float seconds) const;
