@@ -6,7 +6,7 @@
 namespace app {
 
 // A finger of a driven run. Places are fractions of the screen, from the lower left. Its touches pass through Input
-// like real ones, and take effect in the next frame.
+// like real ones, and take effect from the next frame on.
 class Finger {
  public:
   explicit Finger(int number = 1) : number_(number) {}

@@ -16,7 +16,7 @@ class Arc {
   float radius_;
   float outward_;
   float degrees_ = 0;
-  base::Vec3 across_;  // the movement, if the path leads through the axis
+  base::Vec3 across_;  // the movement, if the path begins or ends at the axis
 };
 
 // The path of a collider: a rotation about an upright axis, plus any remaining movement.
@@ -24,7 +24,7 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  // Returns the way on which a point of the collider has just come to `point`, during this share of the path.
+  // Returns how a point of the collider moves to `point` in one piece of the path. `share`: the size of this piece.
   base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 

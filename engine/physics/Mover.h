@@ -35,7 +35,7 @@ class Mover {
   };
 
   void FindParts(base::Vec3 position);
-  void FindNeighbours(const Bounds& region);  // finds the colliders that reach into `region` during this step
+  void FindNeighbours(const Bounds& region);  // finds the colliders that may reach into `region` in this step
   void PlaceNeighbours(const Bounds& region, float share);
   Bounds RegionAround(base::Vec3 from, base::Vec3 to, float reach) const;
 

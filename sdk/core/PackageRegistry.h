@@ -27,8 +27,8 @@ class IPackage {
 // Starts all packages once, in order. If a package fails, this is logged and the others still start. Main thread only.
 class PackageRegistry {
  public:
-  // Throws if there is a package of the same class, or of the same name and priority. Packages added after Initialize
-  // never start.
+  // Throws if there is a package of the same class, or of the same name and priority. Call it before Initialize:
+  // packages added later never start.
   void AddPackage(std::shared_ptr<IPackage> package);
   template <class Package>
   std::shared_ptr<Package> TryGetPackage() const {

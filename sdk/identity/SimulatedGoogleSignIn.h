@@ -6,8 +6,8 @@
 namespace game {
 
 // Simulates the phone's Google Sign-In with accounts of two people. The player chooses on a sheet, unless a tester has
-// set the answer. After the first sign-in on this device, the same account is signed in silently. The stand-in server
-// knows these accounts on every device.
+// set the answer. SignInSilently signs in the account of the latest SignIn, until SignOut. The stand-in server knows
+// these accounts on every device.
 class SimulatedGoogleSignIn : public GoogleSignIn {
  public:
   struct Person {

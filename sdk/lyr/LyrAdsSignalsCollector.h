@@ -13,8 +13,8 @@ struct LyrImpressionIds {  // of the latest requests
   std::string FsId, RvId, CurrentAdId;
 };
 
-// Records the adverts that the player sees, clicks and skips, and their earnings. Lists, totals and clicks survive a
-// restart.
+// Records the loaded adverts, which of them the player saw, clicked or skipped, and their earnings. Lists, totals and
+// clicks survive a restart.
 class LyrAdsSignalsCollector {
  public:
   explicit LyrAdsSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);

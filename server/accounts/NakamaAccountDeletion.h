@@ -41,7 +41,7 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   using Accounts = std::shared_ptr<IAccountService>;
   // These return the reason why the account must not be deleted now, or null. FindObstacleAsync also checks that the
-  // server answers. WaitForSwitchAsync waits until no change of player is under way (PlatformAccountSwitch). Before it,
+  // server answers. WaitForSwitchAsync waits for a change of player as PlatformAccountSwitchPhaseRules says. Before it,
   // call BlockRecoveryDeviceAuthFallback, and keep the returned object while you rely on the signed-in player.
   base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;
   std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;

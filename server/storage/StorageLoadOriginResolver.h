@@ -3,8 +3,8 @@
 
 namespace server {
 
-// Finds out where a loaded object's content came from. If the storage has returned a default object without asking the
-// server, this class asks the server. Thread-safe.
+// Finds out where a loaded object's content came from. If the storage has returned a default object without an answer
+// from the server, this class asks the server. Thread-safe.
 class StorageLoadOriginResolver : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
@@ -19,8 +19,8 @@ class StorageLoadOriginResolver : public base::OnAnyThread {
   // Returns empty if the server must be asked.
   std::optional<LoadOrigin> ResolveRecorded(const Definition& definition, IStorageObject& object) const;
 
-  // Reads the row without holding the lock. Then copies it to the object, unless the account has changed or the
-  // object's file was written since the load. `versionAtLoad` is its LocalContentVersion at that time.
+  // Reads the row without holding the lock. Then copies it to the object, unless the account or the object has
+  // changed since the load. `versionAtLoad` is the object's LocalContentVersion at that time.
   base::SharedTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
                                                        std::string userIdAtLoad, int versionAtLoad, Token token);
   // The second part of CheckAgainstServerAsync. Call with the storage's lock held.

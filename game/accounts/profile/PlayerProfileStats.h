@@ -7,7 +7,7 @@ struct League;
 // The player's progress, as the profile shows it.
 class PlayerProfileStats {
  public:
-  // True if the profile can be opened. Races and leaderboards then show the player's own name and picture, not "YOU".
+  // True if the profile can be opened. Races and leagues then show the player's own name and picture, not "YOU".
   static bool Enabled();
   static int LeagueIndex();
   static const League& CurrentLeague();

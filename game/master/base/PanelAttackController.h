@@ -8,8 +8,8 @@
 namespace game {
 class GSUIWorldFollow;
 
-// "PanelAttack": introduces the rival and marks each of the rival's buildings. If the panel is opened with the name of
-// a rival, the attack is a revenge on this rival.
+// "PanelAttack": introduces the rival and marks the buildings that can be attacked. If the panel is opened with the
+// name of a rival, the attack is a revenge on this rival.
 class PanelAttackController : public PanelOpponentController {
  public:
   // The marks of the buildings, by segment. Each follows the building whose GSUIWorldTag has the same `tag` as the

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The reward that the player has not received yet for a round or a revenge. Stored, so that the next program start can
-// make up for an interruption: a fight begins again, and a drawn reward is paid.
+// The reward that the player has not received yet for a round or a revenge. Stored, so that the second mode can make up
+// for an interruption when it opens again: a fight begins again, and a drawn reward is paid.
 struct OwedRound {
   std::string from;      // "luck" for the wheel, "attack", "steal" or "revenge"; empty: nothing is owed
   bool isDrawn = false;  // the reward is final

@@ -22,7 +22,7 @@ class RaidData {
   int HourCooldown = 8;                                // hours of the pause; a table cannot change it
   float MinStealAmount = 0.1f, MaxStealAmount = 0.9f;  // fractions of the player's cash
   float CashLowChance = 0.4f, CashMidChance = 0.3f, CashHighChance = 0.2f, BombChance = 0.1f;  // probabilities
-  float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // fractions of the rival's cash
+  float CashLowAmount = 0.125f, CashMidAmount = 0.2f, CashHighAmount = 0.333f;  // fractions of a steal's full reward
 
   // Draws the times of raids within the last `minutes`, the earliest first. Considers at most two days, or one interval
   // if that is longer. Each call draws again.

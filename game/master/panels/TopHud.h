@@ -17,7 +17,7 @@ class TopHud : public Component {
   // ---- set in the scene; each has the states "normal", "ingame" and "hide" ----
   Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
   Ref<Label> txtCoin, txtStar;
-  Ref<EventCollectionBar> collectionBar;  // has the same states
+  Ref<EventCollectionBar> collectionBar;  // has only the states "normal" and "hide"
   Ref<MasterEventNavButton> navButton;    // replaces `collectionBar` until the event is unlocked; has the same states
 
   void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing

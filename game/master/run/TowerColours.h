@@ -9,7 +9,8 @@ class Player;
 struct ColorSchemeAsset;
 
 // Sets the colours of the second mode's tower and ball. The player's island has five themes, which take turns: each new
-// or upgraded building brings the next theme. The sky uses the visible island, also a rival's.
+// or upgraded building brings the next theme. The sky has the same theme, except at an island: there it has the first
+// theme of that island, also of a rival's.
 class TowerColours : public Component {
  public:
   std::vector<const ColorSchemeAsset*> themes;  // of all islands; one island has "Meadow", "Meadow 2" to "Meadow 5"

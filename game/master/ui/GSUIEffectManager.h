@@ -32,7 +32,7 @@ class GSUIEffectManager : public Component {
   Ref<GameObject> betMultiplier;  // the badge; its ObjectActivator has "color_green", "color_purple" and "reward"
   Ref<Label> textBetMultiplier;
 
-  bool IsShowMultiplierManually = false;  // true: the badge stays until HideMultiplier
+  bool IsShowMultiplierManually = false;  // true: ShowCounter does not hide the badge
 
   void ShowEffect(const std::string& name, float seconds);
   const Template* GetEffectByName(const std::string& name) const;  // null if there is none
@@ -48,7 +48,7 @@ class GSUIEffectManager : public Component {
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
-  // Adds a reward to the displayed amount without a flight. Call it while the counter is hidden, as in a fight.
+  // Adds a reward to the displayed amount without a flight. Call it if no panel shows this amount, as in a fight.
   void CollectUnseen(const std::string& key, int amount);
 
   const CollectItem* GetItem(const std::string& key) const;  // ignores case; null if there is none

@@ -17,7 +17,8 @@ struct TutorialCommand {
   static const base::Record& Fields();
 };
 
-// A step of a lesson, from "tables/tutorials.json". Its text in Localization.csv has the key "TUTORIAL_" and the id.
+// A step of a lesson, from "tables/tutorials.json". The key of its text in Localization.csv is "TUTORIAL_" and the id
+// in capitals.
 struct GSUITutorialItem {
   std::string id, tutorialText;                  // without a text, no bubble is shown
   std::string tutorialTextContainer = "Bubble";  // name of a placed bubble
@@ -50,21 +51,20 @@ class GSUITutorialHandler : public GSEventHandler {
   const std::vector<GSUITutorialItem>* tutorialItems = nullptr;  // all steps; null: uses the table
   // True: the cover becomes visible just before the step appears. If `colorBlock` is transparent, the cover blocks no
   // touches, unless a tap on it continues the lesson. Bubbles keep clear of the bar, the resource counters and the
-  // objects in front of the cover. Hands are fully visible.
+  // objects in front of the cover. Hands stay above the lower edge of the screen.
   bool isGentle = false;
 
   GSUITutorialHandler();
   static bool TakesTouches();  // true if a running lesson blocks everything else
 
-  // Stops a running lesson and begins the step `id`. If there is no such step, only stores the id as the player's
-  // progress.
+  // Stops a running lesson, stores `id` as the player's progress, and begins the step `id` if it exists.
   void PlayTutorial(const std::string& id);
   // Call when the player has used the object with this tag. `isForced`: continues the lesson even if it waits for
   // something else.
   void ContinueTutorial(const std::string& tag, bool isForced);
   void OnCover();  // call when the player has tapped the cover
-  // Hides a short hint. Call when the player goes to another screen. If the player has not seen the hint yet, ResumeTip
-  // shows it again.
+  // Ends a hint: a text that blocks no touches and disappears by itself. Call when the player goes to another screen.
+  // If the hint has not appeared yet, ResumeTip shows it later.
   void EndTip();
   void ResumeTip();          // call when the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson

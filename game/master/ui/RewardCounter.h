@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Counts up the reward of a round in the middle of the screen, then disappears.
+// Counts up the reward of a round, then disappears.
 class RewardCounter : public Component {
  public:
   Ref<Label> text;

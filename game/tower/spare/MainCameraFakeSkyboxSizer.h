@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Moves and scales this object, a flat picture of the sky, so that it fills the view of the main camera.
+// At the start, moves and scales this object, a flat picture of the sky, so that it fills the view of the main camera.
 class MainCameraFakeSkyboxSizer : public Component {
  public:
   float baseScale = 1;

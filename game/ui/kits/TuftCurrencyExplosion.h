@@ -11,7 +11,7 @@
 namespace game {
 
 // Shows that a reward is collected: icons burst out of a source and fade away. Then they reach a target one by one,
-// invisibly, and the target swells for each icon. The area of this element must cover source and target.
+// invisibly, and the target swells for each icon.
 //
 //   burst->SetSprite("icons/gem-stone");
 //   burst->Trigger(12, rewardIcon, counterIcon);
@@ -35,8 +35,8 @@ class TuftCurrencyExplosion : public Element {
   base::Color Color() const { return color_; }
   void SetColor(base::Color color) { color_ = color; }
 
-  // Each of these functions restarts the effect, even while icons fly. Without a source and a target, nothing flies and
-  // no event is raised.
+  // Each of these functions restarts the effect, even while icons fly. If `source` or `target` is null, nothing flies
+  // and no event is raised.
   void Trigger(int count);
   void Trigger(int amount, Ref<Rect> from, Ref<Rect> to);
   void Trigger(int amount, Ref<Rect> targetTransform);

@@ -7,7 +7,7 @@
 namespace game {
 
 // Stores nothing, since the provider computes the same id at each start. Load asks the phone only once, and returns the
-// provider's id. If the phone has no name for the device, Load returns an empty text, and later calls ask again.
+// provider's id. If Android has no id for the device, Load returns an empty text, and asks again only after a Save.
 class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
  public:
   explicit AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider);

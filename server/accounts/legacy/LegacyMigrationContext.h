@@ -24,7 +24,7 @@ struct LegacyMigrationContext {
   base::SharedTask<T> WithinTime(std::function<base::SharedTask<T>(Token)> call, Token token) const {
     return WithinTimeAsync<T>(settings->ResolveInitTimeoutMs(), std::move(call), std::move(token));
   }
-  // Reads the account of this session, or of the current session if `sessionToken` is empty.
+  // Reads the account of the session with this token, or of the current session if `sessionToken` is empty.
   base::SharedTask<Account> ReadAccountAsync(std::shared_ptr<IAccountClient> client,
                                              std::optional<std::string> sessionToken, Token token) const {
     return WithinTime<Account>(

@@ -41,7 +41,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   };
   // Updates the record from the server's account, if the server answers, and returns it.
   base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);
-  // Returns true if there is nothing to move: the account has the login `target` already, or has no Google login.
+  // Returns true if there is surely nothing to move: the account has the login `target` already, or no Google login.
   base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token);
   // Returns a linked Google login other than `target`.
   static std::optional<NakamaLoginType> FindLinkedGoogleProvider(const LinkedProvidersSnapshot& linked,

@@ -33,7 +33,7 @@ class NakamaMergeSessionProvider : public std::enable_shared_from_this<NakamaMer
   // Returns a text that is equal for conflicts about the same login; empty if it is unknown whose login it is.
   static std::string BuildLinkFingerprint(const LinkInfo& info);
 
-  // ---- the steps ----
+  // ---- the steps; `fingerprint`: the text of BuildLinkFingerprint, "|" and the password ----
   SessionRef TryGetCachedPreviewSession(const std::string& fingerprint);  // drops a session of another conflict
   // An empty fingerprint keeps the present one.
   void SetPreviewSession(SessionRef session, const std::string& fingerprint);

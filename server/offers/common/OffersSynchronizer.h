@@ -41,7 +41,7 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
     co_return co_await pass_;
   }
   void Close() { isClosed_ = true; }
-  // Whether the clock was corrected since the latest offers arrived, so that their ends are wrong.
+  // Whether the clock was corrected since the latest offers were requested, so that their ends are wrong.
   bool HasTimeMoved() const;
 
  private:

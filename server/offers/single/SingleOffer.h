@@ -29,8 +29,8 @@ class SingleOffer : public ISingleOffer {
   OfferRun& Run() { return run_; }
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   void Apply(const OfferInstance& instance, const SingleOfferRunState& run);  // applies the result of a sync
-  // Sets the offer's clock to OfferTime. Call if the server cannot be asked. Since OfferTime may then follow a wrong
-  // clock of the device, the next sync replaces this offer by a new one.
+  // Sets the offer's clock to OfferTime. Call for a stored offer, which is shown before the server answers. Since
+  // OfferTime may then follow a wrong clock of the device, the next sync replaces this offer by a new one.
   void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
   void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet

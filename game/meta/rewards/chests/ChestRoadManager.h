@@ -47,9 +47,9 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
   int presentingLevel_ = -1;
-  int putOffLevel_ = -1;  // level whose chest was closed without an answer
+  int putOffLevel_ = -1;  // level whose chest is not shown for now
   bool presentingEventChest_ = false;
-  Playback waiting_;  // for the ball to land
+  Playback waiting_;  // until a chest or prize is shown
 };
 
 }  // namespace game

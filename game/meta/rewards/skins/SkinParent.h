@@ -12,7 +12,7 @@ namespace game {
 class Skin;
 class SkinButtonHolder;
 
-// A page of the shop, with rows of balls of one type.
+// A page of the shop, with rows of balls.
 class SkinParent : public Component {
  public:
   // ---- set in the scene ----
