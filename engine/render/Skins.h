@@ -38,8 +38,9 @@ struct Skin {
   float squash = 1;                 // how much the ball is flattened when it lands
   std::string turns;                // "upright": the ball does not spin
   std::vector<float> pose;          // rotation of a ball that does not spin, as in the shop; in degrees
-  std::vector<std::string> splat;   // colours of its splats and trail; "theme" or "ring": those of the level
-  std::string trail;                // one of the "trails" in the same file; used only if `splat` has colours of its own
+  // Colours of its splats and trail. "theme": those of the level's own ball; "ring": a deeper colour of the rings.
+  std::vector<std::string> splat;
+  std::string trail;  // one of the "trails" in the same file; not used if `splat` is "theme"
   static const base::Record& Fields();
 
   // The data for skins.glsl: 16 kB in total, which fits on every phone. The renderer fills the last row.

@@ -22,7 +22,9 @@ RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
-constexpr std::size_t MostWaiting = 8;  // beyond that, the player who left first is forgotten, but never the resident
+// Beyond this number, the player who left first is forgotten, but never the resident or a guest. Each waiting player
+// makes every start about a millisecond longer, mostly because of the photo.
+constexpr std::size_t MostWaiting = 20;
 const std::string drawer = "player ";
 
 // A star stands for any ending of the key.
@@ -152,6 +154,15 @@ std::optional<Player> DevicePlayers::WaitingGuest() {
   return resident && HasNoAccount(*resident) ? resident : std::nullopt;
 }
 
+// Returns the player who gets the device when the current player leaves it. If the resident does not wait, this is the
+// guest who left last: guests have no login to come back with.
+static std::optional<Player> Successor() {
+  if (const std::optional<Player> resident = WaitingResident()) return resident;
+  const std::vector<Player> waiting = Waiting();
+  const auto guest = std::ranges::find_if(waiting, HasNoAccount);
+  return guest == waiting.end() ? std::nullopt : std::optional(*guest);
+}
+
 // ---- another player ----
 
 Player DevicePlayers::New() {
@@ -182,8 +193,12 @@ void DevicePlayers::CountStart() {
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {
-  if (!IsResidentAway()) return false;
-  Preferences::Set(nextKey, Resident());
+  const std::optional<Player> next = Successor();
+  if (!next || (!IsResidentAway() && HasNoAccount(Current()))) return false;
+  Preferences::Together([&] {
+    Preferences::Set(residentKey, next->number);
+    Preferences::Set(nextKey, next->number);
+  });
   Preferences::Save();
   return true;
 }
@@ -224,25 +239,21 @@ bool DevicePlayers::ApplyRequest() {
                 waits ? "waits" : "had nothing and is forgotten");
   if (!waits) DeleteFiles(leaving.number);
   std::vector<Player> visitors = Waiting();
-  std::erase_if(visitors, [](const Player& player) { return player.number == Resident(); });
+  std::erase_if(visitors, [](const Player& player) { return player.number == Resident() || HasNoAccount(player); });
   for (std::size_t i = MostWaiting; i < visitors.size(); ++i) Forget(visitors[i]);
   return true;
 }
 
 void DevicePlayers::Erase() {
   const int number = Current().number;
-  const bool isResidentAway = IsResidentAway();
+  const std::optional<Player> next = Successor();
   Preferences::Together([&] {
     for (const std::string& key : Preferences::Keys()) {
       if (!IsOfDevice(key)) Preferences::Delete(key);
     }
     Store(currentKey, {.number = number});
-    if (isResidentAway) {
-      Preferences::Set(nextKey, Resident());
-    } else {
-      Preferences::Delete(nextKey);
-      Preferences::Set(residentKey, number);
-    }
+    Preferences::Set(residentKey, next ? next->number : number);
+    next ? Preferences::Set(nextKey, next->number) : Preferences::Delete(nextKey);
   });
 }
 

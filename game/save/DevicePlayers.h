@@ -55,10 +55,11 @@ class DevicePlayers {
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
   static Player New();  // a player without data on this device
-  // Requests that the resident plays from the next start on. Returns false if the resident does not wait. The resident
-  // is the player who gets the device back after a sign-out. At first, this is the device's first player. Later, a
-  // player whose number of starts exceeds the resident's by more than three becomes the resident. A resident who is a
-  // guest stays the resident.
+  // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
+  // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
+  // resident's by more than three becomes the resident. A resident who is a guest stays the resident. If the resident
+  // is the current player, and has an account, a waiting guest becomes the resident now. Returns false if nobody takes
+  // over.
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident
@@ -69,14 +70,16 @@ class DevicePlayers {
   static void ForgetRequest();
   static bool IsChangeRequested();
   // Carries out a requested change, all of it or nothing. Call it only while no game runs. Returns true if another
-  // player plays now. At most eight players wait besides the resident: beyond that, those who left first are forgotten.
+  // player plays now. At most twenty players with accounts wait besides the resident: beyond that, those who left first
+  // are forgotten. Guests are never forgotten, since their progress exists only here.
   static bool ApplyRequest();
 
   // ---- what belongs to whom ----
   static bool IsOfDevice(const std::string& key);
   // Returns the folder with the current player's files: `folder` itself for player 1, and a subfolder for all others.
   static std::string PlaceIn(const std::string& folder);
-  // Deletes all preferences of the current player. If the resident waits, the resident plays from the next start on.
+  // Deletes all preferences of the current player. If the resident or a guest waits, that player plays from the next
+  // start on.
   static void Erase();
 
   // ---- for EarlierOwners ----

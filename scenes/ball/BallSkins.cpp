@@ -1,7 +1,9 @@
 #include "scenes/ball/BallSkins.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/render/Material.h"
@@ -100,6 +102,39 @@ Material& PlayedMaterial() {
   return material;
 }
 
+// Passes the colour of fresh paint on the level's rings to `paint`, now and after each change. This colour is deeper
+// than that of the rings: splats would hardly be visible on them otherwise.
+class RingPaint : public Component {
+ public:
+  std::function<void(Color)> paint;
+
+ private:
+  void OnLateFrame() override {
+    const Color ring = Material::Named("ring").Color("_MidColor");
+    if (ring == std::exchange(shown_, ring)) return;
+    paint({ring.r * ring.r, ring.g * ring.g, ring.b * ring.b});
+  }
+  Color shown_ = Color::Clear;
+};
+
+bool HasRingColour(const Skin& skin) { return skin.splat[0] == "ring"; }
+
+void Colour(Material& paint, Color splat, Color highlight) {
+  paint.SetColor("_MidColor", splat);
+  paint.SetColor("_ColorMain", InShade(splat, Color::Hex("7466D6")));
+  paint.SetColor("_SpecColor", highlight);
+}
+
+// Returns the material from which splats and drops take their colour.
+Material& PaintOf(const Skin& skin) {
+  static std::map<int, Ref<Material>> paints;
+  Ref<Material>& paint = paints[skin.id];
+  if (paint) return *paint;
+  paint = Material::Named("ball").Copy("ball " + skin.name);
+  if (!HasRingColour(skin)) Colour(*paint, Color::Hex(skin.splat[0]), Color::Hex(skin.splat.back()));
+  return *paint;
+}
+
 void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& material) {
   constexpr float radius = 3;
   const Rotation pose = Rotation::Euler(skin.pose[0], skin.pose[1], skin.pose[2]);
@@ -115,38 +150,43 @@ void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& materi
   Manners& manners = object.Add<Manners>();
   manners.isUpright = skin.turns == "upright";
   manners.squash = skin.squash;
+  if (!HasRingColour(skin)) return;
+  object.Add<RingPaint>().paint = [&skin](Color fresh) { Colour(PaintOf(skin), fresh, fresh); };
 }
 
 // ---- trails and splats ----
 
-bool HasOwnColours(const Skin& skin) { return skin.splat[0] != "theme" && skin.splat[0] != "ring"; }
+// False: splats and trail are those of the level's own ball.
+bool HasOwnColours(const Skin& skin) { return skin.splat[0] != "theme"; }
+
+void Colour(GameObject& trail, Color first, Color second) {
+  trail.Get<Trail>()->SetColor(first);
+  const Ref<Particles> particles = trail.Get<Particles>();
+  if (!particles) return;
+  ParticleStyle style = particles->Style();
+  style.colors = {first, second};
+  style.endColor = second.WithAlpha(0);
+  particles->SetStyle(std::move(style));
+}
 
 void BuildTrail(GameObject& object, const Skin& skin, const TrailKind& kind) {
   constexpr float ballRadius = 1.7f;
-  const Color first = Color::Hex(skin.splat[0]), second = Color::Hex(skin.splat.back());
   Trail& trail = object.Add<Trail>();
   trail.SetWidth(kind.width * ballRadius);
   trail.SetSeconds(kind.seconds);
-  trail.SetColor(first);
   TrailEmitSpaceController& shape = object.Add<TrailEmitSpaceController>();
   shape.trail = shape.curve = trail;
   shape.maxTrailLength = 55 * kind.seconds;
-  if (kind.picture.empty()) return;
-  ParticleStyle style = kind;
-  style.loops = true;
-  style.colors = {first, second};
-  style.endColor = second.WithAlpha(0);
-  object.Add<Particles>().SetStyle(std::move(style));
-}
-
-// Splats and drops take their colour from this material.
-Ref<Material> MakeMaterial(const Skin& skin) {
-  Material& material = Material::Named("ball").Copy("ball " + skin.name);
-  const Color splat = Color::Hex(skin.splat[0]);
-  material.SetColor("_MidColor", splat);
-  material.SetColor("_ColorMain", InShade(splat, Color::Hex("7466D6")));
-  material.SetColor("_SpecColor", Color::Hex(skin.splat.back()));
-  return material;
+  if (!kind.picture.empty()) {
+    ParticleStyle style = kind;
+    style.loops = true;
+    object.Add<Particles>().SetStyle(std::move(style));
+  }
+  if (HasRingColour(skin)) {
+    object.Add<RingPaint>().paint = [&object](Color fresh) { Colour(object, fresh, fresh); };
+  } else {
+    Colour(object, Color::Hex(skin.splat[0]), Color::Hex(skin.splat.back()));
+  }
 }
 
 const PlayerEffectsProfile* ProfileOf(const Skin& skin) {
@@ -157,7 +197,7 @@ const PlayerEffectsProfile* ProfileOf(const Skin& skin) {
   Profile& profile = found->second;
   if (!isNew) return &profile;
   profile.materialMode = Profile::OverrideMode::Replace;
-  profile.ballMaterial = MakeMaterial(skin);
+  profile.ballMaterial = PaintOf(skin);
   if (TrailOf(skin)) {
     profile.effects = {{.slot = Profile::Effect::Trail,
                         .mode = Profile::OverrideMode::Replace,

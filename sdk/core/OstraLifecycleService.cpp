@@ -1,5 +1,6 @@
 #include "sdk/core/OstraLifecycleService.h"
 
+#include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "sdk/core/Http.h"
 
@@ -30,7 +31,10 @@ void OstraLifecycleService::SetFocus(bool focused) {
   hasFocus_ = focused;
   OnApplicationFocusEvent.Raise(focused);
 }
+double OstraLifecycleService::UnpausedTime() const { return (paused_ ? pauseStart_ : base::Uptime()) - pausedSeconds_; }
 void OstraLifecycleService::SetPause(bool paused) {
+  if (paused && !paused_) pauseStart_ = base::Uptime();
+  if (!paused && paused_) pausedSeconds_ += base::Uptime() - pauseStart_;
   paused_ = paused;
   if (!paused) Http::ForgetConnections();
   OnApplicationPauseEvent.Raise(paused);

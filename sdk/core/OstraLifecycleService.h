@@ -14,6 +14,8 @@ class OstraLifecycleService : public base::Referable, public Disposable {
 
   bool HasFocus() const { return hasFocus_; }
   bool PauseState() const { return paused_; }
+  // Like base::Uptime, but stops while the program is paused.
+  double UnpausedTime() const;
 
   base::Event<> OnUpdate;       // once a frame; no update is raised while the game is in the background
   base::Event<> OnLateUpdate;   // once a frame, before it is drawn
@@ -37,6 +39,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
 
   bool hasFocus_ = true;
   bool paused_ = false;
+  double pauseStart_ = 0, pausedSeconds_ = 0;  // of the latest pause; of all earlier pauses
 };
 
 }  // namespace sdk

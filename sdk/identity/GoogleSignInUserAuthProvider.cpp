@@ -1,5 +1,8 @@
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "base/Time.h"
@@ -20,6 +23,13 @@ constexpr const char* noSession = "No Google Sign-In session to restore.";
 
 sdk::LogCategory& Log() { return IdentityLogger::Auth(); }
 const char* Flag(bool value) { return value ? "True" : "False"; }
+
+// Seconds without those in which the game was paused.
+double UnpausedTime() {
+  const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
+  return lifecycle ? lifecycle->UnpausedTime() : base::Uptime();
+}
+
 bool UsesIdTokens() { return GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::IdToken; }
 
 bool IsUsable(const std::string& idToken) {
@@ -190,7 +200,7 @@ Result GoogleSignInUserAuthProvider::Keep(const User& user, int clearing) {
 bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
   constexpr double patience = 35;
   if (!latestCall_ || latestCall_.HasEnded()) return false;
-  const double age = base::Uptime() - callStart_;
+  const double age = UnpausedTime() - callStart_;
   if (age <= patience) return true;
   latestCall_ = {};
   Log().Warn("[GoogleSignInUserAuthProvider] Cleared stale native sign-in lock after {0:.0f}s", age);
@@ -199,7 +209,7 @@ bool GoogleSignInUserAuthProvider::IsPhoneBusy() {
 
 base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     base::SharedTask<User> (GoogleSignIn::*begin)(), base::CancellationToken token, std::string phase) {
-  constexpr std::int64_t patienceMs = 30000;
+  constexpr double patience = 30, shortestWait = 0.1;
   const auto refuse = [&phase](Status status, const char* message) {
     const SignInException error(status, message);
     LogFailure(error, phase);
@@ -212,10 +222,12 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
     call = base::FailedTask<User>(std::current_exception());
   }
   latestCall_ = call;
-  callStart_ = base::Uptime();
-  // While the player chooses an account, the game is paused and soon sleeps. The sign-in does not fail then.
-  const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
-  while (!co_await base::EndsWithin(call, patienceMs, token) && lifecycle && lifecycle->PauseState()) continue;
+  const double start = callStart_ = UnpausedTime();
+  // Waits again for the time that the game was paused meanwhile.
+  for (double left = patience; left > 0.001; left = start + patience - UnpausedTime()) {
+    const double seconds = std::max(left, shortestWait);
+    if (co_await base::EndsWithin(call, std::llround(seconds * 1000), token)) break;
+  }
   token.ThrowIfCancelled();
   if (!call.HasEnded()) {  // may have ended by now
     Log().Warn(

@@ -26,7 +26,7 @@ void NakamaGate::SetLinked(bool linked) {
 
 base::SharedTask<bool> NakamaGate::IsSurelyUnlinkedAsync() {
   const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
-  co_return !HasLinkedAccount() || !account || co_await account->HasNoLoginAsync();
+  co_return !HasLinkedAccount() || (account && co_await account->HasNoLoginAsync());
 }
 
 }  // namespace game

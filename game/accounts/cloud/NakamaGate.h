@@ -10,8 +10,8 @@ class NakamaGate {
   static bool HasLinkedAccount();
   static bool ShouldRun();
   static void SetLinked(bool linked);
-  // Returns true if no account is linked on this device, if the server client does not run, or if the server says that
-  // the account has no login. Returns false if the server cannot be asked.
+  // Returns true if no account is linked on this device, or if the server says that the account has no login. Returns
+  // false if the server cannot be asked, for example because the server client does not run.
   static base::SharedTask<bool> IsSurelyUnlinkedAsync();
 };
 

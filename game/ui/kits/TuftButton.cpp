@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -18,11 +19,16 @@ void TuftPressable::Init() {
   TuftEnabled = true;
 }
 
-void TuftPressable::OnPress(Vec2) { ScaleTo(shrinkAnimScale, shrinkAnimDuration, Ease::Linear); }
-void TuftPressable::OnRelease(Vec2, bool) { ScaleTo(1, returnAnimDuration, Ease::OutBounce); }
+void TuftPressable::OnPress(Vec2) {
+  isPressed_ = !watched_ || (watched_->IsInteractable() && TuftEnabled);
+  if (isPressed_) ScaleTo(shrinkAnimScale, shrinkAnimDuration, Ease::Linear);
+}
+void TuftPressable::OnRelease(Vec2, bool) {
+  // The button may have become non-interactable since the press. It still returns to its size.
+  if (std::exchange(isPressed_, false)) ScaleTo(1, returnAnimDuration, Ease::OutBounce);
+}
 
 void TuftPressable::ScaleTo(float share, float seconds, Ease ease) {
-  if (watched_ && !(watched_->IsInteractable() && TuftEnabled)) return;
   tween_.Stop();
   if (!TuftEnabled) return;
   tween_ = StretchTo(Place(), startScale_ * share, seconds).Ease(ease).InRealTime().Play(this);

@@ -21,11 +21,12 @@ class TuftPressable : public Element {
   void OnStart() override { Init(); }
   void OnDisabled() override;
   virtual void Init();                                           // called in its first frame
-  void SetTuftButton(Ref<Button> button) { watched_ = button; }  // reacts only while `button` is interactable
+  void SetTuftButton(Ref<Button> button) { watched_ = button; }  // shrinks only while `button` is interactable
 
  private:
   void ScaleTo(float share, float seconds, Ease ease);
   Ref<Button> watched_;
+  bool isPressed_ = false;
   Vec3 startScale_ = {1, 1, 1};
   Playback tween_;
 };

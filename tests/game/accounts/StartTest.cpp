@@ -30,6 +30,14 @@ TEST(NakamaGate, RunsOnlyForALinkedAccountBeforeTheSettingsAreLoaded) {
   EXPECT_FALSE(NakamaGate::HasLinkedAccount());
 }
 
+TEST(NakamaGate, ALinkedAccountCountsAsLinkedWhileTheServerClientDoesNotRun) {
+  Preferences::DeleteAll();
+  Services::Clear();
+  EXPECT_TRUE(NakamaGate::IsSurelyUnlinkedAsync().Result());
+  NakamaGate::SetLinked(true);
+  EXPECT_FALSE(NakamaGate::IsSurelyUnlinkedAsync().Result());
+}
+
 struct CountingPlayer : TestPlayer {
   using TestPlayer::TestPlayer;
   base::SharedTask<server::NakamaInitEventArgs> InitializeAsync(base::CancellationToken) override {

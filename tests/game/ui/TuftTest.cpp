@@ -79,6 +79,14 @@ TEST_F(Tuft, AButtonDisabledByItsClickReturnsToItsSize) {
   Run(0.2);
   EXPECT_FALSE(button.IsInteractable());
   EXPECT_EQ(area.Place().Scale().x, 1);
+
+  button.SetInteractable(true);
+  Input::Report(Input::Touch::Press, area.Center());
+  Run(0.1);
+  button.SetInteractable(false);
+  Input::Report(Input::Touch::Release, area.Center());
+  Run(0.2);
+  EXPECT_EQ(area.Place().Scale().x, 1) << "disabled while the finger was down";
 }
 
 TEST_F(Tuft, AButtonsHighlightHasItsCurrentColour) {

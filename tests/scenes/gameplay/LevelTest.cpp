@@ -1,6 +1,9 @@
 // A played level: the effect of touches, and the movement of the ball.
 #include "Level.h"
+#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/Particles.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Trail.h"
 #include "engine/ui/Group.h"
 #include "game/config/LevelEndConfigs.h"
@@ -87,12 +90,16 @@ TEST_F(LevelTest, ABallHeldBackByAWallStaysInTheMiddleOfTheView) {
   EXPECT_NEAR(Dot(Ball().Place().Forward(), view.Right()), 0, 0.001);
 }
 
+static void Wear(int skin) {
+  Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
+  Loop::RunFrame(frame);
+  SkinManager::Instance()->SetBetterSkin(skin);
+}
+
 // On fast screens some frames have no physics step: only the drawn ball moves in them.
 TEST_F(LevelTest, TheTrailOfASkinMovesWithTheDrawnBall) {
   constexpr int cherryPop = 2;
-  Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
-  Run(0.1);
-  SkinManager::Instance()->SetBetterSkin(cherryPop);
+  Wear(cherryPop);
   Run(0.1);
   const Transform& drawn = *Ball().Get<BallVisualMotion>()->visualRoot;
   const auto trails = Ball().Object().FindAllBelow<engine::Trail>();
@@ -103,6 +110,26 @@ TEST_F(LevelTest, TheTrailOfASkinMovesWithTheDrawnBall) {
     Loop::RunFrame(1.0 / 120);
     ASSERT_FALSE((*worn)->Points().empty());
     EXPECT_NEAR((*worn)->Points().back().y, drawn.Position().y, 0.1f);
+  }
+}
+
+TEST_F(LevelTest, ThePaintPotLeavesSplatsAndDropsInTheColourOfTheRings) {
+  constexpr int paintPot = 10;
+  Wear(paintPot);
+  for (const bool isBlue : {false, true}) {
+    SCOPED_TRACE(isBlue);
+    Material::Named("ring").SetColor("_MidColor", Color::Hex(isBlue ? "A0A0FF" : "FFA0A0"));
+    Run(1);  // at least one bounce
+    Color splat = Color::Clear;
+    for (const Ref<Renderer>& paint : Ball().currentPlatform->Object().FindAllBelow<Renderer>()) {
+      if (paint->overrides.Has("_Shape")) splat = paint->overrides.Color("_Color");  // the latest comes last
+    }
+    EXPECT_EQ(splat.b > splat.r, isBlue);
+    Color drop = Color::Clear;
+    for (const Ref<Particles>& drops : Ball().Object().FindAllBelow<Particles>()) {
+      if (drops->Object().Name() == "Trail of Paint Pot") drop = drops->Style().colors.front();
+    }
+    EXPECT_EQ(drop, splat);
   }
 }
 

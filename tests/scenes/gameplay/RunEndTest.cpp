@@ -294,7 +294,7 @@ TEST_F(RunEndTest, TheChestRoomOpensWithoutAPopup) {
   EXPECT_THAT(events.SoFar(), HasSubstr("CROpen"));
 }
 
-TEST_F(RunEndTest, TheChestRoomClosesAfterItsLastChestWithoutReturningKeys) {
+TEST_F(RunEndTest, AKeyLeftAfterTheLastChestWaitsForTheNextChestRoom) {
   ScenePopupBindings::ResetScenes();
   ChestRoomKeysManager& keys = *ChestRoomKeysManager::Instance();
   ChestRoomKeysManager::SetKeysCount(3);
@@ -307,7 +307,7 @@ TEST_F(RunEndTest, TheChestRoomClosesAfterItsLastChestWithoutReturningKeys) {
   for (const Ref<Chest>& chest : chests) chest->button->Clicked.Raise();
   Run(3);
   EXPECT_TRUE(hasLeft);
-  EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 0);
+  EXPECT_EQ(ChestRoomKeysManager::KeysCount(), 1);
 }
 
 TEST_F(RunEndTest, TheChestRoomShowsWhenTheBestPrizeIsTaken) {

@@ -229,6 +229,25 @@ TEST_F(GoogleSignInTest, AnAnswerDuringAPauseIsAccepted) {
   sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
 }
 
+TEST_F(GoogleSignInTest, TimeInWhichTheGameIsPausedDoesNotCount) {
+  sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+  const base::SharedCompletion<GoogleSignInUser> late;
+  phone->next = late.Task();
+  const auto restoring = provider->TryRestoreSessionAsync();
+  time.Pass(10);
+  for (const double pause : {19.5, 100.0}) {
+    engine::AppEvents::Pause.Raise(true);
+    time.Pass(pause);
+    engine::AppEvents::Pause.Raise(false);
+    time.Pass(9.5);
+    EXPECT_FALSE(restoring.HasEnded()) << "after a pause of " << pause << " seconds";
+  }
+  EXPECT_EQ(SignIn(), "Authentication already in progress.") << "the phone still asks the player";
+  time.Pass(1.1);
+  EXPECT_EQ(Told(restoring.Result()), "No Google Sign-In session to restore (TIMEOUT).");
+  sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
+}
+
 TEST_F(GoogleSignInTest, ALateAnswerAllowsTheNextSignInImmediately) {
   const base::SharedCompletion<GoogleSignInUser> late;
   phone->next = late.Task();

@@ -88,7 +88,6 @@ RewardInfo ChestRoomAdapter::CollectReward() {
 
 void ChestRoomAdapter::OnChestOpened() {
   if (!chestRoomView->IsChestAvailable()) {
-    chestRoomView->DropKeys();  // otherwise they would open the next room, too
     waiting_.Stop();
     waiting_ = CallAfter(this, RealSeconds(1), [this] { Hide(); });
   } else if (!chestRoomView->IsAKeyAvailable() && !offersKeys_) {

@@ -22,7 +22,8 @@ struct RewardInfo {
 };
 
 // The chest room, which opens for three keys. Each key opens one chest. When all keys are used, a video brings new
-// ones. Placed in the popup "chest-room", or hidden in the scene.
+// ones. Keys that are left when all chests are open wait for the next room. Placed in the popup "chest-room", or hidden
+// in the scene.
 class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
  public:
   static bool IsForPlayer();  // the tuning has chest rooms, and the player has reached the first level with keys

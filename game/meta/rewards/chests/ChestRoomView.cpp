@@ -45,6 +45,12 @@ bool ChestRoomView::IsAKeyAvailable() const {
   return std::any_of(keys.begin(), keys.end(), [](const KeyVisual& slot) { return slot.isKeyEnable; });
 }
 
+static void Use(KeyVisual& slot) {
+  slot.isKeyEnable = false;
+  slot.key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot.key);
+  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
+}
+
 void ChestRoomView::OpenChest(Chest& chest) {
   const auto slot = std::find_if(keys.begin(), keys.end(), [](const KeyVisual& key) { return key.isKeyEnable; });
   if (slot == keys.end() || chest.isOpen) return;
@@ -55,18 +61,6 @@ void ChestRoomView::OpenChest(Chest& chest) {
   bestRewardTaken->SetActive(true);  // otherwise the player might watch a video for it
   constexpr float untilItsChestOpens = 0.4f;
   SpringUp(bestRewardTaken->Place(), 0.4f).Delay(untilItsChestOpens).InRealTime().Play(bestRewardTaken);
-}
-
-void ChestRoomView::DropKeys() {
-  for (KeyVisual& slot : keys) {
-    if (slot.isKeyEnable) Use(slot);
-  }
-}
-
-void ChestRoomView::Use(KeyVisual& slot) {
-  slot.isKeyEnable = false;
-  slot.key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot.key);
-  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
 }
 
 }  // namespace game

@@ -32,10 +32,6 @@ class ChestRoomView : public Component {
   bool IsChestAvailable() const;
   bool IsAKeyAvailable() const;
   void OpenChest(Chest& chest);  // does nothing without a key
-  void DropKeys();               // uses up all keys in the slots; call it when all chests are open
-
- private:
-  static void Use(KeyVisual& slot);
 };
 
 }  // namespace game

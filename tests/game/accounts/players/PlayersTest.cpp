@@ -163,11 +163,32 @@ TEST_F(PlayersTest, AGuestIsRestoredAfterTheOtherPlayerSignsOut) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
 }
 
+// The daughter becomes the resident when an account turns out to belong to another person. Without a login, only a
+// sign-out or a deletion can bring the guest back.
+TEST_F(PlayersTest, AGuestIsRestoredEvenIfAnotherPlayerHasBecomeTheResident) {
+  const auto signOut = [] { return DevicePlayers::RequestResident() ? "somebody returns" : "nobody returns"; };
+  for (const bool isDeleted : {false, true}) {
+    SCOPED_TRACE(isDeleted);
+    std::filesystem::remove_all(folder);
+    Start([] { return Win("father", 25), ""; });
+    Start([] { return BringDaughter(), ""; });
+    Start([] { return DevicePlayers::StayResident(), ""; });
+    EXPECT_EQ(Start(), daughters);
+    isDeleted ? Start([] { return PendingLocalReset::RequestWipe(), ""; }) : Start(signOut);
+    EXPECT_EQ(Start(), fathers);
+    Start([] { return BringDaughter(), ""; });
+    EXPECT_EQ(Start(signOut), "somebody returns") << "the father is the resident again";
+  }
+  Start([] { return BringDaughter(), ""; });
+  EXPECT_EQ(Start([&] { return DevicePlayers::BecomeGuest(), signOut(); }), "nobody returns") << "she has no login";
+}
+
 // A guest has no login that could bring the progress back.
 TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   Start([] { return Win("father", 25), ""; });
-  for (int visitor = 0; visitor < 11; ++visitor) {
+  for (int visitor = 0; visitor < 24; ++visitor) {
     Start([visitor] {
+      if (visitor > 0) DevicePlayers::StayResident();
       DevicePlayers::Player next = DevicePlayers::New();
       next.login = Format("visitor {}", visitor);
       DevicePlayers::RequestChange(next);
@@ -176,6 +197,8 @@ TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   }
   EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("visitor 0", "") ? "waits" : "is forgotten"; }),
             "is forgotten");
+  EXPECT_EQ(Start([] { return DevicePlayers::FindWaiting("visitor 4", "") ? "waits" : "is forgotten"; }), "waits");
+  Start([] { return DevicePlayers::StayResident(), ""; });
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }), "is back");
   EXPECT_EQ(Start(), fathers);
 }

@@ -25,6 +25,7 @@
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "server/accounts/IAccountService.h"
 #include "tests/base/support/FakeTime.h"
 #include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/support/TestClient.h"
@@ -71,6 +72,18 @@ struct LinkedPlayer : TestPlayer {
   }
 };
 
+struct LinkedPlayersAccount : server::IAccountService {
+  explicit LinkedPlayersAccount(std::shared_ptr<LinkedPlayer> player) : player_(std::move(player)) {}
+  bool IsReady() const override { return true; }
+  base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken) override { co_return !player_->isLinked; }
+  base::SharedTask<server::DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken) override {
+    co_return {};
+  }
+
+ private:
+  const std::shared_ptr<LinkedPlayer> player_;
+};
+
 struct YesPopup : PopupView {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
     CompleteOpen(request);
@@ -82,6 +95,7 @@ struct AccountSectionTest : testing::Test {
   AccountSectionTest() {
     Device::Pretend("en", true);
     Preferences::DeleteAll();
+    sdk::MorvikTevlaServices::Add<server::IAccountService>(std::make_shared<LinkedPlayersAccount>(player));
     sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
     Templates().Add("Yes", [](GameObject& object) { object.Add<YesPopup>(); });
     Templates().Add("Waiting", [](GameObject& object) { object.Add<PopupView>(); });
