@@ -11,10 +11,11 @@ namespace engine {
 // pixels from the lower left.
 //
 // One finger plays: the first that comes down. If the playing finger is on the interface, the next finger that comes
-// down replaces it. The same happens if the playing finger lies at the side of the screen and has hardly moved, since
-// such a finger only holds the phone. When the playing finger goes up, another finger that is still down outside the
-// interface takes over as soon as it moves. This finger then counts as pressed at the place where it rested, and a new
-// finger can replace it until it has moved 4 % of the screen's width. All other fingers can only tap the interface.
+// down replaces it. A playing finger that lies at the side of the screen and has hardly moved only holds the phone: the
+// next finger that comes down outside the interface replaces it. When the playing finger goes up, another finger that
+// is still down outside the interface takes over as soon as it moves. This finger then counts as pressed at the place
+// where it rested, and a new finger can replace it until it has moved 4 % of the screen's width. All other fingers can
+// only tap the interface.
 //
 // A phone takes over three or more fingers for its own gestures, such as a screenshot. SDL reports them as released, so
 // three fingers that go up together count as cancelled.

@@ -16,7 +16,7 @@ struct PlatformsPoolScriptableObject {
 
 // The parts from which levels are built. Created once, lives as long as the game.
 struct LevelGeneratorSettings {
-  Template UI;  // not used, like the three paths below
+  Template UI;  // not used, like finishReward and the three paths below
   Template finish, finishReward;
   Template bossPrize, bonusPrize;  // placed above the finish; may be null
   Template bossTrunk;              // placed around the trunk of boss levels, at equal distances; may be null

@@ -55,7 +55,7 @@ class colorSchemen : public BaseSceneManager<colorSchemen> {
   Color GetBaseColor() const { return currentColorScheme().tower.Main; }
   ColorSchemeAsset::ColorPreset BallColors() const;  // colours of the ball in this level, also while fever hides them
 
-  void SwitchSpot();       // gives `spot` the shape that belongs to the skin of the rings
+  void SwitchSpot();       // gives `spot` the shape of the splats that the player has chosen
   void SwitchSpotColor();  // gives `spot` one of three colours at random
 
   // True if the colours of the ball show fever. Some skins have effects for it instead.

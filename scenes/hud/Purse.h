@@ -10,7 +10,7 @@ namespace scenes {
 engine::Picture& AddCoinPurse(engine::Rect& parent, const engine::Layout& layout);
 engine::Picture& AddGemPurse(engine::Rect& parent, const engine::Layout& layout);
 
-// Flies coins above everything that the parent has so far; add it last.
+// Adds the effect that flies coins, above everything that the parent has so far. Call it last.
 game::CurrencyFlyFx& AddCurrencyFly(engine::Rect& parent);
 inline const game::CurrencyFlyVisual GemVisual = {.texture = "icons/gem-stone!"};  // for flying gems
 

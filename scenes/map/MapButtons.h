@@ -11,7 +11,7 @@ class SceneLoader;
 
 namespace scenes {
 
-inline constexpr float playButtonTop = 452;  // above the lower edge of the screen, in canvas units
+inline constexpr float playButtonTop = 452;  // in canvas units, above the lower edge of Canvas::SafeArea
 
 // Adds the top of a home screen, which is the map or a country: profile, balances, settings and events.
 void AddHomeTop(engine::Rect& screen);

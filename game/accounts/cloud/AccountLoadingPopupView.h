@@ -11,7 +11,7 @@ class AccountLoadingPopupView : public PopupView {
   static constexpr const char* PopupId = GamePopupRequests::AccountLoading;
 
   Ref<Label> title, message;  // each may be null
-  Ref<Rect> ribbon;           // as wide as the title; may be null
+  Ref<Rect> ribbon;           // its width follows the title; may be null
   // Background and moving part of the progress bar. AccountLoadingPopupData::ShowProgress shows or hides their
   // common parent object.
   Ref<Rect> track, fill;

@@ -60,7 +60,7 @@ class PlayerCollisionHandler {
   void OnContactEnter(const Contact& contact);
   void OnContactExit(const Contact& contact);
   void OnVolumeEnter(Collider& collider);
-  // Call after the ball was suspended; if a magnet still touches the ball, it catches the ball again.
+  // Call when the ball's object is activated again. A magnet that still touches the ball then catches it again.
   void Resume() { LeaveMagnet(); }
   void SuspendForLevelTransition();
   void ResumeAfterLevelTransition() { suspended_ = false; }

@@ -8,7 +8,8 @@ class CurrencyFlyFx;
 
 namespace scenes {
 
-// Shows the hourly income of the player's countries, and a button that pays it. Coins fly from there to `purse`.
+// Shows the hourly income of the player's countries, and a button that pays the coins that wait. Coins fly from the
+// button to `purse`.
 class WorldV3ClaimPanelView : public engine::Component {
  public:
   // ---- placed in the scene ----

@@ -2,8 +2,8 @@
 #include "server/core/calls/GrpcNakamaClientBase.h"
 #include "server/offers/endless/EndlessOfferServerConfig.h"
 
-// For the testers' tools that change endless offers on the server. Registered in the service registry while the module
-// runs.
+// For the testers' tools that change endless offers on the server. IEndlessOffersDebugService is in the service
+// registry while the module runs.
 namespace server {
 
 // Both calls fail with InvalidOperation if the answer reports a failure. The next SyncAllAsync applies the change to

@@ -40,8 +40,9 @@ class ChestRoomAdapter : public SingletonMB<ChestRoomAdapter> {
   void Show(std::function<void()> callback);  // `callback` runs when the player has left
   const RewardInfo& BestReward() const { return defaultBestReward; }
   RewardInfo CollectReward();  // pays the reward of the next chest before it returns
-  void OnChestOpened();        // call when a chest shows its reward: offers more keys, or leaves after the last chest
-  void ShowButtons();          // call when all keys are used
+  // Call when a chest shows its reward. Offers more keys if none is left, and leaves after the last chest.
+  void OnChestOpened();
+  void ShowButtons();  // called by OnChestOpened when all keys are used
   void HideButtons();
   void OnRVClicked();
   void Hide();  // call when the player leaves the room

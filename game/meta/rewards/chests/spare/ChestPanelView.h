@@ -35,7 +35,7 @@ class ChestPanelView : public Component {
   Template currencyTemplate, keyTemplate;  // `currencyTemplate` has a ChestCurrencyView
   Ref<Transform> currencyContainer, keyContainer;
   Ref<Label> keyText;
-  Ref<Button> rvButton, closeButton;  // shown when all keys are used
+  Ref<Button> rvButton, closeButton;  // shown when no chest can be opened
   std::vector<Ref<ChestItemView>> chestItemViews;
   Ref<TuftCurrencyExplosion> currencyExplosion;
   std::string CurrencyChestSprite, CurrencyCollectSprite;  // for callers that fill a ChestCurrency for coins

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows a badge while the player has a new ball and has not looked at it yet.
+// Shows a badge while the player has a new ball and has not chosen it yet.
 class SkinsNotification : public Component {
  public:
   Ref<GameObject> root;  // the badge
