@@ -18,7 +18,7 @@ class Lifecycle {
   static void Switched(Component& component);  // call it when the component was enabled or disabled
   // Call it after a change that may activate or deactivate the object.
   static void Update(GameObject& object);
-  static void SetHome(GameObject& object, Scene& scene);  // moves the object and all below it to `scene`
+  static void SetHome(GameObject& object, Scene& scene);  // changes the HomeScene of the object and all below it
   static void Wake(Scene& scene, Scene& kept);            // wakes its objects; moves objects that outlive it to `kept`
   static void Close(Scene& scene);                        // destroys the objects of the scene
 

@@ -11,7 +11,8 @@ namespace game {
 class Confetti;
 
 // The offer to continue after a failure: the player watches a video to revive, or starts again. Each Show restores the
-// look that the view has in the scene. Members may be null; the player can always continue in some way.
+// look that the view has in the scene. Members may be null, but the player needs `noThanksButton`, or `lostPanel` and
+// `againButton`, to start again.
 class ReviveViewSimple : public Window {
  public:
   Ref<GameObject> offerPanel;  // contains the whole offer
@@ -53,7 +54,7 @@ class ReviveViewSimple : public Window {
   void OnReviveButton();
   void OnNoThanksButton();
   void RestartGame();
-  static void PrepareRestart();  // stores the progress of the level or mission
+  static void PrepareRestart();  // reports the lost level to GameManager, or a lost mission to MissionsManager
   static std::optional<float> ProgressForCountry();
   void BringIn(Button& button, float delay, float seconds, std::function<void()> then = {});
   void ShowHeart(float left);  // seconds left

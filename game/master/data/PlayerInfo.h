@@ -15,8 +15,8 @@ class SymbolCollectionEvent;
 class RaidData;
 
 // The player's data in the second mode: resources, the island with five buildings, progress in the lessons, and timers.
-// Loaded at the program start, and stored with every change. Islands are also called dioramas or towers, and buildings
-// are also called segments. Both are numbered from 0.
+// Loaded at the program start. Most methods store what they change; after setting a field, call SaveData. Islands are
+// also called dioramas or towers, and buildings are also called segments. Both are numbered from 0.
 class PlayerInfo : public Referable {
  public:
   enum class ResourceType { NONE, CASH, STAR, ENERGY, TOKEN, SHIELD, SYMBOL };
@@ -49,7 +49,8 @@ class PlayerInfo : public Referable {
   bool isTowerRewardOwed = false;  // all buildings are complete; the reward follows when none is damaged
 
   // ---- loading, and snapshots for lessons ----
-  void Forget() { isLoaded_ = false; }  // call when another player begins: nothing is stored until LoadData
+  // Call when another player begins. Changes of resources are then not stored until LoadData.
+  void Forget() { isLoaded_ = false; }
   // The snapshot is a second copy of the data, stored when a step of a lesson begins. If the game starts during the
   // first lessons, it loads the snapshot and repeats the step. So purchases and video rewards must be in both copies.
   void LoadData(bool isSnapshot);
@@ -73,7 +74,7 @@ class PlayerInfo : public Referable {
   bool ConsumeOneShield();                               // returns false if there is none
 
   // ---- energy ----
-  bool ConsumeEnergy(int amount);  // returns false and changes nothing if there is too little
+  bool ConsumeEnergy(int amount);  // returns false and takes nothing if there is too little
   // Returns the present energy plus the energy that has become due. Sets `lastEnergyUpdate`, so that this energy is not
   // due again, but does not change `energyResource`: the caller must store the result there.
   int UpdateCurrentEnergy();
@@ -92,7 +93,7 @@ class PlayerInfo : public Referable {
   bool IsAutoPlayRequested = false;  // set by the player
   void SetIsAutoPlayRequested(bool requested);
 
-  // ---- videos: 12 hours between two offers; revenge up to three times in 12 hours ----
+  // ---- videos: 12 hours between two offers, except in the shop; revenge up to three times in 12 hours ----
   bool IsAttackRV = false, IsStealRV = false, IsRevengeRV = false;  // set by the configuration
   void SetAttackRV(bool enabled) { IsAttackRV = enabled; }
   void SetStealRV(bool enabled) { IsStealRV = enabled; }

@@ -14,7 +14,7 @@ struct ComboFeedbackData {
     base::Color outlineColor = base::Color::White, glowColor = base::Color::White;
     base::Color bottomColor = base::Color::White;  // the letters are white at the top
     float outlineWidth = 0.2f;                     // 0.2 keeps the outline of the text, 0.4 doubles its width
-    float glowDilate = 0;                          // added to the authored width of the glow, as a fraction of it
+    float glowDilate = 0;                          // lengthens the shadow below the letters by this fraction
   };
   struct TierData {
     ComboFeedbackTier tier = ComboFeedbackTier::None;

@@ -17,16 +17,18 @@ class NavBarCanvasSwitcher : public Component {
   Bar transparentCanvas, transparentCanvas_B;  // the old and the new layout
 
   bool modifyBottomBar = true;
-  float bottomModifierNoBanner = -80;           // moves the bar if there is no banner; below 0: down
+  float bottomModifierNoBanner = -80;           // moves the bar if the configuration disables banners; below 0: down
   float bottomModifierTransparentNavBar = -80;  // moves the bar in any case; below 0: down
-  float playButtonBannerOffset = 100;           // how far other parts move up if there is a banner
+  float playButtonBannerOffset = 100;           // how far other parts move up if the configuration enables banners
 
   Ref<Group> GetCanvasGroup();  // also activates the bar
   Bar& Active();                // the chosen layout, or the only one that the scene has
   static bool ShouldUseNoBannerPosition();
   float GetPlayButtonOffset() const;
   static Vec2 GetDefaultDeltaSize() { return {0, 450}; }
-  float Top();  // height of the bar's top above the safe area's lower edge; 0 if the bar shows nothing
+  // Height of the bar's top above the safe area's lower edge, also of a hidden bar. 0 while `rectTransform` is
+  // inactive.
+  float Top();
   void ShowRVIcon() { Show(Active().rvIcon, true); }
   void HideRVIcon() { Show(Active().rvIcon, false); }
   void ShowRaceOverIcon() { Show(Active().RaceOver, true); }

@@ -42,16 +42,17 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
   // The bar is hidden while at least one block exists; ShowNavBar then takes effect later. A block ends when its owner
-  // is destroyed.
+  // is destroyed, but the bar then stays hidden until the next ShowNavBar.
   static void BlockNavBarVisibility(const Referable* owner);
-  static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);  // false: hidden until ShowNavBar
+  // `showNavBar` only counts when the last block ends. False: the bar stays hidden until ShowNavBar.
+  static void UnblockNavBarVisibility(const Referable* owner, bool showNavBar);
 
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
   // Call when a screen closes that a tab has opened. In a level, its tab loses the focus. At home, the focus stays.
   void GiveFocusBack();
-  void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badges
+  void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badge for new balls
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;
   void ShowRVIcon();
   void HideRVIcon();
@@ -62,7 +63,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the entrance to the second mode ----
   static GSEvents& GetGSEvents();
   static PlayerInfo& GetPlayerInfo();
-  // Does nothing until the player has reached the mode. Also opens the introduction, if the player has not seen it yet.
+  // Does nothing until the player has reached the mode. Also opens the introduction, unless the player has
+  // seen it or other screens come first.
   void ShowMasterButton();
   static bool IsMasterKnown();  // true if the player has reached the mode and its introduction was shown
   static bool IsMasterNew();  // true if the player has reached the mode, but the map has not shown its introduction yet

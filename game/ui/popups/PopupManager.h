@@ -25,7 +25,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   Request Replace(const Request& target, const std::string& id, std::any data = {}, Priority priority = {});
   void PresentImmediately(const Request& request);  // opens it in this frame, if no other request is before it
   bool SetPriority(const Request& request, int priority);
-  void Close(Request request, std::any result = {});  // cancels a popup that is not open yet
+  void Close(Request request, std::any result = {});  // cancels the request if its popup has not begun to open
   void Cancel(Request request);
 
   static Request FailedHandle(const std::string& id, const std::string& error);  // a request that has already failed
@@ -44,7 +44,7 @@ class PopupManager : public SingletonMB<PopupManager> {
   int PendingCount() const { return static_cast<int>(pending_.size()) + (loading_ ? 1 : 0); }
   float Timeout() const { return catalog_.operationTimeout; }  // seconds for each step of a popup
   int CachedCount() const { return instances_.CountCached(); }
-  static bool LeavesBackKey();               // true if the back key was pressed in this frame and no popup handles it
+  static bool LeavesBackKey();               // true if the back key was pressed in this frame and no popup is open
   Event<PopupManager&> PresentationChanged;  // raised when popups open, close or change their order
 
   // Called by PopupView when its animation has ended.

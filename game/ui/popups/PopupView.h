@@ -18,8 +18,9 @@ struct PopupPresentationState {
 
 // The component on the top object of each popup template. Derive from it for a popup with code of its own.
 //
-// For each use the manager calls OnPrepare, OnOpen, any number of coverage and presentation changes, OnClose,
-// OnRelease. If a popup is cancelled, OnRelease follows directly. The same object is used again later.
+// For each use the manager calls OnPrepare, OnOpen, OnClose, OnRelease. It reports changes of coverage and presentation
+// at any time between OnPrepare and OnRelease, also before OnOpen. If a popup is cancelled, OnRelease follows directly.
+// The same object is used again later.
 class PopupView : public Component {
  public:
   const std::shared_ptr<PopupHandle>& Handle() const { return handle_; }  // null while unused
