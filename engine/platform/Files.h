@@ -3,7 +3,7 @@
 
 namespace engine {
 
-// Files of the game and of the player. Thread-safe.
+// Files of the game and of the player. Thread-safe, but two threads must not write the same file at the same time.
 class Files {
  public:
   static std::string PlayerFolder();                     // survives updates; the phone backs it up

@@ -16,8 +16,8 @@ namespace sdk {
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
 
-// Knows whether the device is online. Thread-safe. The event is raised on the main thread; changes during a pause are
-// reported after it.
+// Knows whether the device is online. Thread-safe. The event is raised on the main thread, but not during a pause.
+// After the pause, it is raised if the state differs from before.
 class IConnectivityService {
  public:
   virtual ~IConnectivityService() = default;

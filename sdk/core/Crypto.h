@@ -19,7 +19,7 @@ class Crypto {
 
   // Uses AES with a key derived from the password and a new salt. The result begins with the salt.
   static std::string Encrypt(std::string_view bytes, std::string_view password);
-  // Throws InvalidData for most wrong passwords and most damage. Otherwise returns wrong bytes, so add a checksum.
+  // Throws InvalidData for most wrong passwords and some damage. Otherwise returns wrong bytes, so add a checksum.
   static std::string Decrypt(std::string_view bytes, std::string_view password);
 };
 

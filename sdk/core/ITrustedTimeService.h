@@ -15,7 +15,7 @@ class ITrustedTimeService {
   virtual ~ITrustedTimeService() = default;
 
   virtual std::int64_t Timestamp() const = 0;  // Unix seconds
-  virtual bool Trusted() const = 0;            // true if the time comes from a server, not from the device
+  virtual bool Trusted() const = 0;            // true if the time comes from a server and is not in doubt
   virtual base::Date UtcNow() const = 0;       // includes `Offset` while `DebugOverrideDateTime` is on
   virtual std::string TimeZoneId() const = 0;  // "Europe/Paris"; may be empty
   virtual void SetGameTimeEndpoint(const std::string& url) = 0;  // `url`: an https address; empty: no such server

@@ -28,9 +28,9 @@ struct Consent {
 class ConsentProvider {
  public:
   virtual ~ConsentProvider() = default;
-  // Shows the question only if the player has not answered before.
+  // Shows the question only if the player has not answered before. Always calls `answered`.
   virtual void Ask(std::function<void(Consent)> answered) = 0;
-  virtual Consent Current() const = 0;  // allows nothing before the player answers; may change later
+  virtual Consent Current() const = 0;  // may change at any time
   virtual void ShowSettings(std::function<void()> closed) = 0;
 };
 

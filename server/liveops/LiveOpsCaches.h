@@ -52,8 +52,9 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   void RequestCacheFlush() {  // writes soon; failures are logged
     StartFlushing({StorageType::Of<T>()});
   }
+  // Fails if the write fails. Ends without a write if the object is gone, or if its file could not be read.
   template <class T>
-  base::SharedTask<> FlushCacheImmediatelyAsync() {  // fails if the storage could not write the object
+  base::SharedTask<> FlushCacheImmediatelyAsync() {
     return FlushCacheImmediatelyAsync(StorageType::Of<T>());
   }
   base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written or has failed

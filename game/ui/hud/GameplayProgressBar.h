@@ -14,7 +14,7 @@ class GameplayProgressBar : public Component {
 
   void SetFromLevel(int level);
   void SetToLevel(int level);
-  void SetProgressTarget(float target);  // 0 to 1; ignored once the progress is complete
+  void SetProgressTarget(float target);  // 0 to 1; ignored after CompleteProgress, until ResetProgress
   void CompleteProgress();
   void HideForBonusEnd();
   void ResetProgress();

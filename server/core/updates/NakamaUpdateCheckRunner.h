@@ -20,7 +20,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   using Resolver = std::shared_ptr<IUpdateCheckResolver>;
   NakamaUpdateCheckRunner(std::shared_ptr<INakamaServer> server, std::shared_ptr<const NakamaSettingsAsset> settings);
 
-  // Both tasks also end cancelled if the game's resolver cancels its own task.
+  // Both tasks also end cancelled if the game's resolver cancels its task about a recommended update.
   base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
                                                base::CancellationToken token = {});

@@ -31,7 +31,7 @@ class OfferDiscardedPaidClaimsLedger : public std::enable_shared_from_this<Offer
   base::SharedTask<Claims> ReadAsync(base::CancellationToken token);  // drops damaged records
   base::SharedTask<> RemoveMalformedAsync();
   base::SharedTask<bool> WriteAsync(Claims claims);  // returns false if the last claim was stored before
-  bool ApplyPendingInvalidation();                   // returns whether the player has changed since the last call
+  bool ApplyPendingInvalidation();                   // true if the player's data was dropped since the last call
   void Tell(const OfferDiscardedPaidClaim& claim) const;
 
   const std::shared_ptr<OfferStore> store_;  // may be null

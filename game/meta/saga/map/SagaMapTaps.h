@@ -4,8 +4,8 @@
 namespace game {
 class SagaMapLevelObject;
 
-// Passes a tap on the map to the level or chest where the touch began, even if the map has moved since. A tap that
-// stops the rolling map does only that.
+// Passes a tap on the map to the level where the touch began, even if the map has moved since. A chest counts as its
+// level. A tap that stops the rolling map does only that.
 class SagaMapTaps : public Component {
  public:
   float reach = 1;  // radius around a level or chest

@@ -22,7 +22,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
   float maxZoneDistanceFromCamera = 25;  // along Z
   Vec3 zoneSwitchOffset = {0, 0, -4};
   int cameraDependantSkipCount = 10;  // frames between two checks of the camera
-  Ref<Material> waterGround;          // fades from "_OldColor" to "_NewColor" with "_ColorFade"
+  Ref<Material> waterGround;          // fades between "_OldColor" and "_NewColor" with "_ColorFade"
   Ref<Label> zoneNameText;
   Ref<Transform> zoneRibbon;
   Ref<Picture> zoneRibbonImage;
@@ -34,7 +34,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
   void InitZoning();                         // call it when the map is built, and when the player reaches a new level
   bool HasSceneryAt(int levelNumber) const;  // true if a zone replaces the scenery of this level
-  static int userZoningAppeaLevel();         // the first level with zones for this player; 0 if not known yet
+  static int userZoningAppeaLevel();         // this player's first level with zones, from 0; also 0 if not known yet
 
   // ---- the zone nearest to the camera ----
   std::string currentZoneName;

@@ -46,7 +46,7 @@ struct CountriesDataStorage {
 // Generates the profiles of simulated players, and reads the player's own profile.
 class PlayerProfileGenerator {
  public:
-  static std::vector<PlayerProfile> GetRandomProfiles(int count);  // all different
+  static std::vector<PlayerProfile> GetRandomProfiles(int count);  // with different names
   static PlayerProfile GetProfile(const std::string& name);        // with a random country and picture
   static PlayerProfile GetProfile(const std::string& name, const std::string& countryCode);
   static PlayerProfile GetOwnProfile();  // the profile that the player has chosen
