@@ -12,9 +12,9 @@ class World {
   static void RunFrameCallbacks();  // OnStart of new components, then OnFrame, ordered by scene
   static void RunLateCallbacks();
   static void EndFrame();  // continues loading and unloading scenes, wakes a finished scene, frees destroyed objects
-  static void Pause(bool paused);  // tells every component, then AppEvents
+  static void Pause(bool paused);  // tells all awake components, then AppEvents
   static void Focus(bool focused);
-  static void Quit();  // tells every component, then AppEvents; then destroys everything
+  static void Quit();  // tells all awake components, then AppEvents; then destroys everything
 
   // For physics: tell all awake components of the object.
   static void BeginContact(GameObject& object, const Contact& contact);

@@ -16,10 +16,10 @@ class GamePlatformView : public Component {
  public:
   Event<GamePlatformView&> OnHitted;
   Event<GamePlatformItemType> OnItemHitted;
-  // Raised when the ball hits a breakable item of the ring. The ball subscribes and breaks the item.
+  // Raised by OnPlatformItemHitted if the item is breakable. The ball subscribes and breaks the item.
   inline static Event<GamePlatformView&, GamePlatformItemView&> OnItemBreaks;
 
-  bool IsDestructible = true;  // the ball can break through it
+  bool IsDestructible = true;  // the ring breaks when the ball passes or smashes it
   bool isBroken = false;       // the ball has broken it; a ring breaks once
   std::vector<Ref<GamePlatformItemView>> platformItems;
   std::vector<Ref<PlatformGap>> gaps;

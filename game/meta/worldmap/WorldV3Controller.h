@@ -29,8 +29,8 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   // ---- events ----
   Event<bool, const WorldV3WorldOpenModel&> Open;  // the map of the world opens; false: it closes
   Event<const WorldV3CountryModel&> OnCountryComplete;
-  Event<> OnAnimationStart;     // a level or a video adds progress: the fill screen is about to cover the home screen
-  Event<> OnAnimationComplete;  // the home screen can return: the fill screen or the map of the world was closed
+  Event<> OnAnimationStart;     // a video, the fill screen or the choice of a country is about to cover the home screen
+  Event<> OnAnimationComplete;  // the home screen can return
 
   // ---- the player's state ----
   static bool IsActive();

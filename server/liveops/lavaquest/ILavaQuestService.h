@@ -32,11 +32,11 @@ class ILavaQuestContainer {
   using Data = std::shared_ptr<const LavaQuestData>;
   virtual ~ILavaQuestContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  // Null if there is no data yet, neither from the server nor on the device. The data never changes after it was
-  // returned.
+  // Null until there is data from the server or the device, and after the container was unbound. The data never changes
+  // after it was returned.
   virtual Data CurrentData() const = 0;
   bool IsInitialized() const { return CurrentData() != nullptr; }
-  // Call after the game has advanced, won or lost the run. The next sync sends it to the server.
+  // Call after the game has changed the run. The next sync sends the run to the server.
   virtual void SetCurrentData(LavaQuestData data) = 0;
   virtual base::SharedTask<sdk::Result<LavaQuestSyncResult, LavaQuestError>> SyncAsync(
       base::CancellationToken token = {}) = 0;
@@ -71,7 +71,7 @@ class ILavaQuestService {
   // stored data does not fail without a connection.
   virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;  // final: afterwards the service no longer learns of sign-ins
+  virtual base::SharedTask<> ShutdownAsync() = 0;  // final: later binds do nothing
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers

@@ -34,14 +34,14 @@ class EndlessOffer : public IEndlessOffer {
   // has seen stays marked.
   void TakeOver(const EndlessOffersCachedOfferRecord& earlier);
   void MarkDisplayedOrSkipped();
-  // Applies the server's current description. Returns false if its slots differ: then it is a different offer.
+  // Applies the server's current description. Returns false if its slots differ: then create a new offer.
   bool Refresh(const EndlessOffersCachedOfferRecord& record);
   void RaiseUpdated();
   void Dispose() { stateTimer_.Dispose(); }  // call when the offer is removed; it raises no more events
 
   const std::shared_ptr<OfferClaimPipeline>& ClaimPipeline() const { return claimPipeline_; }
   bool IsClaimInFlight() const { return claimPipeline_->IsClaimInFlight(); }
-  // Call if `earlier` is the same offer.
+  // Call if this offer replaces `earlier`, so that a running claim blocks both.
   void ShareClaims(const EndlessOffer& earlier) { claimPipeline_ = earlier.claimPipeline_; }
   void OnClaimEnded();
 

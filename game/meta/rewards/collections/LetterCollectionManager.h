@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Puts the next letter of the word into the tower. If the ball passes the letter, another one appears further down. The
-// player collects at most one in a level.
+// Puts the next letter of the word into the tower. If the ball passes the letter, the same letter appears again further
+// down. The player collects at most one in a level.
 class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
   Template letter;                        // has a LetterPickUp and a PickupMissedTrigger

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Shows the missions' tab when the first missions are unlocked, and never hides it again.
+// Shows the missions' tab once the first missions are unlocked, and at each later start. Does nothing if the
+// configuration has no missions.
 class MissionNavBarButton : public Component {
  public:
   Ref<GameObject> challengesButton;

@@ -18,7 +18,7 @@ class RaceModePopupStart : public Component {
   struct Offer {
     const PlayerProfile& player;
     const std::vector<PlayerProfile>& rivals;
-    int goal;  // the last level, from 0
+    int goal;  // the level after the last one of the race, from 0
     bool needsVideo;
   };
   void SetupStarUI(const Offer& offer);

@@ -7,7 +7,7 @@ namespace game {
 class WorldV3HapticsController {
  public:
   static void PlayFillHaptics(Ref<Component> owner, float seconds, float delay = 0);  // ticks while a country fills
-  static void PlayHighlight();  // one strong pulse, such as when a country is full
+  static void PlayHighlight();  // one pulse, such as when a country is full
 };
 
 }  // namespace game

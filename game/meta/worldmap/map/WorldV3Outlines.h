@@ -8,7 +8,7 @@ namespace game {
 struct WorldV3CountryModel;
 
 // The outlines of all countries and US states on the map, with rounded corners. `Detail` sets the number of points.
-// Neighbours share their border exactly.
+// Neighbouring countries share their border exactly, and so do neighbouring states.
 class WorldV3Outlines {
  public:
   static constexpr float UnitsPerDegree = 3;  // at the equator
@@ -16,7 +16,7 @@ class WorldV3Outlines {
   static base::Vec2 OnMap(base::Vec2 longitudeAndLatitude);
 
   enum class Detail { Far, Near };
-  static const WorldV3Outlines& Of(Detail detail);  // the first call may take 50 ms; thread-safe
+  static const WorldV3Outlines& Of(Detail detail);  // the first call for each detail may take 50 ms; thread-safe
 
   using Ring = std::vector<base::Vec2>;  // counter-clockwise
   struct Box {

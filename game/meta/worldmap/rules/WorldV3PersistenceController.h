@@ -52,7 +52,7 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   void SetGoldenShieldActivatedTime(base::Date date) { SetDate("GoldenShieldActivatedTime", date); }
 
   bool HasAttackDate() const { return HasKey("LastAttackDate"); }
-  // UTC. The next attack of rivals on the player is due a day later.
+  // UTC. The next attack of rivals on the player is due 20 hours later.
   base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }
   void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
 

@@ -14,8 +14,8 @@
 namespace game {
 class WorldV3BoundsModel;
 
-// The world: the player, the generated rivals, and the owner of each country. Only this class changes owners. Call Save
-// after changes.
+// The world: the player, the generated rivals, and the owner of each country. Change owners with SetCountryOwner. Call
+// Save after changes.
 class WorldV3SimulationController : public SingletonMB<WorldV3SimulationController> {
  public:
   PseudoPool nicknames;  // of rivals
@@ -47,7 +47,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(const WorldV3CountryModel& country);  // null if it exists
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
-  // What the player can fill next: up to ten, the nearest first. A quest's country only counts if no other is left.
+  // What the player can fill next: up to ten, roughly by distance. A quest's country only counts if no other is left.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- changes ----
@@ -92,7 +92,7 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   void OnDisabled() override { Store(); }
   void Store();
   static void DropChanges();  // changes that are not stored yet
-  struct Turn;                // what the rivals of one WorldV3AttackPoolModel do in a Step
+  struct Turn;                // what the rivals may still do in a Step or AttackPlayer
   void RunCreatedCallbacks();
   void OwnAllFreeCountries(const WorldV3CountryModel* except);
   void SpawnOpponents(int amount, const WorldV3CountryModel& playerStart);

@@ -4,7 +4,7 @@
 namespace game {
 
 // "PanelWorldMapDetail": WorldMapController opens this panel over the map of the world and the fill screen. The panel's
-// template builds all its content.
+// template must build all its content.
 class PanelWorldMapDetailController : public GSUIPanelController {};
 
 }  // namespace game
