@@ -16,8 +16,8 @@ struct Progress {
   std::int64_t date = 0;  // simulated date at which the next process begins, in ticks
 };
 
-// Plays the script to its end, and returns 0 if all expectations held. Where the script restarts or kills the game, the
-// function sets `progress.goesOn` and ends the process instead of returning.
+// Plays the script to its end or to the first line that fails. Returns 0 if no line failed. Where the script restarts
+// or kills the game, the function sets `progress.goesOn` and ends the process instead of returning.
 int PlayScript(const Script& script, Progress& progress, const std::function<void()>& startGame);
 
 }  // namespace app

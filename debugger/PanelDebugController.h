@@ -20,7 +20,8 @@ class PanelDebugController : public GSUIPanelController {
   static void Open();
 
   void Init(const std::vector<std::string>&) override;  // shows the present values
-  // "SAVE": applies the values from the top down to the first text that is no number. Stores them if all are numbers.
+  // "SAVE": applies the values from the top down to the first text that is no number. Stores the player's values if all
+  // are numbers.
   void SetData(const std::vector<std::string>& arguments) override;
   void OnSaveClick() { SetData({"SAVE"}); }
 

@@ -29,7 +29,7 @@ struct VTL_SimplerUIConfig_Extensions {
   static const base::Record& Fields();
 };
 
-// Lives in a level. Each hit on a deadly piece costs one; the hit that costs the last one ends the run.
+// Lives in a level. Each deadly hit costs one; the hit that costs the last one ends the run.
 struct KWZLifeSystemConfig {
   bool EnabledForBOSS = true;
   bool EnabledForNormal = false;

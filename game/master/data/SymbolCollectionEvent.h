@@ -31,7 +31,7 @@ struct RewardSprite {  // picture for a type of reward
   static const base::Record& Fields();
 };
 
-// An event of two days. The player collects symbols, and each step pays cash or energy. Then the next theme begins.
+// An event of two days. The player collects symbols, and each step pays cash or energy. The themes take turns.
 // Before the event is unlocked, only its clock runs. PlayerInfo loads the event. When its time is over, the next event
 // begins on the home screen or in the lobby of the second mode.
 class SymbolCollectionEvent {

@@ -12,7 +12,7 @@ namespace engine {
 class Animator;
 }
 
-// Small components for screens. Each affects its own object.
+// Small components for screens. Each affects its own object, or the objects that its fields refer to.
 namespace game {
 
 // ---- while touched ----

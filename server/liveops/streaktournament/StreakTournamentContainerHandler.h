@@ -17,7 +17,7 @@ struct StreakTournamentNeeds {
   std::shared_ptr<sdk::ITrustedTimeService> trustedTime;
   // For analytics; null: nothing is reported. Returns empty if the instance is unknown.
   std::function<std::string(const std::string& containerId)> featureInstanceOf = {};
-  std::function<std::string()> localUserId = {};                   // null: the player is not found in the leaderboard
+  std::function<std::string()> localUserId = {};                   // null: analytics events have no rank
   std::shared_ptr<StreakTournamentTrackerRegistry> trackers = {};  // null: milestones and ends are not reported
   std::function<double(int attempt)> delayBeforeAttempt = LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt;  // seconds
 };
@@ -46,7 +46,7 @@ class StreakTournamentContainerHandler
   StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
-  // Returns the state after the answer was applied.
+  // Returns the data for the sync result. It may differ from CurrentData if the answer was not applied.
   Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
   void DropLocalRaceProgress(int question, int pushedCycleId);
   Data Install(StreakTournamentData data, int question, StreakTournamentSyncStatus status, int pushedCycleId);

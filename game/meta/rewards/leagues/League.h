@@ -30,7 +30,7 @@ struct DynamicLeaderboardSettingsModel {
   std::string leagueHighlightColor = "00000000";  // in a league: of the player's row after the climb
   float rankColorSaturationAdd = 0, playerColorSaturationAdd = 0, backgroundColorSaturationAdd = 0;
 
-  int GetRankStartPosition() const;  // random for each call
+  int GetRankStartPosition() const;  // in leagues: random for each call
   int RankStartPosition() const { return GetRankStartPosition(); }
   static const base::Record& Fields();
 };
@@ -42,7 +42,7 @@ struct League {
   int usersPercentage = 100;         // percentage of players in this league or above
   std::string trophy;                // name of a sprite
   std::string chest = "chest-epic";  // in sprites/moulded/ and sprites/large/; the open chest has "-open" at the end
-  std::string primaryColor, secondaryColor, pictureFrameColor;  // light colour, dark colour, colour of the gem
+  std::string primaryColor, secondaryColor, pictureFrameColor;  // light, dark, and for frames and the ribbon
   std::string topColor, bottomColor;                            // of the sky
   std::string slotLightColor, slotDarkColor;                    // on the ladder; empty: primary and secondary colour
   std::string gems, headerBg, leaf;                             // optional sprites
@@ -53,7 +53,7 @@ struct League {
   const std::string& SlotLightColor() const { return slotLightColor.empty() ? primaryColor : slotLightColor; }
   const std::string& SlotDarkColor() const { return slotDarkColor.empty() ? secondaryColor : slotDarkColor; }
   std::string ChestPicture(bool isOpen) const;  // the chest on the page with all leagues
-  ParallaxUIData Artwork() const;               // `parallaxData`, with `trophy` unless it names another sprite
+  ParallaxUIData Artwork() const;               // `parallaxData`, with `trophy` if its `trophySprite` is empty
   std::string NameInWords() const;              // such as "EMERALD LEAGUE", in the player's language
   static const base::Record& Fields();
 };

@@ -73,7 +73,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void ActivateSkinShopAllBuyButtons(bool shown);
   void OpenMissingBuyButtons();  // call when a video is loaded
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
-  void ReActivateSkinShopCurrentButton(ESkinType type);  // call after the won ball was shown
+  void ReActivateSkinShopCurrentButton(ESkinType type);  // call after the prize was shown
   void UpdateBuyButtonTimer(double remaining);           // seconds
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
@@ -85,7 +85,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   // Draws a locked ball of the page, and stores the prize before the lights move: the ball, or one of the videos that
   // the ball costs. Does nothing if no ball is locked.
   void StartSkinShopLottery(ESkinType type);
-  void OnSkinShopLotteryEnd(Skin& winner);  // called at the end of the lottery; shows that `winner` is won
+  void OnSkinShopLotteryEnd(Skin& winner);  // called at the end of the lottery; shows the prize
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
   // ---- for callers outside this game ----
