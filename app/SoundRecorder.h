@@ -21,7 +21,7 @@ class SoundRecorder {
  private:
   std::array<double, 12> latest_{};  // power of the latest frames
   std::size_t next_ = 0;
-  double loudest_ = 0;  // highest average power of these frames
+  double loudest_ = 0;  // highest sum of `latest_` since the last query
   bool wasAsked_ = false;
   float peak_ = 0;
   std::ofstream file_;

@@ -14,7 +14,7 @@ float MainGapCenter(const RingData& ring);        // world angle of the centre o
 // rings is ready-made.
 float RedBelow(const RingData& upper, const RingData& lower);
 
-// True if the main gap of the lower ring is below that of the upper ring.
+// True if the main gap of the lower ring is straight below that of the upper ring.
 bool Aligned(const RingData& upper, const RingData& lower);
 // Returns the direction in which the main gap turns from ring to ring: 1, -1, or 0 for no turn.
 int FeverStep(const RingData& upper, const RingData& lower);

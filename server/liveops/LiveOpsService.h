@@ -45,8 +45,9 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   bool ForgetUnbound(const std::vector<std::string>& containerIds);  // returns whether any state was removed
   bool AreStillBound(const Handlers& handlers);                      // logs it if they are not
 
-  // Syncs the containers one after the other. OnInitialized is raised if `isEnough` accepts the round, even if the
-  // round was cancelled. `allSynced` is called after a complete round without failures.
+  // Syncs the containers one after the other. OnInitialized is raised once for each set of containers, after a round
+  // that `isEnough` accepts, even if the round was cancelled. `allSynced` is called after each complete round without
+  // failures.
   template <class Round, class Code>
   base::SharedTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<bool(const Round&)> isEnough,
                                                            std::function<void(const Round&)> allSynced,

@@ -16,7 +16,8 @@ enum class WorldV3WorldOpenTypes {
 struct WorldV3WorldOpenModel {
   WorldV3WorldOpenTypes openType = WorldV3WorldOpenTypes::Default;
   bool wasQuestFailed = false;
-  std::optional<WorldV3PendingContinentUnlockModel> unlockContinent = {};  // has just opened, and is shown now
+  // A continent that has just opened. The map draws it closed until Choose or RewardForLastQuest shows how it opens.
+  std::optional<WorldV3PendingContinentUnlockModel> unlockContinent = {};
 
   bool IsChoice() const {
     return openType == WorldV3WorldOpenTypes::Choose || openType == WorldV3WorldOpenTypes::ChooseInstantly;

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Tilts its object with the device after SetMoving(true). Children are placed in layers behind each other, so that they
-// shift.
+// Tilts its object with the device after SetMoving(true). Children are placed at different depths (Z). The interface is
+// drawn without depth, so they do not shift against each other.
 class ParallaxUI : public Component {
  public:
   // ---- set in the scene ----

@@ -50,7 +50,7 @@ class WorldV3OpponentProfileView : public WorldV3AbstractIndicatorView {
   void Destruct();
 };
 
-// The flag on one of the player's countries: it can be upgraded, or is complete.
+// The flag on one of the player's countries: the country can be upgraded, or is complete.
 class WorldV3UpgradeIndicatorView : public WorldV3AbstractIndicatorView {
  public:
   Ref<GameObject> upgradeIcon, completedIcon;  // set in the scene
