@@ -7,8 +7,8 @@ class HidePanel;
 
 // The round button at the edge of the screen on a tester's device. A tap opens the debug screen. The tester can drag
 // the button anywhere; when released, it moves to the left or right edge. Dropped on the panel at the bottom, it stays
-// hidden until the debug screen is opened again. It has a dot for interstitials and a dot for rewarded videos, which is
-// green while such an advert is loaded.
+// hidden until the debug screen is opened or the program starts again. One dot on the button is green while an
+// interstitial is loaded, the other while a rewarded video is loaded.
 class DebugAccessButton : public Component {
  public:
   static DebugAccessButton& AddTo(Rect& screen);

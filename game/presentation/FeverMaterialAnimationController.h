@@ -46,7 +46,7 @@ class FeverMaterialAnimationController : public Component {
   void PlayFever() { Play(Phase::Fever, fever); }
   void StopCharging() { Stop(Phase::Charging, stopCharging); }
   void StopFever() { Stop(Phase::Fever, stopFever); }
-  // Fades to these colours. They stay until StopColors, or until fever or a new skin replaces them.
+  // Fades to these colours. They stay until StopColors, or until charging, fever or a new skin ends them.
   void PlayColors(const std::vector<Color>& colors, float duration, const Curve& curve);
   void StopColors();
   void ResetColors();  // restores the colours at once

@@ -9,7 +9,8 @@
 namespace server {
 
 // Gets a new session for a refresh token, for the start and the recovery. The server may accept each token only once:
-// callers with the same token get the same session. It is stored in the keychain before they get it. Main thread only.
+// callers with the same token get the same session. A new refresh token is in the keychain before they get the session.
+// Main thread only.
 class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
  public:
   SessionRefresher(std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions, std::shared_ptr<INakamaServer> server)

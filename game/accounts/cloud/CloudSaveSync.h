@@ -11,13 +11,13 @@ class INakamaApiService;
 namespace game {
 
 // Keeps the local save and its copy in the cloud equal while the player is signed in with a linked account. First it
-// merges the two, or replaces one by the other, as `ProgressArrival` decides: once in each run and for each account. If
-// that changes the local save, the game restarts with it. From then on, everything that the game saves is uploaded.
-// Failed operations are repeated later.
+// merges the two, or replaces one by the other, as `ProgressArrival` decides: after each start of the program and each
+// change of the account. If that changes the local save, the game restarts with it. From then on, everything that
+// the game saves is uploaded. Failed operations are repeated later.
 class CloudSaveSync {
  public:
-  // Raised when the local save and its copy in the cloud are equal. If the game has to restart for this, raised just
-  // before the restart.
+  // Raised when the local save lacks nothing of its copy in the cloud; uploads may still follow. If the game has to
+  // restart for this, raised just before the restart.
   inline static base::Event<> Restored;
   static bool IsRestored();
 

@@ -12,7 +12,8 @@ class GameReboot {
   static void Run(RestartReason reason);  // restarts at once, even in the middle of a level
   static bool WouldInterrupt();  // true if a restart now would end a run, or close a screen that the player uses
 
-  // Called by the start screen when nothing of the former game is left. Clears state that outlives the scenes.
+  // Called by Preload at each start and restart, after the save is loaded. Clears the player's state that outlives the
+  // scenes.
   static void ResetPlayerStatics();
 };
 

@@ -12,7 +12,7 @@ class FeverMaterialAnimationController;
 // Turns the world gold while the ball falls through the multipliers, more with each step.
 class BonusTransitionFeedback : public LevelFinishFeelFeature {
  public:
-  // Colours of the upper and the lower sky, from the first to the last step.
+  // Colours of the upper and the lower sky, from the start of the bonus end to the step `stepsToFullRamp`.
   Gradient backgroundMidColors, backgroundMainColors;
   float shiftDuration = 0.5f;
   Ease shiftEase = Ease::OutQuad;

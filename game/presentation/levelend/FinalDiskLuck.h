@@ -44,7 +44,7 @@ class FinalDiskLuck : public Component {
 
   void OnBounced(const Contact& contact);                    // call at each contact; the slot dips and shines
   void OnHitCollision(const Contact& contact);               // calls SetTargetIndex at the first contact with a slot
-  bool IsStopTriggered() const { return isStopTriggered_; }  // true after OnHitCollision has stopped the wheel
+  bool IsStopTriggered() const { return isStopTriggered_; }  // true from the first contact with a slot on
   bool IsStopping() const { return isStopping_; }  // true while the wheel turns on to the place where it brakes
   bool IsStopped() const { return isStopped_; }
 

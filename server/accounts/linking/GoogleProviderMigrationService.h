@@ -23,8 +23,8 @@ class GoogleProviderMigrationService : public std::enable_shared_from_this<Googl
         needs_(needs.Checked()),
         linkedProviders_(base::Given(std::move(linkedProviders), "linkedProviders")) {}
 
-  // Never fails. An automatic move does nothing that would ask the player to sign in, and nothing for another player
-  // than `expectedUserId`.
+  // The task never fails: its result says whether the link has moved. An automatic move does nothing that would ask the
+  // player to sign in, and nothing for another player than `expectedUserId`.
   base::SharedTask<GoogleMigrationResult> MigrateGoogleProviderAsync(
       NakamaLoginType target, Token token, GoogleMigrationTrigger trigger = GoogleMigrationTrigger::Manual,
       std::string expectedUserId = "");

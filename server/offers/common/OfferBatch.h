@@ -30,7 +30,7 @@ class OfferBatchReader {
     std::string InstanceId, Message;  // the unparsed message
   };
   using Entries = std::vector<Entry>;
-  static Entries EntriesOf(const std::string& answer);  // splits an answer; throws if nothing can be read
+  static Entries EntriesOf(const std::string& answer);  // splits an answer; throws if it is malformed
   // `failureText` begins the log line for a bad entry: "Failed to map the single offer config for instance".
   explicit OfferBatchReader(std::string failureText) : failureText_(std::move(failureText)) {}
 

@@ -38,7 +38,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
 
   // The latest quest, which may be over, or null. Begins a new quest if it is due.
   const WorldV3ActiveQuestModel* GetCurrentQuest();
-  // Like GetCurrentQuest, but never begins a new quest.
+  // Like GetCurrentQuest, but never loads or begins a quest.
   const WorldV3ActiveQuestModel* ActiveQuest() const { return activeQuest_ ? &*activeQuest_ : nullptr; }
   static int QuestDurationMinutes();
   const WorldV3CountryModel* PlayableCountry();      // the country that a quest can win now; may be null
