@@ -93,7 +93,8 @@ class PlayerPresentation {
   void Dispose();
 
  private:
-  // Everything on which the looks depend. The looks change only when one of these values changes.
+  // The state of the run on which the looks depend. LateUpdate sets the looks when one of these values has changed, and
+  // after Invalidate.
   struct Looks {
     bool timedFever = false, glow = false, shield = false, burn = false, bonusEnd = false, fever = false;
     bool isInBoost = false;

@@ -13,7 +13,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   Event<> OnShow, OnHide;
   Event<> OnRevive;              // the player continues
   Event<> OnRestart;             // the player starts again
-  Event<> OnReviveAdError;       // the video for the revive has failed
+  Event<> OnReviveAdError;       // the player has not watched the video for the revive to its end
   Event<> OnManualHideRVButton;  // the player has revived in a mission
 
   int RemainingRevives = 0;     // how many offers are left in this level; later levels may have no limit

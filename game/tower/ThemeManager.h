@@ -28,7 +28,8 @@ class ThemeManager : public Component {
   void SetColorTheme(const ColorTheme* theme);
   void SelectColorTheme(int index, const std::vector<const ColorTheme*>& themes, LevelType type, bool additionalItems);
   void ApplyColorsNow();
-  // GetSplashColor returns the present colour of the ball, GetPlatformColor that of the rings.
+  // GetSplashColor returns the theme's colour of the ball, GetPlatformColor that of the rings. Without a theme, they
+  // return the colours of the materials.
   Color GetSplashColor() const;
   Color GetPlatformColor() const;
   Color GetGreenColor() const { return green; }

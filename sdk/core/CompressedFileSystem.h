@@ -61,7 +61,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   void DeleteDirectory(const std::string& path, bool recursive);
   void DeleteDirectoryIfExists(const std::string& path, bool recursive);
 
-  std::string GetShadowPath(const std::string& path) const;  // empty when the file has no copy
+  std::string GetShadowPath(const std::string& path) const;  // empty if files at this path get no copy
 
  private:
   class Recovery;
@@ -83,7 +83,7 @@ class CompressedFileSystem : public std::enable_shared_from_this<CompressedFileS
   base::Monitor keyMutex_;
   std::shared_mutex writes_;                // shared by all writes; recovery waits for them
   std::atomic<std::thread::id> recoverer_;  // the thread that recovers files
-  std::string shadowSource_, shadowRoot_;   // with a closing separator; empty without copies
+  std::string shadowSource_, shadowRoot_;   // with a closing separator; without copies, shadowRoot_ is empty
 };
 
 }  // namespace sdk

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Reports presence as events of the client's analytics.
+// Reports how well presence works, as events of the client's analytics.
 class PresenceKelEventTracker : public IPresenceAnalytics {
  public:
   void TransportReady(PresenceMode configuredMode, PresenceTransport transport, int readyMs, int attempts) override;

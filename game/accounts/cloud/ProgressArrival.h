@@ -19,11 +19,11 @@ struct ProgressArrival {
     ChangePlayer,  // the local progress waits here for its owner, and another player begins
     Ask,           // the player has to say which progress counts
   };
-  // Returns Replace or Keep only if the player has already chosen that progress.
+  // Returns Replace or Keep only if ProgressChoice has the answer that this progress counts.
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;
-  // Returns true if the progress that `player` has left here is that of the account, even if one of the two is newer.
+  // Returns true if the progress of `player` on this device is that of the account, even if one of the two is newer.
   bool IsProgressOf(const DevicePlayers::Player& player) const;
 };
 

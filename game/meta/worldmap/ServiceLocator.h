@@ -23,7 +23,7 @@ class TimeProvider : public ITimeProvider {  // the device's clock
 // State and helpers shared by the whole world map.
 class ServiceLocator {
  public:
-  // How much of the player's country is filled next, in percent: for the levels just played, or for a paint bucket.
+  // How much of the player's country is filled next, in percent: by levels, or by a paint bucket.
   inline static float LastCompletedPercent = 0;
 
   inline static int CompletedCountriesCount = 0;  // number of countries that the player has ever owned

@@ -12,7 +12,7 @@ class ScoreStreak {
   inline static base::Event<int, std::int64_t> Grew;    // with the number of passed rings and the pending points
   inline static base::Event<int, std::int64_t> Banked;  // with the number of passed rings and their points
   inline static base::Event<> Dropped, Cleared;
-  inline static base::Event<> DisplayChanged;  // raised when the score on the screen must be updated
+  inline static base::Event<> DisplayChanged;  // raised when Unshown decreases: update the score on the screen
 
   inline static int Count = 0;
   inline static std::int64_t Pending = 0;

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Offers the scheduled bonus and boss levels. Each is offered once, before an ordinary level.
+// Offers the scheduled bonus and boss levels, each before an ordinary level. If the player accepts such a level and
+// gives it up, the offer comes again.
 class ExoticLevelManager : public Component, public SurvivesLevelChange {
  public:
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ExoticLevels; }
