@@ -16,8 +16,8 @@ enum class GamePhase;
 enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
-// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure once, and then
-// lets the SceneLoader leave the level.
+// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure, and then lets the
+// SceneLoader leave the level. After a revive, the attempt continues and may fail again.
 class GameManager : public SingletonMB<GameManager> {
  public:
   // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.

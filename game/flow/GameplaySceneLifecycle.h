@@ -28,8 +28,8 @@ class GameplaySceneLifecycle : public Component {
   bool CanReuse() const;
   void Suspend();
   void Invalidate();  // cancels a running preparation; its callbacks are not called
-  // Calls `ready` or `failed`, at most once. Calls neither if Invalidate or Suspend interrupts the preparation. Does
-  // nothing while another preparation runs.
+  // Calls `ready` when the level is built, and `failed` at an error, even at one after `ready`. Calls neither if
+  // Invalidate or Suspend interrupts the preparation. Does nothing while another preparation runs.
   void Prepare(std::function<void()> ready, std::function<void(std::exception_ptr)> failed);
 
  protected:

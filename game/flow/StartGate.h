@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Waits in the first scene while the player's files cannot be used, and starts the game as soon as they can (see
-// engine::PlayerFolder). Place nothing in the same scene that reads preferences or the save.
+// Waits while the player's files cannot be used (see engine::PlayerFolder), and then loads its scene again. Place it in
+// the first scene only while IsClosed, and nothing beside it that reads preferences or the save.
 class StartGate : public Component {
  public:
   // Messages that tell the player why the game does not begin. Place them inactive in the scene.

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Counts the lives that are left in a level. Each hit on a deadly piece costs one; the hit that costs the last one ends
-// the run. Only some kinds of levels have lives.
+// Counts the lives that are left in a level. Each hit on a deadly piece costs one, unless a shield, a fever or a combo
+// protects the ball; the hit that costs the last one ends the run. Only some kinds of levels have lives.
 class LifeSystemManager : public SingletonMB<LifeSystemManager> {
  public:
   inline static Event<int> OnLifeUsed;    // with the number of lives left

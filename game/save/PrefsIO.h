@@ -35,7 +35,7 @@ class PrefsIO {
     return true;
   }
 
-  // A number that a section mirrors without special rules. Most sections have a table of these.
+  // A number that a section mirrors without special rules. Many sections have a table of these.
   template <class Section>
   struct Mirrored {
     const char* key;

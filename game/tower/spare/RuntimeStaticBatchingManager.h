@@ -39,7 +39,7 @@ class RuntimeStaticBatchingController : public Component {
 
   const std::vector<Ref<GameObject>>& StaticObjects() const { return staticObjects; }
   const std::vector<Ref<Mesh>>& Meshes() const { return meshes; }
-  void Add(GameObject& object);  // also adds all visible objects below it
+  void Add(GameObject& object);  // adds this object and all below it, if they have a renderer
   void AddInternal(GameObject& object);
 
   // Merges the objects. The merged meshes become children of this object, or of the given `root`. Destroyed objects are

@@ -10,8 +10,8 @@
 
 namespace server {
 
-// If another person signs in on the phone, the game may switch to that person's account. This gate makes sure that no
-// other work on the account runs during such a switch. Thread-safe.
+// If another person signs in on the phone, the game may switch to that person's account. This gate keeps such a switch
+// and other work on the account apart: one of them waits or is refused. Thread-safe.
 //
 //   the switch:  EnterAsync -> TryEnterDeviceId -> NoteInstalled -> BeginAnnounce -> Exit
 //   other work:  if (!co_await gate->AdmitAsync(PlatformAccountSwitchWaiter::AccountCall, token)) co_return refused;

@@ -3,7 +3,7 @@
 
 namespace server {
 
-// Retries a failed step of the cloud save after 15 s, 30 s, 60 s and so on, up to five minutes. Main thread only.
+// Retries a failed step of the cloud save. The delay grows from 15 s to five minutes. Main thread only.
 class CloudSaveRetry : public std::enable_shared_from_this<CloudSaveRetry> {
  public:
   explicit CloudSaveRetry(CloudSaveDelay delay = base::Delay) : delay_(std::move(delay)) {}
