@@ -37,7 +37,7 @@ class ShowArcadeCrossPromoSagaMapStartupEvent : public PopupSagaMapStartupEvent 
   void OnSeen() override;
 };
 
-// Announces the word hunt of the season, until the player has opened it.
+// Opens the word hunt of the season, unless the player has already seen it.
 class ShowSeasonalWordHuntSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
   bool ShouldTrigger() override;

@@ -52,7 +52,7 @@ class DynamicDifficulty {
   static const AssistDecision& Current();
   static const std::optional<LevelAssist::Result>& CurrentResult();  // empty if the level was not changed
   static std::string CurrentLevers();                                // the changes to the level, such as "gap+slice"
-  static std::optional<std::string> AnalyticsValue();                // empty while the feature is off
+  static std::optional<std::string> AnalyticsValue();                // empty if the feature is off for all players
   static const LevelData& CurrentLevel();                            // the level as it was built
 
   // ---- for callers outside this game ----

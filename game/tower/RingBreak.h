@@ -7,7 +7,7 @@ namespace game {
 
 // How a ring breaks. The pieces of a smashed ring fly far. The pieces of a ring that the ball only passes move aside.
 struct RingBreak {
-  // Directions relative to the camera; without a camera, pieces always fly outward.
+  // Directions relative to the camera. Without a camera, or with `fragments`, pieces always fly outward.
   enum class Way { Outward, IntoPicture, ToBothSides };
   Ref<Transform> ball;  // pieces that would hide the ball become smaller
   Ref<Camera> seenFrom;

@@ -36,7 +36,7 @@ class JsonHelper {
     return Parse<Wrapper<T>>(json).array;
   }
 
-  // If `append` is true and the file already contains a value, the file can no longer be loaded as a single value.
+  // If `append` is true and the file already contains a value, Load and LoadArray can no longer read the file.
   template <class T>
   static void Save(const std::string& filePath, const T& item, bool append = false) {
     Write(filePath, base::JsonIndented(base::JsonOf(item)), append);

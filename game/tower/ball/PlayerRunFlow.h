@@ -60,7 +60,7 @@ class PlayerRunFlow {
   bool isNewRecordMade = false;  // when the level began, the score of the earlier wins was above the best score
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
-  bool ShouldBlockCollision = false;  // contacts have no effect
+  bool ShouldBlockCollision = false;  // contacts only make the ball bounce
   // The ball has reached the last platform of the bonus end, and the player has used no revive in the whole level.
   bool isPerfect = false;
   int coinsPaid = 0;  // paid for this win, without the rewards of missions

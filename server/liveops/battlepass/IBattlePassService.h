@@ -54,8 +54,8 @@ class IBattlePassServiceHooks {
   virtual ~IBattlePassServiceHooks() = default;
 };
 
-// The player's battle passes, one of which is active. Registered in the service registry while the module runs. The
-// module binds, activates and syncs them after each sign-in. Thread-safe; events are raised on any thread.
+// The player's battle passes, of which at most one is active. Registered in the service registry while the module runs.
+// After each sign-in, the module binds them, activates one and syncs it. Thread-safe; events are raised on any thread.
 class IBattlePassService {
  public:
   using ContainerMap = LiveOpsContainerMap<IBattlePassContainer>;
@@ -83,7 +83,7 @@ class IBattlePassService {
   base::SharedEvent<void()> OnSynced{"OnSynced"};  // raised after a sync with the server
   base::SharedEvent<void()> OnInstanceBound{"OnInstanceBound"};
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  // An unlock was discarded that the player may have paid for. The server will never get it.
+  // An unlock was discarded that the player may have paid for. It will never be sent again.
   base::SharedEvent<void(const BattlePassDiscardedUnlock&)> OnPendingUnlockDiscarded{"OnPendingUnlockDiscarded"};
   base::SharedEvent<void(const BattlePassData&)> OnFinishedBattlePassDetected{"OnFinishedBattlePassDetected"};
 };

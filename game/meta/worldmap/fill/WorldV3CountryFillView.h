@@ -17,7 +17,7 @@ struct CountryMilestonesGiftPrizeModel;
 // Shows the shape from CountryShapesController, filled from the left, with gifts on its coast. Its area must be square.
 class WorldV3CountryFillView : public Element {
  public:
-  // ---- children, set in the scene; each may be null ----
+  // ---- children, set in the scene; `prizeViews` may be empty, the others null ----
   std::vector<Ref<CountryMilestonesPrizeBubbleView>> prizeViews;
   Ref<Rect> milestoneLineContainer;  // lies behind the gifts, for their lines
   Ref<Picture> giftImage;            // used by TriggerGiftAnimation
