@@ -46,7 +46,7 @@ class Painter {
   void ShowKept(float alpha);  // draws that copy over the present picture
   void ForgetKept();           // frees the copy
   void Wait() const;           // blocks until the graphics card has drawn everything
-  gl::Pixels Read() const;     // the latest picture that has begun with `isRead`
+  gl::Pixels Read() const;     // the latest picture, which must have begun with `isRead`
 
  private:
   // What the world of the latest picture consists of.

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The sky. Painted once for each combination of colours, then only copied. Only this folder uses it.
+// The sky. Painted when its look changes, otherwise only copied. Only this folder uses it.
 class Sky {
  public:
   struct Look {

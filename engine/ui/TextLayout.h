@@ -33,7 +33,7 @@ class TextLayout {
   // word had to be broken.
   bool Break(float width, bool bySentences = false);
   std::ptrdiff_t SentenceLines() const;  // number of automatic line breaks that follow a sentence
-  bool HasShortRest() const;             // true if a sentence continues in a line much shorter than the others
+  bool HasShortRest() const;             // true if a sentence continues in a line much shorter than the widest
   // Call it after the last Break. Sorts the letters of each line from left to right, also in right-to-left scripts.
   void Arrange();
   base::Vec2 Size(float lineHeight) const;

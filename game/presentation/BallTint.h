@@ -9,7 +9,7 @@ class Trail;
 
 namespace game {
 
-// Gives effects the current colour of the ball, which depends on its theme and skin.
+// Gives effects the current colour of the ball, which depends on the level and on the ball's skin.
 class BallTint : public Component {
  public:
   std::vector<Ref<Particles>> drops;

@@ -40,7 +40,7 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   bool HasBooster(BoosterType type) const { return GetBoosterQuantity(type) > 0; }
   void AddBoosterQuantity(BoosterType type, int quantity);
   void RemoveBoosterQuantity(BoosterType type, int quantity);
-  static int GetRvCount();   // number of boosters received for videos
+  static int GetRvCount();   // number of videos watched for boosters
   static void SetRvCount();  // adds one to that number
 
   // ---- the choice ----

@@ -13,7 +13,8 @@ class PendingLocalReset {
  public:
   static bool IsPending();
   static void RequestWipe();  // call it when the account was deleted
-  // The next start replaces the progress with the save's sections as they are now. Throws if no copy can be stored.
+  // The next start replaces the progress with the save's sections as they are now. Throws if their copy cannot be
+  // stored.
   static void RequestApplyCurrent();
 
   // The cloud's copy of a player's save.

@@ -24,8 +24,8 @@ class SaveDataBase {
   virtual std::string Name() const = 0;  // also the name of its file
   virtual int CurrentSchemaVersion() const { return 1; }
   virtual bool IsEmpty() const = 0;  // true if the content is as after the first launch
-  // Merges `other` into this section, which keeps the better values. Does nothing if `other` is null or of another
-  // type.
+  // Merges `other` into this section; each type of section decides which values win. Does nothing if `other` is null or
+  // of another type.
   virtual void MergeWith(const SaveDataBase* other) = 0;
   virtual bool CloudWinsUnlessLocalChanged() const { return false; }
   // Corrects impossible values after reading; returns true if there were any.

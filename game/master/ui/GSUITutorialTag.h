@@ -24,7 +24,7 @@ class GSUITutorialTag : public Component {
   const std::string& GetTag() const { return tag; }
 
   // ---- for callers outside this game ----
-  void ForceClick();  // simulates a tap
+  void ForceClick();  // simulates a tap on a button; does nothing for a toggle
 
  private:
   void OnEnabled() override;

@@ -12,7 +12,8 @@ class IPlayerRunTrackingContext {
   virtual int scoreInRow() const = 0;
 };
 
-// Counts the events of an attempt. At the end of the attempt, reports them to analytics and to DynamicDifficulty.
+// Counts the events of an attempt. At the end of the attempt, reports them to analytics, and the result to
+// DynamicDifficulty.
 class PlayerRunTracking {
  public:
   explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}
@@ -33,7 +34,7 @@ class PlayerRunTracking {
   void CheckPlatformBounceCount();
   void ResetCurrentPlatformBounceCount() { currentPlatformBounceCount = 0; }
   void LevelFinishTracking(bool win);
-  // Call when the player is offered a revive: if the player then closes the game, the level counts as lost.
+  // Call when the player is offered a revive: if the player then closes the game, DynamicDifficulty counts a loss.
   void NoteOpenLoss();
   void SuspendForLevelTransition() { suspended_ = true; }
   void ResetForNewLevel();

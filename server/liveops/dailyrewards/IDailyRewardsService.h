@@ -20,8 +20,8 @@ class IDailyRewardContainer {
   using Data = std::shared_ptr<const DailyRewardData>;
   virtual ~IDailyRewardContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  // Null before the first answer, if the server has nothing for the player, and after the container was unbound, which
-  // can happen at any moment. The data never changes after it was returned.
+  // Null until there is a state from the device or the server, if the server has nothing for the player, and after the
+  // container was unbound, which can happen at any moment. The data never changes after it was returned.
   virtual Data CurrentData() const = 0;
   virtual bool IsInitialized() const = 0;  // true after an answer of the server, or if the device has a stored state
 
@@ -60,7 +60,7 @@ class IDailyRewardsSyncCacheReport {
   virtual ~IDailyRewardsSyncCacheReport() = default;
   struct Report {
     sdk::Result<bool, DailyRewardError> Result;  // as returned by SyncAllAsync
-    bool UsedCache = false;                      // true if at least one container got no usable answer of the server
+    bool UsedCache = false;                      // true if at least one container used its stored state
   };
   virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };

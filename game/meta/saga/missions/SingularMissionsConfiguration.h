@@ -6,7 +6,7 @@
 namespace game {
 
 // The list of small missions, which the player completes one after another. After the last mission, the first one
-// begins again with a higher target. One mission is always running.
+// begins again. Each time a mission returns, its target doubles, up to a limit. One mission runs at a time.
 class SingularMissionsConfiguration {
  public:
   static constexpr const char* CurrentMissionEventPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;

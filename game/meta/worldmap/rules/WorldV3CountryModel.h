@@ -43,7 +43,7 @@ std::string LettersOf(const std::string& name);
 struct WorldV3ContinentModel : IContinent {
   std::string id, title;
   std::vector<const WorldV3CountryModel*> countries;
-  engine::Bounds bounds;  // contains the `position` of each country
+  engine::Bounds bounds;  // around the positions of all its countries; may cross the date line, see IContinent
 
   engine::Bounds Bounds() const override { return bounds; }
   std::vector<const WorldV3CountryModel*> Countries() const;  // only active countries
