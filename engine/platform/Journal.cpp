@@ -132,7 +132,8 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     copy.isComplete = found[i].hasBeginning && !found[i].hasGap && found[i].entries.back().number == number_;
     if (number_ != 0 && !(copy.isComplete && found[i].isWhole)) needsRepair_ = true;
   }
-  if (!isWhole_ && files[0].size() + files[1].size() > 0) base::LogError("{}: values are lost", path);
+  if (!isWhole_ && files[0].size() + files[1].size() > 0)
+    base::LogError("{}: the file was damaged, and some values are lost", path);
   if (found[0].hasBeginning) beginning_ = sizeof(Header) + found[0].entries.front().record.size();
 }
 
@@ -166,7 +167,7 @@ void Journal::ForgetFormer() {
 
 void Journal::ToDisk() {
   for (Copy& copy : copies_) {
-    if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk", errno);
+    if (!copy.ToDisk()) Fail(copy.path, "cannot be written through to the disk", errno);
   }
   if (!needsRepair_ && copies_[0].size <= 4 * beginning_ + 16'384) return;
   try {

@@ -149,9 +149,9 @@ TEST_F(DebugScreen, LinksInATextOpen) {
   screen_.Label("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
   screen_.Label("Nothing");
   Tap("Nothing");
-  EXPECT_FALSE(log.Has("The phone opens"));
+  EXPECT_FALSE(log.Has("Simulated phone: opens"));
   Tap("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
-  EXPECT_TRUE(log.Has("The phone opens https://example.org/a/\n"));
+  EXPECT_TRUE(log.Has("Simulated phone: opens https://example.org/a/\n"));
 }
 
 TEST_F(DebugScreen, ATapOnALineCopiesIt) {
@@ -162,7 +162,8 @@ TEST_F(DebugScreen, ATapOnALineCopiesIt) {
   EXPECT_TRUE(Find("anna") && Find("1234..."));
   Tap("Player");
   Tap("Key");
-  EXPECT_TRUE(log.Has("The phone copies anna\n") && log.Has("The phone copies 123456\n"));
+  EXPECT_TRUE(log.Has("Simulated phone: copies to the clipboard: anna\n") &&
+              log.Has("Simulated phone: copies to the clipboard: 123456\n"));
 }
 
 TEST_F(DebugScreen, OneOfAGroupIsOn) {

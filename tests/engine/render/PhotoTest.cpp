@@ -232,7 +232,7 @@ TEST(PhotoTest, SaysWhyItRefusesOne) {
       {photo.substr(0, 20), "JPEG of 0 x 0 pixels is refused"},
       {PlainPng(64, 64).substr(0, 60), "PNG of 64 x 64 pixels is refused"},
       {PlainPng(7100, 7100), "PNG of 7100 x 7100 pixels is refused: too large"},
-      {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive one"},
+      {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive JPEG"},
   };
   for (const auto& [file, reason] : cases) {
     const base::LogCapture log;
