@@ -195,7 +195,7 @@ TEST(Blackboard, SaysWhatIsWrongWithItsFile) {
   Blackboard::Bootstrap();
   EXPECT_TRUE(Blackboard::HasKey("count"));
   EXPECT_EQ(Blackboard::Get<int>("count", 7), 7);
-  EXPECT_TRUE(log.Has("The stored value of 'count' is of another type."));
+  EXPECT_TRUE(log.Has("The stored value of 'count' has a wrong type, and is ignored."));
   EXPECT_EQ(Blackboard::Get<int>("level"), 3);
 
   engine::Files::Write(folder + "/blackboardData.json", R"({"level")");
