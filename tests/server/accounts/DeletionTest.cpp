@@ -177,7 +177,7 @@ TEST_F(Deletion, AsksTheServiceThatTheGameHasPutInPlace) {
       {[]() -> Deleting { co_return {}; }, "The server did not confirm the deletion: the account was not deleted."},
       // In these cases nothing was sent, so the result need not be checked.
       {[]() -> Deleting { throw base::Cancelled({}, "broken"); }, "broken"},
-      {[] { return Deleting(); }, "It returned no task."},
+      {[] { return Deleting(); }, "DeleteCurrentAccountAsync returned no task."},
   };
   const auto doubtful = std::make_shared<Doubtful>();
   sdk::MorvikTevlaServices::Add<IAccountService>(doubtful);

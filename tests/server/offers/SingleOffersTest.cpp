@@ -517,7 +517,7 @@ TEST_F(SingleOffers, AreForThoseWhomTheyAreMeantFor) {
   };
   SignIn("7");
   EXPECT_EQ(Claim(), OffersError::Success);  // an unknown field counts as met
-  EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
+  EXPECT_TRUE(log.Has("No provider is registered for the condition field 'mood'"));
   struct Broken : IOfferConditionProvider {
     std::optional<double> TryGetValue(const std::string&) const override { throw std::runtime_error("no save"); }
   };

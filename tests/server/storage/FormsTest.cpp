@@ -133,7 +133,7 @@ TEST(Forms, WhatCannotBeReadIsSaid) {
       {StorageType::Of<Prices>(), R"({"ware":true})", "Unexpected token type 'Boolean' when parsing enum."},
       {purse, R"({"coins":-2147483648,"counts":{"a":2147483647.5}})",
        "Error converting value '2147483647.5' to type 'Int32'."},
-      {purse, R"({"skins":5})", "Purse has values of another kind."},
+      {purse, R"({"skins":5})", "Purse has values of a wrong type."},
       {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
        "Could not convert string 'soon' to DateTime at 'all[1]'."},
       {StorageType::Of<Dated>(), R"({"next":"30/2/2024"})",

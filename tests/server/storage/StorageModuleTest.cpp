@@ -168,7 +168,7 @@ TEST_F(Module, AStartWarnsOfSettingsThatMakeCallsFailAndSavesAllTheSame) {
   Restart({.maxFlushRetries = -1, .shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
   EXPECT_TRUE(log.Has("Storage ShortRpcDeadlineMs is 4999 ms: most calls will fail")) << log.text;
   EXPECT_FALSE(log.Has("Storage LongRpcDeadlineMs") || log.Has("Storage SyncRpcDeadlineMs")) << log.text;
-  EXPECT_TRUE(log.Has("Storage MaxFlushRetries is -1, which counts as 0.")) << log.text;
+  EXPECT_TRUE(log.Has("Storage MaxFlushRetries is -1, but must not be negative; 0 is used.")) << log.text;
   Change(5);
   EXPECT_EQ(time.Finish(StorageModule::Api()->FlushDirty()).Status, FlushStatus::SuccessLocalOnly);
 }
