@@ -107,7 +107,7 @@ TEST(RingFile, ReadsTheLettersThatItHasDrawn) {
 
   drawn.pieces = "##?";
   EXPECT_EQ(drawn.Read().segments.size(), 1u);
-  EXPECT_TRUE(log.Has("means nothing"));
+  EXPECT_TRUE(log.Has("unknown letter"));
   EXPECT_TRUE(log.Has("3 letters"));
 }
 

@@ -98,7 +98,7 @@ TEST_F(SaveTest, ImpossibleValuesAreBroughtIntoRange) {
   Load();
   for (const auto& [key, stored, read] : cases) EXPECT_EQ(Preferences::GetInt(key), read) << key;
   EXPECT_EQ(SaveData::Progress().MaxLevel, ProgressData::LastLevel);
-  EXPECT_THAT(log.text, HasSubstr("[SaveData] progress had values that no game can reach."));
+  EXPECT_THAT(log.text, HasSubstr("[SaveData] progress had impossible values, which were corrected."));
   ProgressData cloud;
   EXPECT_TRUE(cloud.ReadJson(R"({"CurrentLevel":-3,"MaxLevel":2000000000})"));
   EXPECT_EQ(cloud.CurrentLevel, 0);

@@ -146,7 +146,7 @@ TEST_F(TowerTest, IsPlayableWithMissingTemplates) {
   EXPECT_EQ(Rings(tower), "SBB");
   for (const Ref<GameObject>& ring : tower.platforms) EXPECT_TRUE(ring->IsActive()) << ring->Place().Position().y;
   EXPECT_EQ(tower.finishCoordY, -30) << "where the bonus end begins";
-  EXPECT_TRUE(log.Has("lacks a ring"));
+  EXPECT_TRUE(log.Has("A ring is missing"));
 
   tower.platforms = {AddObject("Start without a template")};
   tower.CreateRewardLevel(10);

@@ -129,7 +129,7 @@ TEST_F(CurrencyBurst, NeedsASourceAndATarget) {
   const LogCapture log;
   burst_->Trigger(3, to_);
   Run(2);
-  EXPECT_TRUE(log.Has("no source"));
+  EXPECT_TRUE(log.Has("source or the target is missing"));
   EXPECT_EQ(landed_, 0);
 }
 

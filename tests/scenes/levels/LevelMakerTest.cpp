@@ -106,11 +106,10 @@ TEST_F(LevelMakerTest, LogsWhichRingsAreMissing) {
   EXPECT_TRUE(poor.Boss().GetPlatforms().empty());
   EXPECT_TRUE(maker.FromTemplate({.name = "bare", .rules = {}}).GetPlatforms().empty());
   EXPECT_FALSE(maker.FromTemplate({.name = "half", .rules = {{.pool = 99}, {.pool = 1}}}).GetPlatforms().empty());
-  EXPECT_EQ(log.text,
-            "Error: Bonus levels need two kinds of rings in pool 5.\n"
-            "Error: There are no rings in pool 2 to make a level from.\n"
-            "Error: The template 'bare' names no rings.\n"
-            "Error: There are no rings in pool 99 to make a level from.\n");
+  EXPECT_EQ(
+      log.text,
+      "Error: Cannot make a bonus level: it needs two kinds of rings in pool 5.\nError: Cannot make a level: pool 2 "
+      "has no rings.\nError: The template 'bare' names no rings.\nError: Cannot make a level: pool 99 has no rings.\n");
   EXPECT_GT(maker.Bonus().GetPlatforms().size(), 200u);
 }
 

@@ -566,7 +566,7 @@ TEST_F(CommandsTest, AHintWorksWithoutAnObjectToPointAt) {
   Send("UI", "CLOSE_ALL");  // the player leaves
   Run(2);
   EXPECT_FALSE(isShown());
-  EXPECT_FALSE(log.Has("to point at"));
+  EXPECT_FALSE(log.Has("cannot point at"));
 
   lessons->isGentle = false;
   Send("TUTORIAL", "PLAY", "attack_5");

@@ -199,7 +199,7 @@ TEST_F(CloudSave, LogsAnErrorWhenASubclassDoesNotCallOnCreated) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   object.Add<Forgetful>();
   Run(0.5);
-  EXPECT_TRUE(log.Has("does not call that of CloudSaveBehaviour; cloud save is off")) << log.text;
+  EXPECT_TRUE(log.Has("does not call CloudSaveBehaviour::OnCreated; cloud save is off")) << log.text;
   EXPECT_FALSE(CloudSaveBehaviour::Facade());
 }
 
