@@ -216,7 +216,7 @@ TEST(PhotoTest, TakesWhatPeopleHave) {
     EXPECT_EQ(seen.At(2, 2), 'r') << what;
     EXPECT_EQ(seen.At(seen.width - 3, 2), 'b') << what;
   }
-  EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "a long screenshot";
+  EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "long screenshots are allowed";
 }
 
 TEST(PhotoTest, SaysWhyItRefusesOne) {

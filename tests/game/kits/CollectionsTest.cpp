@@ -42,7 +42,7 @@ TEST(Collections, ShuffleKeepsAllItems) {
   for (const int number : numbers) drawn[same.Next()] = number;
   Numbers sorted;
   for (const auto& [draw, number] : drawn) sorted.push_back(number);
-  EXPECT_EQ(GetRandoms(numbers, one), sorted) << "the same for the same seed, in each release";
+  EXPECT_EQ(GetRandoms(numbers, one), sorted) << "a seed must give the same order in each release";
   EXPECT_EQ(GetRandom(numbers, 7), GetRandom(numbers, 7));
 }
 

@@ -186,7 +186,7 @@ TEST_F(FewParts, TheRivalsCardAppearsAndStaysHiddenAfterHideTargets) {
   Run(2.1);
   EXPECT_FALSE(panel.enemyProfile->title->Text().empty());
   EXPECT_EQ(card.Place().Scale().x, 1);
-  EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint does not pulse";
+  EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint must pulse";
   for (const double moment : {0.5, 1.1, 3.0}) {
     Open("PanelOpponent");
     Run(moment);

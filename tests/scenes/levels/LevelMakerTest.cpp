@@ -29,7 +29,7 @@ TEST_F(LevelMakerTest, MixesRingsByTemplate) {
   wanted.rewardAfter = 5;
   wanted.maxRewardPerLevel = 2;
   const LevelScriptableObject level = maker.FromTemplate(wanted);
-  EXPECT_EQ(level.GetPlatforms().size(), 30u) << "the runs are part of it";
+  EXPECT_EQ(level.GetPlatforms().size(), 30u) << "runs of rings must count for the length of the level";
   EXPECT_EQ(level.GetBoosts().size(), 2u);
   int inRuns = 0;
   for (const PlatformData& ring : level.GetPlatforms()) inRuns += ring.PlatformDifficulty() == 0;
@@ -87,7 +87,8 @@ TEST_F(LevelMakerTest, BuildsALevelRingByRing) {
   for (const PlatformData& ring : level.GetPlatforms()) {
     rings += Format("{}/{} {} {}, ", ring.PlatformDifficulty(), ring.PlatformID(), ring.platformAngle, ring.offset);
   }
-  EXPECT_EQ(rings, "1/2 200 -15, 4/1 30 -4.5, 4/1 20 -4.5, 4/1 10 -15, ") << "stairs go on where the last ones ended";
+  EXPECT_EQ(rings, "1/2 200 -15, 4/1 30 -4.5, 4/1 20 -4.5, 4/1 10 -15, ")
+      << "stairs must continue where the previous stairs ended";
 
   for (const auto& [pool, type] : {std::pair(-1, PlatformType::Special), std::pair(0, PlatformType::Begin),
                                    std::pair(5, PlatformType::Boss), std::pair(6, PlatformType::Special)}) {

@@ -202,7 +202,7 @@ TEST(Blackboard, SaysWhatIsWrongWithItsFile) {
   Blackboard::ClearSessionCache();
   EXPECT_FALSE(Blackboard::HasKey("level"));
   EXPECT_TRUE(log.Has("Blackboard data read failed with exception:"));
-  EXPECT_FALSE(log.Has("Blackboard has no persistent data")) << "it has, but they are damaged";
+  EXPECT_FALSE(log.Has("Blackboard has no persistent data")) << "damaged data must not be reported as missing";
   std::filesystem::remove_all(folder);
 }
 
@@ -226,7 +226,7 @@ TEST(Blackboard, FollowsThePlayersFolder) {
   Blackboard::SetPersistent("count", 3);  // stays in memory
   EXPECT_EQ(Blackboard::Get<int>("count"), 3);
   Blackboard::ClearSessionCache();
-  EXPECT_EQ(Blackboard::Get<int>("count"), 3) << "it is nowhere else";
+  EXPECT_EQ(Blackboard::Get<int>("count"), 3) << "a value that could not be written must stay in memory";
   std::filesystem::remove(folder + "/second");
   std::filesystem::create_directories(folder + "/second");
   Blackboard::Flush();

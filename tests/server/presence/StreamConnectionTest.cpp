@@ -80,7 +80,7 @@ TEST_F(StreamConnection, SendsWhatIsKnownAndNothingForWhoHasGivenUp) {
   EXPECT_TRUE(connection->SendPongAsync(fired).WasCancelled());
   EXPECT_TRUE(base::As<base::ArgumentNullError>(connection->SendUpdateAsync(nullptr, "", none).Failure()));
   EXPECT_EQ(call->written.size(), written);
-  EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended it";
+  EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended the stream, so there must be no message";
 }
 
 TEST_F(StreamConnection, WhatANewerServerSaysIsNotMisread) {
@@ -105,6 +105,7 @@ TEST_F(StreamConnection, WhatANewerServerSaysIsNotMisread) {
   call->toRead = std::make_shared<const std::string>("\x0a\x7f");
   const std::exception_ptr error = connection->ReadAsync(none).Failure();
   const auto* const closed = base::As<PresenceStreamException>(error);
-  EXPECT_TRUE(closed && closed->Failure == PresenceStreamFailure::Retryable) << "half a message";
+  EXPECT_TRUE(closed && closed->Failure == PresenceStreamFailure::Retryable)
+      << "an incomplete message must count as a temporary fault";
 }
 }  // namespace

@@ -223,7 +223,8 @@ TEST_F(Module, ASignInDuringAnUploadIsNotHeldUp) {
   time.Pass(1);
   const double start = base::Uptime();
   time.Finish(sdk::InvokeAllAsync(player->OnPostAuthentication(), "7", true, {}));
-  EXPECT_LT(base::Uptime() - start, 0.1) << "the upload may be what waits for the session";
+  EXPECT_LT(base::Uptime() - start, 0.1)
+      << "the sign-in must not wait for the upload, which may itself wait for the session";
   time.Finish(flush);
   EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
   EXPECT_FALSE(Services::Get<IUnsyncedChangesSource>()->HasUnsyncedChanges());
