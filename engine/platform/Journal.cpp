@@ -176,7 +176,7 @@ void Journal::ToDisk() {
   } catch (const std::exception& error) {  // on a full disk; all records are still in the present files
     if (WriteOver(number_)) return;
     if (std::exchange(isCramped_, true)) return;
-    base::LogWarning("{} cannot be written anew and goes on as it is: {}", copies_[0].path, error.what());
+    base::LogWarning("{} cannot be rewritten and stays as it is: {}", copies_[0].path, error.what());
   }
 }
 
@@ -277,7 +277,8 @@ bool Journal::Copy::Overwrite(std::string_view content) {
     size = 0;
     return false;
   }
-  if (ftruncate(file_, static_cast<off_t>(size)) != 0) base::LogWarning("{} keeps an old end", path);
+  if (ftruncate(file_, static_cast<off_t>(size)) != 0)
+    base::LogWarning("{} could not be shortened, and keeps old records at its end", path);
   Reserve();
   isComplete = ToDisk();
   return isComplete;

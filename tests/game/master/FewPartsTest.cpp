@@ -131,7 +131,8 @@ TEST_F(FewParts, ABuildingCardWorksWithOnlyItsButton) {
   const SegmentPanel &first = *panel.segmentPanels[0], &last = *panel.segmentPanels[4];
   EXPECT_EQ(first.buttonText->Text(), std::to_string(Economy::Current().SegmentsOf(0)[0].costs[0]));
   player_.cashResource.Add(0, true);
-  EXPECT_TRUE(first.upgradeButton->Object().IsActive()) << "it leads to where cash is earned";
+  EXPECT_TRUE(first.upgradeButton->Object().IsActive())
+      << "the button must stay active, since it leads to the place where the player earns cash";
   EXPECT_FALSE(last.upgradeButton->Object().IsActive());
 }
 

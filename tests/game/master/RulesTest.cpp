@@ -487,7 +487,7 @@ TEST_F(Rules, RivalsRaidWhileThePlayerIsAway) {
   EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
   EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
   table.RaidInterval = 72;
-  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "seldom, but they come";
+  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "even rare raids must come";
   table.RaidInterval = 1;
 
   player_.attackTutorial = "DONE";

@@ -652,7 +652,7 @@ TEST_F(Time, TestersMoveItAndGetItBack) {
   tzset();
   const base::Date local = time.UTCToLocal(summer), utc = time.LocalToUTC(local);
   EXPECT_EQ(local, summer.AddSeconds(7200));
-  EXPECT_EQ(time.UTCToLocal(local.AddSeconds(60)), local.AddSeconds(60)) << "it is local already";
+  EXPECT_EQ(time.UTCToLocal(local.AddSeconds(60)), local.AddSeconds(60)) << "a local time must not be converted again";
   EXPECT_EQ(time.LocalToUTC(utc), summer);
   unsetenv("TZ");
   tzset();

@@ -96,7 +96,7 @@ TEST_F(StreamConnection, WhatANewerServerSaysIsNotMisread) {
   players["anna"].set_last_active_unix(5'000'000'000);
   const PresenceStreamMessage friends = read(envelope);
   EXPECT_EQ(friends.Kind, PresenceStreamMessageKind::Delta);
-  ASSERT_EQ(friends.Friends.size(), 1u) << "nobody has no id";
+  ASSERT_EQ(friends.Friends.size(), 1u) << "a friend without an id must be ignored";
   EXPECT_EQ(friends.Friends.at("anna").Status, PresenceStatus::Offline);
   EXPECT_EQ(friends.Friends.at("anna").LastActiveUnix, 5'000'000'000);
   envelope.mutable_update_ack()->set_installation_mutex_status(static_cast<api::PresenceInstallationMutexStatus>(9));
