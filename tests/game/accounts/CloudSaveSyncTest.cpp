@@ -361,7 +361,7 @@ TEST_F(CloudSaveSyncTest, ASyncThatDoesNotEndIsLogged) {
   Run(38);
   EXPECT_FALSE(log_.Has("[CloudSave] Sync still failing")) << "the sync may only be slow, so nothing is logged yet";
   Run(10);
-  EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not done in 20 seconds"));
+  EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not complete after 20 seconds"));
 }
 
 TEST_F(CloudSaveSyncTest, SyncStartsByItselfWhenSyncOnSignInIsDisabled) {

@@ -250,7 +250,7 @@ TEST_F(BuildingTest, TemplatesThatAreNoRingsAreSkipped) {
   ASSERT_EQ(built.objects.size(), 2u);
   EXPECT_EQ(built.objects[1]->Get<GamePlatformView>()->ringIndex, 2);
   EXPECT_EQ(built.endY, end);
-  EXPECT_TRUE(log.Has("'Thing' is no ring"));
+  EXPECT_TRUE(log.Has("'Thing' is not a ring"));
   data_.ringTemplate = {};
   EXPECT_TRUE(LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).objects.empty());
 
