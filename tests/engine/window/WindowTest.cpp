@@ -30,7 +30,7 @@ TEST(WindowDeathTest, SaysWhatIsMissingWithoutOpenGl) {
     }
     std::_Exit(0);
   };
-  EXPECT_EXIT(open(), testing::ExitedWithCode(1), "^no .*EGL");
+  EXPECT_EXIT(open(), testing::ExitedWithCode(1), "^cannot .*EGL");
 }
 
 class WindowTest : public testing::Test {
