@@ -124,7 +124,8 @@ void DrivenGame::MovePlayer() {
 }
 
 void DrivenGame::SetFrames(double shortest, double longest) {
-  if (shortest <= 0 || longest < shortest) throw std::invalid_argument("no frame takes so long");
+  if (shortest <= 0 || longest < shortest)
+    throw std::invalid_argument("the length of a frame must be above 0, and the second length at least the first");
   shortestFrame_ = shortest / 1000 / frameTime;
   longestFrame_ = longest / 1000 / frameTime;
   lengths_ = base::Random(seed);

@@ -35,7 +35,8 @@ bool HasFaults(const Script& script) {
 int PlayOneStart(const Script& script, Progress& progress, const std::function<void()>& startGame) {
   std::fflush(nullptr);
   const pid_t process = fork();
-  if (process < 0) throw std::runtime_error(std::string("no new process: ") + std::strerror(errno));
+  if (process < 0)
+    throw std::runtime_error(std::string("cannot start a process for the game: ") + std::strerror(errno));
   if (process == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     const int result = PlayScript(script, progress, startGame);
@@ -59,10 +60,10 @@ int Drive(const std::string& scriptPath, const std::function<void()>& startGame)
   if (HasFaults(script)) return 2;
 
   void* shared = mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  if (shared == MAP_FAILED) throw std::runtime_error("no shared memory");
+  if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
   auto& progress = *new (shared) Progress;
   char folder[] = "/tmp/tower-XXXXXX";
-  if (!mkdtemp(folder)) throw std::runtime_error("no folder for the player's files");
+  if (!mkdtemp(folder)) throw std::runtime_error("cannot create a folder for the player's files");
   Files::SetPlayerFolder(folder);
 
   int result = 0;

@@ -67,7 +67,7 @@ class Ledger : public base::Referable {
   std::string Describe() const {
     Purse shown{};
     std::ranges::transform(Resources(), shown.begin(), &game::Resource::visibleAmount);
-    return ToText(Owned()) + " in place of " + ToText(expected_) + ", and sees " + ToText(shown);
+    return ToText(Owned()) + " instead of " + ToText(expected_) + ", and the screen shows " + ToText(shown);
   }
 
   std::string LatestCommands() const {
@@ -91,7 +91,7 @@ class Ledger : public base::Referable {
     Purse kept{};
     for (std::size_t i = 0; i < kinds.size(); ++i) kept[i] = Preferences::GetInt(Key(i), -1);
     if (kept[0] < 0 || kept == Owned()) return;
-    throw std::runtime_error(ToText(Owned()) + " after the restart in place of " + ToText(kept));
+    throw std::runtime_error(ToText(Owned()) + " after the restart instead of " + ToText(kept));
   }
 
  private:
@@ -224,7 +224,7 @@ void PlayRounds(DrivenGame& game, int count) {
     if (isTired) game.Leave(4 * 3600);
     if (isTired || std::exchange(last, ledger.rounds) != ledger.rounds) lastRound = game.date;
     if (game.date.SecondsSince(lastRound) > longestIdle && Info().energyResource.amount > 0) {
-      throw std::runtime_error("no round follows these commands:\n" + ledger.LatestCommands());
+      throw std::runtime_error("no new round has begun after these commands:\n" + ledger.LatestCommands());
     }
   }
   Autoplay::isOn = false;
@@ -238,7 +238,8 @@ void LeaveTheIsland(DrivenGame& game, double seconds) {
   base::Random random(game.seed);
   const base::Date start = game.date;
   while (const auto run = First<game::VortelMasterCore>()) {
-    if (game.date.SecondsSince(start) > seconds) throw std::runtime_error("there is no way back from the island");
+    if (game.date.SecondsSince(start) > seconds)
+      throw std::runtime_error("the driven run found no way from the island back to the map");
     Autoplay::isOn = run->IsRunning();
     const auto close = FindSeen("Close"), map = FindSeen("Map");
     if (close) {

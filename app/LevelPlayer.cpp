@@ -27,8 +27,9 @@ std::string Phase() {
 void ComeToLevel(const DrivenGame& game, int level) {
   using Keys = game::PlayerPrefsKeys;
   constexpr int never = 1'000'000;
-  if (game.HasStarted()) throw std::runtime_error("comes too late: the game runs");
-  if (level < 1) throw std::runtime_error("levels begin with 1");
+  if (game.HasStarted())
+    throw std::runtime_error("this command is only allowed before the first frame, and the game already runs");
+  if (level < 1) throw std::runtime_error("the first level is 1");
   const int won = level - 1;
   game::LevelChoice::Choose(game::LevelType::NORMAL);
   Keys::VORTEL_CURRENT_LEVEL.Set(won);
@@ -47,7 +48,8 @@ void GoToLevel(DrivenGame& game, int level) {
   ComeToLevel(game, level);
   const base::Date start = game.date;
   for (int ready = 0; ready < game.FramesIn(settled); ready = Phase() == "MAIN_MENU" ? ready + 1 : 0) {
-    if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is no way into the level");
+    if (game.date.SecondsSince(start) > patience)
+      throw std::runtime_error("the driven run found no way into the level");
     if (!TapOneOf(game, {"Close", "Play"})) game.RunFrame();
   }
 }
@@ -89,7 +91,8 @@ void WinLevel(DrivenGame& game, double seconds) {
         start = game.date;
       }
       Autoplay::isOn = true;
-      if (game.date.SecondsSince(start) > seconds) throw std::runtime_error(std::string("there is no way ") + step);
+      if (game.date.SecondsSince(start) > seconds)
+        throw std::runtime_error(std::string("the driven run found no way ") + step);
       if (!TapWhatLeadsOn(game)) game.Tap({0.5f, 0.5f});
       game.RunFrames(0.5);
     }

@@ -111,7 +111,7 @@ static void FindAssets() {
     folder = folder.parent_path();
     if (fs::is_directory(folder / "assets", error)) return Files::SetAssetFolder(folder / "assets");
   }
-  base::LogWarning("There is no folder \"assets\" here or above the program.");
+  base::LogWarning("The folder \"assets\" is missing, both in the working folder and above the program.");
 }
 
 static void Play() {
@@ -162,7 +162,8 @@ int Run(int argumentCount, char** arguments) {
       PlayerFolder::KeepOthersOut();
       if (hasServer) {
         if (PlayerFolder::Check() != PlayerFolder::State::Ready) {
-          throw std::runtime_error("the server cannot be chosen now: the player's files are in use, or unreadable");
+          throw std::runtime_error(
+              "cannot choose the server: the player's files are in use by another copy of the game, or unreadable");
         }
         ChooseServer(arguments[2]);
       }
@@ -173,7 +174,7 @@ int Run(int argumentCount, char** arguments) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;
   }
-  std::fputs("The game takes the options of ./play, which ./play --help explains.\n", stderr);
+  std::fputs("Wrong options. The game has the same options as ./play; see ./play --help.\n", stderr);
   return 2;
 }
 

@@ -53,7 +53,7 @@ static bool SeesReasonToWait() {
 // Throws if time stands still without a visible reason.
 static void ExpectTimeToGoOn(DrivenGame& game) {
   for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
-    if (frame > 60) throw std::runtime_error("time stands still, and nothing says why");
+    if (frame > 60) throw std::runtime_error("the game's time stands still, but the screen shows no reason");
     game.RunFrame();
   }
 }
@@ -68,7 +68,8 @@ static void ExpectSomethingToDo(DrivenGame& game) {
            std::ranges::any_of(Interface::WhatIsSeen(), &Interface::Seen::takesTaps);
   };
   for (const base::Date start = game.date; !isThere(); game.RunFrame()) {
-    if (game.date.SecondsSince(start) > patience) throw std::runtime_error("there is nothing to tap");
+    if (game.date.SecondsSince(start) > patience)
+      throw std::runtime_error("there has been nothing to tap for 25 seconds");
   }
 }
 

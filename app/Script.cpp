@@ -24,7 +24,7 @@ Line::Line(int lineNumber, std::string line) : number(lineNumber), text(std::mov
       words.back() += c;
     }
   }
-  if (quote) throw std::invalid_argument("line " + std::to_string(number) + ": a quote is not closed");
+  if (quote) throw std::invalid_argument("line " + std::to_string(number) + ": a closing quote is missing");
 }
 
 double Line::Number(std::size_t index) const {
@@ -64,7 +64,7 @@ Script Script::Read(const std::string& path) {
       script.lines.push_back(line);  // a misplaced `repeat` or `end` is reported when the commands are checked
     }
   }
-  if (times > 0) throw std::invalid_argument("the end of a repeat is missing");
+  if (times > 0) throw std::invalid_argument("a `repeat` has no `end`");
   return script;
 }
 

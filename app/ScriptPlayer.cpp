@@ -176,7 +176,8 @@ int ScriptPlayer::Play() {
     try {
       const Command& command = Commands().at(line.words[0]);
       const bool isLate = command.kind == Command::Setting && game_.HasStarted();
-      if (isLate) throw std::runtime_error("comes too late: the game runs");
+      if (isLate)
+        throw std::runtime_error("this command is only allowed before the first frame, and the game already runs");
       (this->*command.run)(line);
       std::fflush(stdout);
     } catch (const std::exception& error) {
@@ -207,7 +208,8 @@ bool ScriptPlayer::IsOn(const std::string& word) {
 Thing ScriptPlayer::ThingIn(const Line& line, std::size_t end) {
   const std::string& kind = line.words[1];
   const bool hasValue = kind == "pref" || kind == "state";
-  if (hasValue ? end < 4 : end != 3) throw std::invalid_argument(hasValue ? "a value is missing" : "takes a name only");
+  if (hasValue ? end < 4 : end != 3)
+    throw std::invalid_argument(hasValue ? "a value is missing" : "a name is needed, and nothing else");
   return {kind, line.words[2], line.Rest(3, end)};
 }
 
@@ -224,12 +226,12 @@ void ScriptPlayer::Until(const Line& line) {
   const std::size_t last = line.words.size() - 1;
   const Thing thing = ThingIn(line, last);
   game_.RunFrames(line.Number(last), [&] { return HoldsYet(thing); });
-  if (!thing.Holds()) throw std::runtime_error("not in time; it is " + thing.Present());
+  if (!thing.Holds()) throw std::runtime_error("this did not happen in time; the present value is " + thing.Present());
 }
 
 void ScriptPlayer::Expect(const Line& line) {
   const Thing thing = ThingIn(line, line.words.size());
-  if (!thing.Holds()) throw std::runtime_error("it is " + thing.Present());
+  if (!thing.Holds()) throw std::runtime_error("the present value is " + thing.Present());
 }
 
 void ScriptPlayer::Tap(const Line& line) {
@@ -238,7 +240,7 @@ void ScriptPlayer::Tap(const Line& line) {
                                      : game_.Tap({Fraction(line, 1), Fraction(line, 2)});
   }
   const auto seen = LookFor(game_, line.words[1]);
-  if (!seen) throw std::runtime_error("it cannot be seen, or is grey");
+  if (!seen) throw std::runtime_error("this control is not visible, or disabled");
   game_.Tap(MiddleOf(*seen));
 }
 
@@ -254,7 +256,7 @@ void ScriptPlayer::Release(const Line&) {
 
 void ScriptPlayer::TakeFinger(const Line& line) {
   const double number = line.Number(1);
-  if (number != 1 && number != 2) throw std::invalid_argument("there are fingers 1 and 2");
+  if (number != 1 && number != 2) throw std::invalid_argument("the finger must be 1 or 2");
   if (number != game_.finger.Number()) std::swap(game_.finger, game_.otherFinger);
 }
 
@@ -286,7 +288,7 @@ void ScriptPlayer::Autoplay(const Line& line) {
   engine::Autoplay::loses = line.words[1] == "lose";
   engine::Autoplay::isOn = !byFinger && (engine::Autoplay::loses || IsOn(line.words[1]));
   if (!byFinger) return;
-  if (!engine::Autoplay::FindWay) throw std::runtime_error("the game shows no way that the finger could take");
+  if (!engine::Autoplay::FindWay) throw std::runtime_error("the simulated finger can only play in a level");
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);
 }
 
@@ -299,7 +301,8 @@ void ScriptPlayer::Platform(const Line& line) {
                                                         {"cancel", Answer::Cancel},
                                                         {"timeout", Answer::Timeout}};
   const auto answer = answers.find(line.Rest(1, line.words.size()));
-  if (answer == answers.end()) throw std::invalid_argument("it is none of person 1, person 2, sheet, cancel, timeout");
+  if (answer == answers.end())
+    throw std::invalid_argument("the answer must be person 1, person 2, sheet, cancel or timeout");
   SimulatedGoogleSignIn::Debug::answer = answer->second;
 }
 
@@ -342,16 +345,16 @@ void ScriptPlayer::Run(const Line& line) {
   pid_t program = 0;
   int status = posix_spawnp(&program, arguments[0], nullptr, nullptr, arguments.data(), environ);
   if (status == 0) waitpid(program, &status, 0);
-  if (status != 0) throw std::runtime_error("it has failed");
+  if (status != 0) throw std::runtime_error("the program failed");
 }
 
 void ScriptPlayer::Set(const Line& line) {
   const std::string &key = line.words[2], &type = line.words[3];
-  if (line.words[1] != "pref") throw std::invalid_argument("only a pref can be set");
+  if (line.words[1] != "pref") throw std::invalid_argument("`set` must be followed by `pref`");
   if (type == "int") return Preferences::Set(key, static_cast<int>(line.Number(4)));
   if (type == "float") return Preferences::Set(key, Fraction(line, 4));
   if (type == "text") return Preferences::Set(key, line.words[4]);
-  throw std::invalid_argument("'" + type + "' is none of int, float, text");
+  throw std::invalid_argument("'" + type + "' must be int, float or text");
 }
 
 void ScriptPlayer::GoOnAfterThis() {
@@ -375,11 +378,10 @@ void ScriptPlayer::Kill(const Line&) {
 
 void CheckCommand(const Line& line) {
   const auto command = ScriptPlayer::Commands().find(line.words[0]);
-  if (command == ScriptPlayer::Commands().end())
-    throw std::invalid_argument("there is no command '" + line.words[0] + "'");
+  if (command == ScriptPlayer::Commands().end()) throw std::invalid_argument("unknown command '" + line.words[0] + "'");
   const std::size_t count = line.words.size() - 1;
-  if (count < command->second.leastWords) throw std::invalid_argument("something is missing");
-  if (count > command->second.mostWords) throw std::invalid_argument("there is too much");
+  if (count < command->second.leastWords) throw std::invalid_argument("a word is missing after the command");
+  if (count > command->second.mostWords) throw std::invalid_argument("there are too many words after the command");
 }
 
 int PlayScript(const Script& script, Progress& progress, const std::function<void()>& startGame) {

@@ -40,7 +40,7 @@ static bool Fits(const std::string& present, const std::string& wanted) {
 Thing::Thing(std::string kind, std::string name, std::string value)
     : kind_(std::move(kind)), name_(std::move(name)), wanted_(std::move(value)) {
   if (kind_ != "scene" && kind_ != "ui" && kind_ != "pref" && kind_ != "state") {
-    throw std::invalid_argument("'" + kind_ + "' is none of scene, ui, pref, state");
+    throw std::invalid_argument("'" + kind_ + "' must be scene, ui, pref or state");
   }
 }
 

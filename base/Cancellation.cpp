@@ -97,7 +97,7 @@ void CancellationSource::CancelAfter(std::int64_t milliseconds) const {
     try {
       state->Cancel();
     } catch (...) {
-      LogException("cancelled after a time");
+      LogException("a callback of a timed cancellation threw");
     }
   };
   detail::RunOnWorker(cancel, static_cast<double>(milliseconds) / 1000);

@@ -98,7 +98,7 @@ Color Color::Hex(std::string_view text) {
   const std::string_view digits = text.starts_with('#') ? text.substr(1) : text;
   const bool known = digits.find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
   if (!known || (digits.size() != 6 && digits.size() != 8)) {
-    LogWarning("'{}' is no colour", text);
+    LogWarning("'{}' is not a colour; white is used", text);
     return White;
   }
   const auto part = [&](std::size_t at) {

@@ -40,7 +40,7 @@ void detail::SharedState::GoOnWith(Waiter waiter) {
   try {
     waiter.call();
   } catch (...) {
-    LogException("at the end of a task");
+    LogException("a callback at the end of a task threw");
   }
   --depth;
 }
@@ -142,8 +142,8 @@ class TaskRace {
  public:
   static SharedTask<AnySharedTask> Run(const std::vector<AnySharedTask>& tasks) {
     if (tasks.empty() || std::ranges::count(tasks, AnySharedTask()) > 0) {
-      return FailedTask<AnySharedTask>(
-          std::make_exception_ptr(ArgumentError("There must be a task to wait for.", "tasks")));
+      return FailedTask<AnySharedTask>(std::make_exception_ptr(
+          ArgumentError("The list must not be empty and must contain no null tasks.", "tasks")));
     }
     const SharedCompletion<AnySharedTask> first(Waiters::RunInside);
     std::vector<Runner> runners;

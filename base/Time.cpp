@@ -145,7 +145,7 @@ Date Date::Parse(std::string_view text) {
   const bool whole = fields == 3 || fields >= 5;
   const bool fits = hour >= 0 && hour < 24 && minute >= 0 && minute < 60 && second >= 0 && second < 60;
   if (!whole || !fits || year < 1 || !date.ok() || end != static_cast<int>(copy.size())) {
-    throw std::invalid_argument("'" + copy + "' is no date");
+    throw std::invalid_argument("'" + copy + "' is not a valid date");
   }
   const std::int64_t seconds = hour * 3600 + minute * 60 + second - signs.offset;
   return {std::max<std::int64_t>(StartOf(date) + seconds * TicksPerSecond + signs.fraction, 0), signs.zone};

@@ -38,7 +38,7 @@ Ref<mc> CheatsManager::Ball() {
 // Calls `act` in a running level. Enters and begins the level if necessary.
 void CheatsManager::InLevel(void (*act)()) {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
-  if (flow && flow->IsInTower()) return LogWarning("The second mode has no such levels.");
+  if (flow && flow->IsInTower()) return LogWarning("This cheat does not work in the second mode.");
   CloseDebugger();
   if (flow && !flow->IsInLevel()) flow->OnPlayClicked();
   if (const Ref<CheatsManager> cheats = Instance()) cheats->StartRoutine(WhenReady(act));
@@ -52,9 +52,10 @@ Routine CheatsManager::WhenReady(void (*act)()) {
     return game && !game->levelPreparing && Ball();
   };
   co_await Until([=] { return isReady() || Clock::RealTime() > end; });
-  if (!isReady()) co_return LogWarning("No level has begun.");
+  if (!isReady()) co_return LogWarning("The cheat was not applied: no level has started within 20 seconds.");
   GameManager::Instance()->OnPlayClicked();
-  if (!GameManager::Instance()->playClicked) co_return LogWarning("No level has begun.");
+  if (!GameManager::Instance()->playClicked)
+    co_return LogWarning("The cheat was not applied: the level did not start.");
   act();
 }
 

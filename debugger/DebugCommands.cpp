@@ -34,7 +34,7 @@ void DebugCommands::Skip() {
   const auto ball = CheatsManager::Ball();
   if (!game || !ball) return;
   game->OnPlayClicked();
-  if (!game->playClicked) return LogWarning("A level that has not begun cannot be won.");
+  if (!game->playClicked) return LogWarning("The level cannot be won before it has started.");
   LeaveOffers();
   ball->Win(false, false);
 }

@@ -46,7 +46,7 @@ void PanelDebugController::Open() {
     if (std::ranges::find(known, name, &Template::Name) == known.end()) known.push_back(Template::Named(name));
     return Send("UI", "OPEN", name);
   }
-  LogWarning("Only the second mode can be tuned there.");
+  LogWarning("This panel opens only in the second mode.");
 }
 
 void PanelDebugController::Init(const std::vector<std::string>&) {
@@ -78,7 +78,8 @@ void PanelDebugController::AddRows(Rect& content) {
     TextField& field = ground.AddChild<TextField>(label, Layout::Fill(22));
     const auto save = [this, label, &field, write = std::move(write)] {
       const bool isNumber = write(field.Text());
-      if (!isNumber) LogWarning("{}: \"{}\" is no number for \"{}\"", LogName(), field.Text(), label);
+      if (!isNumber)
+        LogWarning("{}: \"{}\" is not a number, and is ignored for \"{}\"", LogName(), field.Text(), label);
       return isNumber;
     };
     controls_.push_back({[&field, read = std::move(read)] { field.SetText(read()); }, save});

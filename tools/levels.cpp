@@ -64,7 +64,7 @@ class Listing {
     if (count_ % 10 != 0) return;
     const float mean = sumOfTen_ / 10;
     std::printf("        levels %d to %d: %.2f %% fail\n", count_ - 9, count_, 100.0 * mean);
-    if (mean <= meanBefore_) Complain("%s ends ten levels that are no harder than the ten before\n", name);
+    if (mean <= meanBefore_) Complain("%s: the last ten levels are no harder than the ten before\n", name);
     meanBefore_ = mean;
     sumOfTen_ = 0;
   }
@@ -106,8 +106,8 @@ RECORD_FIELDS(LevelTemplates, templates)
 
 // The reason why the level is not acceptable; empty if it is fine.
 std::string FaultOf(const LevelReport& report) {
-  if (!report.check.beatable) return "it cannot be won";
-  return report.score.predictedFailRate > mostEver ? "it is too hard" : "";
+  if (!report.check.beatable) return "the level cannot be won";
+  return report.score.predictedFailRate > mostEver ? "the level is too hard" : "";
 }
 
 // Returns a place for a pick-up in the widest gap of a ring at this height, as text. The text also says how many of the
@@ -129,18 +129,18 @@ std::string PickUpIn(const RingData& ring, float height, const AngleSet& exits) 
 
 constexpr const char* columns = R"(
 needed      degrees to turn, from where the ball arrives to a way through
-open        degrees in which it can fall through
-pick-up at  a place for one among the "boosts" of the file, in the widest gap, below the coin that may hang there
-gets it     who falls through anywhere, as `autoplay on` does, gets it so often; who aims for the gap, always
-others      pieces at other angles than the letters, or of a style that has none
-fever       rings in line. After three the ball is in fever, and breaks the next ring, also beside its gap
-trap        something deadly lies under a gap of the ring above
+open        degrees at which the ball can fall through
+pick-up at  x, y and z for a pick-up in the list "boosts" of the file: in the widest gap, below a coin in the same gap
+taken       share of the ways through the ring that touch the pick-up. A ball in the middle of the gap always does
+others      the ring has pieces that letters cannot describe, because of their angles or styles
+fever       the gap is below the one before. After three such rings, the ball is in fever and breaks the next ring
+trap        a deadly piece lies under a gap of the ring above
 
 )";
 
 int Show(const LevelData& level) {
   const LevelReport report = LevelReport::Of(level, scenes::LevelSettings());
-  std::puts("ring                            turned  score  needed  open      pick-up at          gets it");
+  std::puts("ring                            turned  score  needed  open      pick-up at            taken");
   float height = 0;
   for (std::size_t i = 0; i < level.rings.size(); ++i) {
     const RingFile ring = RingFile::Draw(level.rings[i]);
@@ -201,7 +201,8 @@ const LevelData& Find(const std::string& name) {
     const LevelData* const data = scenes::LevelSettings().TryGetLevel(*level);
     if (level->name == levelName && data) return *data;
   }
-  throw std::invalid_argument("There is no level " + name + ". Its group has to name it, as journey.json does.");
+  throw std::invalid_argument("Unknown level " + name +
+                              ". The list of its group, such as journey.json, must contain the level.");
 }
 
 // ---- new levels ----
@@ -255,7 +256,7 @@ int Mix(int seed, const std::function<LevelScriptableObject(LevelMaker&)>& make)
     }
     if (FaultOf(LevelReport::Of(level, settings)).empty()) return ShowNew(level);
   }
-  std::printf("No such level is good enough.\n");
+  std::printf("No level of this kind was good enough.\n");
   return 1;
 }
 
@@ -265,7 +266,7 @@ const LevelTemplateScriptableObject& FindTemplate(const std::string& name) {
   if (found != all.end()) return *found;
   std::string names;
   for (const LevelTemplateScriptableObject& one : all) names += " " + one.name;
-  throw std::invalid_argument("There are these kinds:" + names);
+  throw std::invalid_argument("Unknown kind. The kinds are:" + names);
 }
 
 // Makes many levels, and chooses the one whose failure rate is closest to the wanted one.
@@ -299,7 +300,8 @@ int Adapt(const std::string& name, int assist) {
 int Slice(const std::string& name, int index) {
   LevelData level = Find(name);
   const std::size_t ring = static_cast<std::size_t>(index);
-  if (index < 1 || ring >= level.rings.size()) throw std::invalid_argument("Rings that can be cut begin with 1.");
+  if (index < 1 || ring >= level.rings.size())
+    throw std::invalid_argument("The ring must be 1 or higher, and below the number of rings.");
   for (const bool atEdge : {false, true}) {
     LevelData cut = level;
     const float halfBall = scenes::RingMaking().ballWidth / 2;
@@ -310,7 +312,8 @@ int Slice(const std::string& name, int index) {
     if (FaultOf(LevelReport::Of(cut, scenes::LevelSettings())).empty()) return ShowNew(cut);
   }
   const bool others = LevelAssist::CanSlice(level, scenes::LevelSettings());
-  std::printf("There is no fair place in this ring%s.\n", others ? ", but there is in others" : " or any other");
+  std::printf("No deadly piece can be added fairly to this ring%s.\n",
+              others ? ", only to other rings of the level" : ", nor to another ring of the level");
   return 1;
 }
 
@@ -318,7 +321,7 @@ int Run(const std::vector<std::string>& words) {
   const std::string command = words.empty() ? "" : words[0];
   const auto number = [&](std::size_t index) {
     float value = 0;
-    if (!FromJsonValue(words[index], value)) throw std::invalid_argument(words[index] + " is no number.");
+    if (!FromJsonValue(words[index], value)) throw std::invalid_argument(words[index] + " is not a number.");
     return value;
   };
   const auto whole = [&](std::size_t index) { return RoundToInt(number(index)); };
@@ -337,7 +340,7 @@ int Run(const std::vector<std::string>& words) {
   if (command == "harden" && words.size() == 3) return Adapt(words[1], -std::clamp(whole(2), 1, 3));
   if (command == "slice" && words.size() == 3) return Slice(words[1], whole(2));
   if (words.size() == 1 && command.find('/') != std::string::npos) return Show(Find(command));
-  throw std::invalid_argument("./levels cannot do this.");
+  throw std::invalid_argument("Unknown command or wrong number of arguments.");
 }
 
 }  // namespace
@@ -349,7 +352,7 @@ int main(int count, char** words) {
   try {
     return Run({words + 1, words + count});
   } catch (const std::exception& error) {
-    std::printf("%s\n./levels help shows what else there is.\n", error.what());
+    std::printf("%s\n./levels help lists all commands.\n", error.what());
     return 2;
   }
 }

@@ -25,9 +25,9 @@ tell_missing() {
     command -v "$program" > /dev/null || missing+=" $program"
   done
   [ -n "$missing" ] || return 0
-  echo "This project installs what it needs by apt-get, on Debian 12 or 13. There is no apt-get here."
+  echo "This project installs its packages with apt-get, on Debian 12 or 13. This system has no apt-get."
   echo "Missing programs:$missing"
-  echo "Install what these Debian packages have, then start again:" $packages
+  echo "Install the programs and libraries of these Debian packages, then start again:" $packages
   return 1
 } >&2
 
@@ -63,7 +63,7 @@ build() {
     run_build "$@" && return
   fi
   grep -E 'rror:|CMake Error|\.proto:[0-9]|requested here|FAILED|undefined' "$log" | head -40
-  echo "the whole log: $log"
+  echo "The whole log of the build is in $log."
   return 1
 }
 

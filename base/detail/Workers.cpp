@@ -146,7 +146,7 @@ class Workers {
     try {
       action();
     } catch (...) {
-      LogException("background work");
+      LogException("an action on a background thread threw");
     }
     action = nullptr;
     lock.lock();

@@ -21,7 +21,7 @@ void AddSwitch(Screen& screen, const std::string& label, bool& value) {
 
 void AdsPage::SetupScreen(Screen& screen) {
   screen.Label("Interstitial is loaded", [] { return YesNo(MorvikTevla::IsInterstitialAvailable()); });
-  screen.Label("Enough time has passed", [] { return YesNo(MorvikAds::Interstitial::AreDisplayConditionsMet(false)); });
+  screen.Label("Interstitial is due", [] { return YesNo(MorvikAds::Interstitial::AreDisplayConditionsMet(false)); });
   screen.Label("Rewarded video is loaded", [] { return YesNo(MorvikTevla::IsRewardedVideoAvailable()); });
   screen.Label("Shown since the installation", [] {
     const auto& videos = MorvikAds::Statistics(sdk::AdFormat::RewardedVideo);

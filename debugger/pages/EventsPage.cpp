@@ -46,7 +46,7 @@ std::string EventsPage::Export() const {
 }
 
 void EventsPage::SetupScreen(Screen& screen) {
-  screen.Label("Since the start", Format("{} events", recorded_.size()));
+  screen.Label("Recorded since the start", Format("{} events", recorded_.size()));
   std::map<std::string, int> states;
   for (const Recorded& event : recorded_) ++states[event.state];
   for (const auto& [state, count] : states) screen.Label(Format("{} events", count), state);
@@ -59,14 +59,14 @@ void EventsPage::SetupScreen(Screen& screen) {
   }
 
   screen.Separator(24);
-  screen.Label("Their server, from the next start on");
+  screen.Label("Event server, after a restart");
   screen.CreateRadioGroup();
   for (const sdk::Server server : {sdk::Server::Tech, sdk::Server::Staging, sdk::Server::Dev}) {
     screen.RadioButton(NameOf(server), [server](bool) { EnvironmentSettings::SaveAnalyticsServer(server); })
         .SetValueWithoutCallingCallback(EnvironmentSettings::GetAnalyticsServer() == server);
   }
   screen.CloseRadioGroup();
-  screen.Toggle("Version 2 of their collection", EnvironmentSettings::UsesRefactoredModule(),
+  screen.Toggle("Collect events with version 2", EnvironmentSettings::UsesRefactoredModule(),
                 EnvironmentSettings::SaveUsesRefactoredModule);
   screen.InputField("Proxy", "host...", EnvironmentSettings::SaveProxyServer, EnvironmentSettings::GetProxyServer);
 }

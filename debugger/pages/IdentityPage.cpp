@@ -33,18 +33,18 @@ static void AddGoogle(Screen& screen, const std::shared_ptr<IIdentityService>& i
                   {"Silently", [identity] { sdk::Forget(SignIn(identity, false)); }}});
 
   screen.Separator(24);
-  screen.Label("Google answers with");
+  screen.Label("Simulated answer of Google");
   screen.CreateRadioGroup();
   using Answer = SimulatedGoogleSignIn::Answer;
   const auto add = [&](const std::string& label, Answer answer) {
     screen.RadioButton(label, [answer](bool) { SimulatedGoogleSignIn::Debug::answer = answer; })
         .SetValueWithoutCallingCallback(SimulatedGoogleSignIn::Debug::answer == answer);
   };
-  add("Whoever the player chooses", Answer::Sheet);
+  add("The account that the player chooses", Answer::Sheet);
   add(SimulatedGoogleSignIn::People()[0].name, Answer::FirstPerson);
   add(SimulatedGoogleSignIn::People()[1].name, Answer::SecondPerson);
   add("The player cancels", Answer::Cancel);
-  add("Nothing at all", Answer::Timeout);
+  add("No answer (timeout)", Answer::Timeout);
   screen.CloseRadioGroup();
 }
 

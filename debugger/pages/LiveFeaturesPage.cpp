@@ -80,7 +80,7 @@ static void AddTournament(Screen& screen, const std::shared_ptr<server::IStreakT
     screen.Label("Race " + std::to_string(race.CycleId), base::NameOf(data->Status));
     const int factor =
         server::StreakTournamentImpressionPayloadBuilder::GetMultiplierValue(&race, race.CurrentMultiplierStep);
-    screen.Label("Points", std::to_string(race.Progress) + ", next ones times " + std::to_string(factor));
+    screen.Label("Points", std::to_string(race.Progress) + ", next points times " + std::to_string(factor));
     for (const server::StreakTournamentMilestone& milestone : race.Milestones) {
       const bool isReached = milestone.RequiredProgress <= race.Progress;
       screen.Label("At " + std::to_string(milestone.RequiredProgress) + (isReached ? ", reached" : ""),

@@ -15,7 +15,7 @@ namespace debugger {
 static Ref<MissionsManager> Missions() {
   const Ref<MissionsManager> missions = CheatsManager::Ball() ? MissionsManager::Instance() : nullptr;
   if (missions && missions->missionsDatas) return missions;
-  LogWarning("There are no missions here: open a level first.");
+  LogWarning("Missions are only available in a level: open a level first.");
   return nullptr;
 }
 
@@ -37,7 +37,7 @@ static void Play(const std::function<void(MissionsManager&)>& load) {
 static void PlayExotic(LevelType type, int number) {
   const auto offers = First<ExoticLevelManager>();
   if (!offers || !CheatsManager::Ball())
-    return LogWarning("Bonus and boss levels begin in place of another: open one.");
+    return LogWarning("Bonus and boss levels replace an open level: open a level first.");
   CheatsManager::CloseDebugger();
   LevelChoice::SetNumber(type, number);
   offers->isBossLevel = type == LevelType::BOSS;

@@ -25,7 +25,7 @@ void OptionsPage::SetupScreen(Screen& screen) {
   screen.RowLabel("Version", {sdk::PlatformUtils::Version(), sdk::PlatformUtils::InstallMode()});
   screen.Label("Device", Device::Model() + ", " + Device::SystemName());
   ListSdks(screen);
-  screen.CopyToClipboard("Device's name in analytics", sdk::AnalyticsUserIdHelper::GetUserId);
+  screen.CopyToClipboard("Device id in analytics", sdk::AnalyticsUserIdHelper::GetUserId);
   screen.Toggle("Debug button and level tools", AccessProcess::HasAccess(), AccessProcess::SetAccess,
                 AccessProcess::HasAccess);
 
@@ -33,7 +33,7 @@ void OptionsPage::SetupScreen(Screen& screen) {
   if (!diagnostics) return;
   using enum sdk::LogVerbosity;
   screen.Separator(24);
-  screen.Label("The log has, until the game ends");
+  screen.Label("Log level, until the game ends");
   screen.CreateRadioGroup();
   for (const sdk::LogVerbosity level : {Debug, Info, Warning, Error}) {
     screen.RadioButton(NameOf(level), [diagnostics, level](bool) { diagnostics->Verbosity = level; })

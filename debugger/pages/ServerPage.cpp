@@ -34,7 +34,7 @@ static void BeginAnew(RestartReason reason) {
 
 static void AddRestarts(Screen& screen) {
   screen.Separator(24);
-  screen.Label("Begin anew, now");
+  screen.Label("Restart the game now");
   screen.Button("With this progress", [] { BeginAnew(RestartReason::ProgressRestored); });
   screen.Button("As a new player", [] {
     PendingLocalReset::RequestWipe();
@@ -110,7 +110,7 @@ static void AddRecovery(Screen& screen) {
   if (!diagnostics) return;
   const server::SessionRecoveryDiagnostics::Record latest = diagnostics->Latest();
   if (!latest.IsRecovering && latest.LastPath == server::SessionRecoveryDebugPath::None) return;
-  screen.Label("Session renewed by", latest.IsRecovering ? "under way" : base::NameOf(latest.LastPath));
+  screen.Label("Session recovery", latest.IsRecovering ? "under way" : base::NameOf(latest.LastPath));
   if (!latest.LastFailure.empty()) screen.Label(latest.LastFailure);
   if (latest.ReplayedMethod.empty()) return;
   screen.Label(latest.ReplayedMethod, base::NameOf(latest.Replay));
@@ -132,7 +132,7 @@ static void AddPresence(Screen& screen) {
 void ServerPage::SetupScreen(Screen& screen) {
   const auto settings = NakamaSettings::Load();
   if (!settings) {
-    screen.Label("This build knows no game server.");
+    screen.Label("This build has no game server.");
     return;
   }
   const std::string host = settings->EnvironmentDefinition().host;
@@ -142,7 +142,7 @@ void ServerPage::SetupScreen(Screen& screen) {
   AddPresence(screen);
 
   screen.Separator(24);
-  screen.Label("From the next start on");
+  screen.Label("Server after a restart");
   screen.CreateRadioGroup();
   const auto next = NakamaSettings::LoadAsOfNextStart();
   const std::string& custom = next->activeCustomEnvironmentName;

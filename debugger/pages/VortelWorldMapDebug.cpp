@@ -23,7 +23,7 @@ Ref<WorldMapController> MapAtHome() {
   const Ref<WorldMapController> map =
       flow && flow->worldMap ? flow->worldMap->FindBelow<WorldMapController>() : nullptr;
   if (map && !flow->IsInLevel() && !flow->IsSagaMap()) return map;
-  LogWarning("The world map is not the home screen now.");
+  LogWarning("This works only while the world map is the home screen.");
   return nullptr;
 }
 
@@ -60,7 +60,7 @@ using World = WorldV3SimulationController;
 void AddButton(Screen& screen, const std::string& label, void (World::*change)()) {
   screen.Button(label, [change] {
     const Ref<World> world = World::Instance();
-    if (!world || !world->IsCreated()) return LogWarning("The world has not begun yet.");
+    if (!world || !world->IsCreated()) return LogWarning("The world map has not been created yet.");
     (world.Get()->*change)();
   });
 }
@@ -80,15 +80,15 @@ void VortelWorldMapDebug::SetupScreen(Screen& screen) {
   AddButton(screen, "GET ALL COUNTRIES EXCEPT ONE", &World::DEBUG_SetAllCountriesOwnedExceptOne);
   screen.Separator(24);
   AddButton(screen, "Get all countries", &World::DebugSetAllCountriesOwned);
-  AddButton(screen, "Get those of rivals, too", &World::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne);
+  AddButton(screen, "Get the rivals' countries, too", &World::DebugSetAllCountriesOwnedIncludingOpponentsMinusOne);
   screen.Button("Get enough for the next continent", OwnEnoughForContinent);
   screen.Button("Begin a quest", BeginQuest);
-  AddButton(screen, "Let everybody play", &World::DebugStepPlayerAndOpponents);
+  AddButton(screen, "Let the player and rivals play", &World::DebugStepPlayerAndOpponents);
   AddButton(screen, "Let the rivals play", &World::DebugStepOpponents);
   AddButton(screen, "Get all shields", &World::DebugGivePlayerShields);
   AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
-  AddButton(screen, "A shield is due", &World::DebugSetBackReplenishDateForOneShield);
-  AddButton(screen, "Begin a new world", &World::DebugReset);
+  AddButton(screen, "Make the next shield due", &World::DebugSetBackReplenishDateForOneShield);
+  AddButton(screen, "Reset the world map", &World::DebugReset);
   const auto world = World::Instance();
   if (!world) return;
   screen.OpenFoldout("Rivals", false);

@@ -44,7 +44,7 @@ void Clip::Decode() {
   file_ = Files::ReadAsset("sounds/" + name_ + ".ogg");
   decoder_ = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(file_.data()),
                                     static_cast<int>(file_.size()), nullptr, nullptr);
-  if (!decoder_) throw std::runtime_error("the file is no Ogg Vorbis, whatever its name says");
+  if (!decoder_) throw std::runtime_error("the file's content is not Ogg Vorbis");
   rate_ = static_cast<int>(stb_vorbis_get_info(decoder_).sample_rate);
   seconds_ = stb_vorbis_stream_length_in_seconds(decoder_);
   if (seconds_ > longest) return;

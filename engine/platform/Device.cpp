@@ -87,13 +87,13 @@ std::string Device::SystemName() {
 }
 
 void Device::OpenUrl(const std::string& url) {
-  if (pretended) return base::LogInfo("The phone opens {}", url);
-  if (SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Nothing opens {}: {}", url, SDL_GetError());
+  if (pretended) return base::LogInfo("Simulated phone: opens {}", url);
+  if (SDL_OpenURL(url.c_str()) != 0) base::LogWarning("Cannot open {}: {}", url, SDL_GetError());
 }
 
 void Device::Copy(const std::string& text) {
-  if (pretended) return base::LogInfo("The phone copies {}", text);
-  if (SDL_SetClipboardText(text.c_str()) != 0) base::LogWarning("Nothing can be copied: {}", SDL_GetError());
+  if (pretended) return base::LogInfo("Simulated phone: copies to the clipboard: {}", text);
+  if (SDL_SetClipboardText(text.c_str()) != 0) base::LogWarning("Cannot copy to the clipboard: {}", SDL_GetError());
 }
 
 int Device::Megahertz() {

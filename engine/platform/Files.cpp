@@ -44,7 +44,7 @@ class Handle {
   }
   void Overwrite(const std::string& content) {
     struct stat status{};
-    if (fstat(number_, &status) != 0) Fail(path_, "cannot look at it");
+    if (fstat(number_, &status) != 0) Fail(path_, "cannot read the file's size");
     if (static_cast<std::size_t>(status.st_size) < content.size()) {
       errno = ENOSPC;
       Fail(path_, "cannot overwrite");
@@ -55,10 +55,10 @@ class Handle {
       if (count < 0 && errno != EINTR) Fail(path_, "cannot write");
       if (count > 0) done += static_cast<std::size_t>(count);
     }
-    if (ftruncate(number_, static_cast<off_t>(done)) != 0) Fail(path_, "cannot shorten");
+    if (ftruncate(number_, static_cast<off_t>(done)) != 0) Fail(path_, "cannot shorten the file");
   }
   void ToDisk() {
-    if (fsync(number_) != 0) Fail(path_, "cannot reach the disk");
+    if (fsync(number_) != 0) Fail(path_, "cannot be written through to the disk");
   }
 
  private:
@@ -80,7 +80,7 @@ void Files::SetPlayerFolder(const std::string& path) {
   std::error_code error;
   // only the owner may open it
   if (fs::create_directories(path, error)) fs::permissions(path, fs::perms::owner_all, error);
-  if (error) base::LogError("{} cannot be made, nothing will be kept: {}", path, error.message());
+  if (error) base::LogError("Cannot create the folder {}, so no progress will be stored: {}", path, error.message());
 }
 std::string Files::AssetFolder() { return assetFolder; }
 void Files::SetAssetFolder(const std::string& path) { assetFolder = path; }
@@ -137,7 +137,7 @@ static void TellUnreadable(const std::string& path, const std::exception& error)
   static std::mutex mutex;
   static std::set<std::string>& told = *new std::set<std::string>;
   const std::lock_guard lock(mutex);
-  if (told.insert(path).second) base::LogWarning("{}; its backup stays", error.what());
+  if (told.insert(path).second) base::LogWarning("{}; its old backup is kept", error.what());
 }
 
 // Keeps the old file as PATH.bak. If there was a backup, there is one at every moment.
@@ -167,7 +167,7 @@ void Files::ToDisk(const std::string& path) { Handle(path, O_RDONLY).ToDisk(); }
 void Files::SetAside(const std::string& path) {
   std::error_code error;
   std::filesystem::rename(path, path + damaged, error);
-  if (error) base::LogError("{} is damaged, and cannot be set aside: {}", path, error.message());
+  if (error) base::LogError("{} is damaged, and cannot be renamed: {}", path, error.message());
 }
 
 void Files::Replace(const std::string& path, const std::string& content) {

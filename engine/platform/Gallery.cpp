@@ -27,7 +27,7 @@ static std::string AskPlayer() {
   }
   constexpr int missing = 127;
   const int status = pclose(answer);
-  if (WEXITSTATUS(status) == missing) base::LogWarning("Pictures are chosen with zenity or kdialog; both are missing");
+  if (WEXITSTATUS(status) == missing) base::LogWarning("The player cannot choose a picture: install zenity or kdialog");
   return file.starts_with('/') ? file : "";
 }
 

@@ -132,7 +132,8 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     copy.isComplete = found[i].hasBeginning && !found[i].hasGap && found[i].entries.back().number == number_;
     if (number_ != 0 && !(copy.isComplete && found[i].isWhole)) needsRepair_ = true;
   }
-  if (!isWhole_ && files[0].size() + files[1].size() > 0) base::LogError("{}: values are lost", path);
+  if (!isWhole_ && files[0].size() + files[1].size() > 0)
+    base::LogError("{}: the file was damaged, and some values are lost", path);
   if (found[0].hasBeginning) beginning_ = sizeof(Header) + found[0].entries.front().record.size();
 }
 
@@ -166,7 +167,7 @@ void Journal::ForgetFormer() {
 
 void Journal::ToDisk() {
   for (Copy& copy : copies_) {
-    if (!copy.ToDisk()) Fail(copy.path, "cannot reach the disk", errno);
+    if (!copy.ToDisk()) Fail(copy.path, "cannot be written through to the disk", errno);
   }
   if (!needsRepair_ && copies_[0].size <= 4 * beginning_ + 16'384) return;
   try {
@@ -175,7 +176,7 @@ void Journal::ToDisk() {
   } catch (const std::exception& error) {  // on a full disk; all records are still in the present files
     if (WriteOver(number_)) return;
     if (std::exchange(isCramped_, true)) return;
-    base::LogWarning("{} cannot be written anew and goes on as it is: {}", copies_[0].path, error.what());
+    base::LogWarning("{} cannot be rewritten and stays as it is: {}", copies_[0].path, error.what());
   }
 }
 
@@ -276,7 +277,8 @@ bool Journal::Copy::Overwrite(std::string_view content) {
     size = 0;
     return false;
   }
-  if (ftruncate(file_, static_cast<off_t>(size)) != 0) base::LogWarning("{} keeps an old end", path);
+  if (ftruncate(file_, static_cast<off_t>(size)) != 0)
+    base::LogWarning("{} could not be shortened, and keeps old records at its end", path);
   Reserve();
   isComplete = ToDisk();
   return isComplete;

@@ -85,7 +85,7 @@ void PlayerFolder::SetDamagedAside() {
   if (!isReadable(path) && !isReadable(path + ".bak")) return;
   for (const Fault& fault : faults) {
     if (!fault.IsDamage()) continue;
-    base::LogWarning("{} is damaged, and set aside", fault.path);
+    base::LogWarning("{} is damaged, and is renamed", fault.path);
     Files::SetAside(fault.path);
   }
 }

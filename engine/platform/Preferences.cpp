@@ -143,7 +143,8 @@ class Store {
       action();
       failing_ = false;
     } catch (...) {
-      if (!std::exchange(failing_, true)) base::LogException("preferences are not stored");
+      if (!std::exchange(failing_, true))
+        base::LogException("the preferences are not stored yet, the game tries again");
     }
   }
 

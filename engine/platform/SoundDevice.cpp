@@ -64,12 +64,13 @@ static void ReplaceMissing() {
     SDL_CloseAudioDevice(device);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
-  if (!TryToOpen() && wasThere) base::LogWarning("no sound until there is a device again: {}", SDL_GetError());
+  if (!TryToOpen() && wasThere)
+    base::LogWarning("no sound until a sound device is available again: {}", SDL_GetError());
 }
 
 void SoundDevice::Open() {
   isWanted = true;
-  if (!TryToOpen()) base::LogWarning("no sound until there is a device: {}", SDL_GetError());
+  if (!TryToOpen()) base::LogWarning("no sound until a sound device is available: {}", SDL_GetError());
   AppEvents::Frame.Add(ReplaceMissing);
   AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
 }

@@ -213,9 +213,9 @@ static void SetHints() {
 void Window::Prepare(bool offScreen) {
   if (offScreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SetHints();
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no video");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("cannot start the video system");
   const std::string system = SDL_GetCurrentVideoDriver();
-  if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("no display");
+  if (!offScreen && (system == "offscreen" || system == "dummy")) throw std::runtime_error("there is no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -237,9 +237,9 @@ void Window::Open(const std::string& title, int width, int height, bool offScree
   }
   const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (offScreen ? 0u : SDL_WINDOW_RESIZABLE);
   window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
-  if (!window) Fail("no window with OpenGL ES 3");
+  if (!window) Fail("cannot open a window with OpenGL ES 3");
   context = SDL_GL_CreateContext(window);
-  if (!context) Fail("no OpenGL ES 3");
+  if (!context) Fail("OpenGL ES 3 is not available");
   ++contexts;
   offScreen ? static_cast<void>(SDL_GL_SetSwapInterval(0)) : FollowScreen();
   if (!offScreen) OpenGyroscope();

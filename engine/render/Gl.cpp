@@ -179,7 +179,7 @@ static std::optional<Pixels> TryRead(const std::string& asset, bool raw) {
   unsigned char* data = stbi_load_from_memory(reinterpret_cast<const unsigned char*>(file.data()),
                                               static_cast<int>(file.size()), &pixels.width, &pixels.height, nullptr, 4);
   if (!data) {
-    base::LogError("no picture in {}: {}", asset, stbi_failure_reason());
+    base::LogError("{} is not a readable picture: {}", asset, stbi_failure_reason());
     return std::nullopt;
   }
   pixels.bytes.assign(reinterpret_cast<char*>(data), static_cast<std::size_t>(pixels.width * pixels.height * 4));
@@ -202,8 +202,8 @@ Pixels ReadSquare(const std::string& asset, int size, bool raw) {
   std::optional<Pixels> pixels = TryRead(asset, raw);
   if (pixels && pixels->width == size && pixels->height == size) return *std::move(pixels);
   if (pixels) {
-    base::LogError("{} is left out: it has {} x {} pixels, not {} x {}", asset, pixels->width, pixels->height, size,
-                   size);
+    base::LogError("{} is ignored: the picture has {} x {} pixels, but must have {} x {}", asset, pixels->width,
+                   pixels->height, size, size);
   }
   return {size, size, std::string(static_cast<std::size_t>(4 * size * size), '\0')};
 }

@@ -30,7 +30,7 @@ struct Face {
     FT_Init_FreeType(&library);
     const auto* bytes = reinterpret_cast<const FT_Byte*>(file.data());
     if (FT_New_Memory_Face(library, bytes, static_cast<FT_Long>(file.size()), 0, &face) != 0) {
-      base::LogError("the font for letters in the world cannot be read");
+      base::LogError("the font for 3D letters cannot be read");
     }
   }
 };

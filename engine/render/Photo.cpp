@@ -65,7 +65,7 @@ struct JpegReader {
     errors.error_exit = [](j_common_ptr reader) {
       char reason[JMSG_LENGTH_MAX];
       reader->err->format_message(reader, reason);
-      Fail(reader, reader->err->msg_code == JERR_NO_BACKING_STORE ? "too large for a progressive one" : reason);
+      Fail(reader, reader->err->msg_code == JERR_NO_BACKING_STORE ? "too large for a progressive JPEG" : reason);
     };
     errors.output_message = [](j_common_ptr) {};
     progress.progress_monitor = [](j_common_ptr reader) {
@@ -133,7 +133,7 @@ struct PngReader {
 
   static void Take(png_structp png, png_bytep bytes, std::size_t count) {
     std::string_view& rest = static_cast<PngReader*>(png_get_io_ptr(png))->rest;
-    if (count > rest.size()) png_error(png, "it ends too early");
+    if (count > rest.size()) png_error(png, "the file ends too early");
     std::memcpy(bytes, rest.data(), count);
     rest.remove_prefix(count);
   }

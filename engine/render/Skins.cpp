@@ -55,7 +55,7 @@ std::vector<Skin> Skin::Read(const std::string& json) {
   SkinFile file;
   base::FromJson(json, file);
   if (file.skins.size() > most) {
-    base::LogError("skins.json has {} balls, and there is room for {}", file.skins.size(), most);
+    base::LogError("skins.json has {} balls, but only the first {} are used", file.skins.size(), most);
     file.skins.resize(most);
   }
   for (Skin& skin : file.skins) {

@@ -57,7 +57,7 @@ Target::Target(int width, int height) : width_(width), height_(height) {
   glGenFramebuffers(1, &frame_);
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture_, 0);
-  if (!IsComplete()) base::LogError("no frame buffer of {} x {}", width, height);
+  if (!IsComplete()) base::LogError("cannot create a frame buffer of {} x {} pixels", width, height);
 }
 
 Target::Target(int width, int height, int samples) : Target(width, height) {
@@ -94,7 +94,7 @@ void Target::AddDepth() {
   glBindFramebuffer(GL_FRAMEBUFFER, frame_);
   Attach(GL_DEPTH_ATTACHMENT, depth_,
          [this] { glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width_, height_); });
-  if (!IsComplete()) base::LogError("no frame buffer of {} x {} with depth", width_, height_);
+  if (!IsComplete()) base::LogError("cannot create a frame buffer of {} x {} pixels with depth", width_, height_);
 }
 
 Target Target::OfWindow(GLuint frameBuffer, int width, int height) {

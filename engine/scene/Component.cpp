@@ -37,7 +37,7 @@ Found Component::Find(detail::Cast cast, Where where) const {
 
 base::RoutineHandle Component::StartRoutine(base::Routine routine) {
   if (!object_ || !object_->IsActiveInScene()) {
-    base::LogWarning("{}: a routine does not begin on an inactive object", LogName());
+    base::LogWarning("{}: the routine was not started, since the object is inactive", LogName());
     return {};
   }
   hasRoutines_ = true;

@@ -93,7 +93,7 @@ bool SceneLoad::HasFailed() const { return !loading_ || (loading_->ended && !loa
 base::Ref<Scene> SceneLoad::Result() const { return loading_ ? loading_->result : nullptr; }
 
 void Scenes::Add(std::string name, BuildScene build) {
-  if (Now().known.contains(name)) base::LogWarning("there are two scenes '{}': the later one counts", name);
+  if (Now().known.contains(name)) base::LogWarning("there are two scenes '{}': the later one is used", name);
   Now().known[std::move(name)] = std::move(build);
 }
 

@@ -25,7 +25,7 @@ static std::map<std::string, TemplateEntry>& All() {
 
 void Templates::Add(std::string name, std::function<void(GameObject& object)> build) {
   TemplateEntry& entry = All()[name];
-  if (entry.build) base::LogWarning("there are two templates '{}': the later one counts", name);
+  if (entry.build) base::LogWarning("there are two templates '{}': the later one is used", name);
   if (entry.prototype) entry.prototype->Destroy();
   entry.name = std::move(name);
   entry.build = std::move(build);
@@ -44,7 +44,7 @@ const std::string& Template::Name() const {
 }
 
 GameObject& Template::Build(Scene& scene, Transform* parent, const base::Pose& localPose) const {
-  if (!entry_) throw std::logic_error("there is no template to copy");
+  if (!entry_) throw std::logic_error("cannot copy an empty template");
   auto& object = *new GameObject(entry_->name, localPose, scene, parent, entry_);
   try {
     entry_->build(object);
@@ -66,7 +66,7 @@ GameObject& Template::CopyInto(Scene& scene, Transform* parent, const base::Pose
 }
 
 const GameObject& Template::Prototype() const {
-  if (!entry_) throw std::logic_error("there is no template to look at");
+  if (!entry_) throw std::logic_error("an empty template has no prototype");
   if (!entry_->prototype) entry_->prototype = Build(Scenes::Prototypes(), nullptr, {});
   return *entry_->prototype;
 }

@@ -99,10 +99,10 @@ void Transform::SetParent(base::Ref<Transform> parent, Keep keep) {
 }
 
 void Transform::Move(Transform* parent, Scene& home, Keep keep) {
-  const char* problem = Object().destroyed_ ? "it is destroyed" : nullptr;
+  const char* problem = Object().destroyed_ ? "the object is destroyed" : nullptr;
   for (Transform* at = parent; at && !problem; at = at->parent_) {
-    if (at == this) problem = "its new parent is part of it";
-    if (at->Object().destroyed_) problem = "its new parent is destroyed";
+    if (at == this) problem = "the new parent is one of its own children";
+    if (at->Object().destroyed_) problem = "the new parent is destroyed";
   }
   if (problem) return base::LogError("{} cannot move: {}", LogName(), problem);
   const Matrix world = ToWorld();

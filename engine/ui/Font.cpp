@@ -93,7 +93,7 @@ void Font::LoadAsset(const std::string& name) {
   }
   const auto* bytes = reinterpret_cast<const FT_Byte*>(file_.data());
   if (FT_New_Memory_Face(Library(), bytes, static_cast<FT_Long>(file_.size()), 0, &face_)) {
-    base::LogError("no font {}", name);
+    base::LogError("cannot load the font {}", name);
     face_ = nullptr;
     return;
   }

@@ -29,7 +29,7 @@ constexpr float LARGEST = WIDTH - 2 * MARGIN - 2 * GAP;
 
 // Reads width and height from the file's header.
 Vec2 SizeOf(const std::string& png) {
-  if (png.size() < 24 || !png.starts_with("\x89PNG")) throw std::runtime_error("it is no PNG, whatever its name says");
+  if (png.size() < 24 || !png.starts_with("\x89PNG")) throw std::runtime_error("the file's content is not a PNG");
   const auto number = [&](std::size_t at) {
     unsigned result = 0;
     for (std::size_t i = at; i < at + 4; ++i) result = result << 8 | static_cast<unsigned char>(png[i]);
@@ -37,7 +37,8 @@ Vec2 SizeOf(const std::string& png) {
   };
   const Vec2 size = {number(16), number(20)};
   if (std::max(size.x, size.y) <= LARGEST) return size;
-  throw std::runtime_error(base::Format("it has {} x {} pixels, and at most {} fit", size.x, size.y, LARGEST));
+  throw std::runtime_error(
+      base::Format("the picture has {} x {} pixels, and the longer side may have at most {}", size.x, size.y, LARGEST));
 }
 
 int FinestOnScreen() { return gl::IsSmallScreen() ? 1 : 0; }
@@ -112,7 +113,7 @@ SpriteAtlas::Entry* SpriteAtlas::Open(const std::string& name) {
   try {
     size = SizeOf(Files::ReadAsset(file));
   } catch (const std::exception& error) {
-    base::LogError("no picture in {}: {}", file, error.what());
+    base::LogError("cannot load the picture {}: {}", file, error.what());
     return nullptr;
   }
   Entry& entry = Add(size, hasEdge ? MARGIN : 0);
@@ -235,7 +236,7 @@ void SpriteAtlas::PlaceInSight(std::vector<Entry*>& inSight) {
     entry->isLarge = entry->mayBeLarge = false;
     Measure(*entry);
   }
-  if (!PlaceAll(inSight)) base::LogError("no room for {} pictures of the interface", inSight.size());
+  if (!PlaceAll(inSight)) base::LogError("too many pictures of the interface are visible at once: {}", inSight.size());
 }
 
 bool SpriteAtlas::PlaceAll(std::vector<Entry*>& entries) {

@@ -52,7 +52,7 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
     if (environment.host.empty()) return;  // a build without a server
     return server::NakamaLogger::Server().Error(
         "The server {} has no key: the game stays offline. settings/ServerKeys.json is missing in this build, damaged, "
-        "or has none for it.",
+        "or has no key for this server.",
         environment.host);
   }
   TellWhenTheFirstSceneIsThere();

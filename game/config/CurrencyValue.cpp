@@ -25,7 +25,7 @@ CurrencyTarnel CurrencyValue::Currency() const {
   for (const EnumNames::Entry& entry : NamesOf(CurrencyTarnel()).entries) {
     if (c == entry.name) return static_cast<CurrencyTarnel>(entry.value);
   }
-  throw std::invalid_argument("there is no currency '" + c + "'");
+  throw std::invalid_argument("unknown currency '" + c + "'");
 }
 
 int CurrencyValue::Quantity() const {

@@ -31,7 +31,7 @@ Routine StartGate::Wait() {
     if (inUse) inUse->SetActive(isInUse && waited >= tellAfter);
     if (!isInUse && waited >= repairAfter) PlayerFolder::SetDamagedAside();
     if (isInUse && waited >= giveUpAfter) {
-      LogError("The game is open already, with the same files. This one ends.");
+      LogError("Another copy of the game is already running with the same files. This copy ends.");
       hasGivenUp_ = true;
       co_return;
     }

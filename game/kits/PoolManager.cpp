@@ -102,7 +102,7 @@ void PoolManager::ReleaseAllPools() {
 
 void PoolGenerator::OnStart() {
   const Ref<PoolManager> manager = PoolManager::Instance();
-  if (!manager) return LogError("There is no PoolManager for the pools of {}", Object().Name());
+  if (!manager) return LogError("There is no PoolManager, so the pools of {} are not created", Object().Name());
   for (const PoolingObject& pool : poolingObjects) {
     manager->CreatePool(pool.m_ID, pool.prefab, pool.count, isLimited);
   }

@@ -11,7 +11,7 @@ void TellSlip(const std::string& file, const std::string& text) {
 
 void TellUnknownNames(const std::string& file, const std::vector<std::string>& names) {
   for (const std::string& name : names) {
-    if (name.find('.') != name.npos) base::LogWarning("assets/{}: {} means nothing to the game", file, name);
+    if (name.find('.') != name.npos) base::LogWarning("assets/{}: {} is an unknown field", file, name);
   }
 }
 

@@ -45,7 +45,7 @@ Ref<GameObject> LevelDataBuilder::CopyRing(const Template& ring, Transform& pare
     if (object.Get<GamePlatformView>()) return object;
     object.Destroy();
   }
-  LogError("[LevelDataBuilder] '{}' is no ring; the level goes on without it.", ring.Name());
+  LogError("[LevelDataBuilder] The template '{}' is not a ring; the level is built without this ring.", ring.Name());
   return nullptr;
 }
 

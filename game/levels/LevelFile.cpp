@@ -35,14 +35,14 @@ std::vector<int> CutRun(SegmentType type, int length) {
 
 void ReadLetters(const std::string& pieces, std::vector<SegmentData>& segments) {
   if (pieces.size() != PieceSet::Units) {
-    LogError("[LevelFile] A ring has {} letters and not {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
+    LogError("[LevelFile] A ring has {} letters instead of {}: \"{}\"", pieces.size(), PieceSet::Units, pieces);
   }
   for (std::size_t from = 0; from < pieces.size();) {
     const std::size_t end = std::min(pieces.find_first_not_of(pieces[from], from), pieces.size());
     const auto letter =
         std::find_if(std::begin(letters), std::end(letters), [&](const Letter& l) { return l.letter == pieces[from]; });
     if (letter == std::end(letters)) {
-      if (pieces[from] != gap) LogError("[LevelFile] A ring has a letter that means nothing: \"{}\"", pieces);
+      if (pieces[from] != gap) LogError("[LevelFile] A ring has an unknown letter: \"{}\"", pieces);
       from = end;
       continue;
     }

@@ -25,7 +25,7 @@ bool LevelMaker::Has(std::initializer_list<int> wanted) const {
   for (const int pool : wanted) {
     const auto index = static_cast<std::size_t>(pool);
     if (index < pools_.size() && pools_[index] && !pools_[index]->platforms.empty()) continue;
-    LogError("There are no rings in pool {} to make a level from.", pool);
+    LogError("Cannot make a level: pool {} has no rings.", pool);
     return false;
   }
   return true;
@@ -99,7 +99,7 @@ LevelScriptableObject LevelMaker::Legacy(int index) {
   GenerateNewLevel("");
   constructAngle_ = -20;
   const auto rings = RingBands::RingsOfLevel(tower_, std::clamp(index, 0, RingBands::LastLevel));
-  if (!rings) LogError("The tower has no level {} to be as hard as.", index);
+  if (!rings) LogError("Cannot make a level as hard as level {}: the tower has no such level.", index);
   if (!rings || !Has({0, 1, 2, 3})) return level_;
   float height = 0;
   for (int band = 0, i = 0; band < RingBands::Count; ++band) {
@@ -144,7 +144,7 @@ LevelScriptableObject LevelMaker::Bonus() {
   GenerateNewLevel("");
   if (!Has({bonusPool})) return level_;
   if (pools_[bonusPool]->platforms.size() < 2) {
-    LogError("Bonus levels need two kinds of rings in pool {}.", bonusPool);
+    LogError("Cannot make a bonus level: it needs two kinds of rings in pool {}.", bonusPool);
     return level_;
   }
   for (int group = 0, id = 0; group < groups; ++group) {

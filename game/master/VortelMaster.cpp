@@ -74,7 +74,7 @@ void VortelMaster::OnDisabled() {
 }
 
 void VortelMaster::OnStart() {
-  LogInfo("Second mode: island {}, {} cash, {} energy, by {} and {}", Info().currentTowerLevel + 1,
+  LogInfo("Second mode: island {}, {} cash, {} energy, with the tables {} and {}", Info().currentTowerLevel + 1,
           Info().cashResource.amount, Info().energyResource.amount, Info().economy().name, Info().raidData().name);
   for (const char* kind : {"CASH", "STAR", "ENERGY", "TOKEN", "SHIELD"}) Info().StartResourceAnimation(kind);
   for (const char* panel : {"PanelShop", "PanelStart", "PanelBase", "PanelMenu"}) Send("UI", "OPEN", panel);

@@ -94,7 +94,7 @@ void Forget(const Player& waiting) {
     }
   });
   DeleteFiles(waiting.number);
-  base::LogInfo("[DevicePlayers] player {} is forgotten", waiting.number);
+  base::LogInfo("[DevicePlayers] the progress of player {} is deleted from this device", waiting.number);
 }
 
 int Resident() { return Preferences::GetInt(residentKey, 1); }
@@ -236,7 +236,7 @@ bool DevicePlayers::ApplyRequest() {
   Preferences::Save();
   if (!isAnother) return false;
   base::LogInfo("[DevicePlayers] player {} plays, player {} {}", next, leaving.number,
-                waits ? "waits" : "had nothing and is forgotten");
+                waits ? "waits" : "had no progress and is removed from this device");
   if (!waits) DeleteFiles(leaving.number);
   std::vector<Player> visitors = Waiting();
   std::erase_if(visitors, [](const Player& player) { return player.number == Resident() || HasNoAccount(player); });

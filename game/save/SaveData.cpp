@@ -231,7 +231,7 @@ static void LoadOne(const Kind& kind, int migrated) {
     section->RefreshFromPlayerPrefs();
   }
   if (section->BringIntoRange()) {
-    base::LogWarning("[SaveData] {} had values that no game can reach.", section->Name());
+    base::LogWarning("[SaveData] {} had impossible values, which were corrected.", section->Name());
     section->WriteToPlayerPrefs();
     PlayerPrefsKeys::InvalidatePlayerValues();
     SaveData::MarkDirty(section.get());

@@ -35,7 +35,7 @@ static Found ReadFile(const std::string& path, SaveDataBase& section) {
     if (base::IsBlank(text)) return Found::Damage;
     if (!base::IsJsonObject(text)) throw std::runtime_error("the text is no JSON object");
     bool isWhole = true;
-    if (!section.ReadJson(text, &isWhole)) throw std::runtime_error("the text is no section");
+    if (!section.ReadJson(text, &isWhole)) throw std::runtime_error("the text is not a valid section");
     if (isWhole) return Found::Section;
     otherwise = Found::Part;
     throw std::runtime_error("a value has the wrong type");

@@ -140,7 +140,7 @@ void NotificationManager::RegisterNotifications() {
       try {
         if (IsForPlayer(notification)) add(ScheduleNotification(notification));
       } catch (...) {  // for example 29 February, which not every year has
-        LogException(Format("NotificationManager: notification {}", notification.id));
+        LogException(Format("NotificationManager: cannot schedule notification {}", notification.id));
       }
     }
   }

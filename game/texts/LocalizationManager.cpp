@@ -45,7 +45,7 @@ std::string ReadTexts() {
   try {
     return engine::Files::ReadAsset("texts/Localization.csv");
   } catch (...) {
-    base::LogException("The texts of the game");
+    base::LogException("The texts of the game cannot be read");
     return "";
   }
 }
@@ -101,7 +101,9 @@ LocalizationManager::Table LocalizationManager::Read(const std::string& table, i
     const std::vector<std::string> cells = SplitLine(table.substr(start, end - start));
     start = end + 1;
     if (cells.size() > column && texts.try_emplace(cells[0], cells[column]).second) continue;
-    base::LogError("The texts end at '{}': it is there twice, or has no text in this language.", cells[0]);
+    base::LogError(
+        "The key '{}' exists twice or has no text in this language; this line and all lines after it are ignored.",
+        cells[0]);
     break;
   }
   return texts;

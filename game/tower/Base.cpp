@@ -287,7 +287,7 @@ void Base::AddRing(PlatformType band, float leastTurn, float mostTurn, float dro
 
 Ref<GameObject> Base::PlaceRing(const Template& ring, float yaw) {
   if (!ring) {
-    LogError("The tower lacks a ring: there is no template of it.");
+    LogError("A ring is missing in the tower: its template is empty.");
     return nullptr;
   }
   GameObject& copy = ring.Copy(Place());

@@ -85,7 +85,7 @@ StruggleState DynamicDifficulty::State() {
   StruggleState state;
   const std::string text = Preferences::GetText(StateKey);
   if (!text.empty() && !FromJson(text, state)) {
-    LogWarning("[DynamicDifficulty] What was remembered of the player is damaged; it begins anew.");
+    LogWarning("[DynamicDifficulty] The stored difficulty data is damaged and was reset.");
   }
   return state;
 }
@@ -131,7 +131,7 @@ LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject*
   if (build.decision.assist != 0) {
     build.result = LevelAssist::Apply(build.level, build.decision, config, settings, build.isBonus);
     build.level = build.result->level;
-    LogInfo("Level {}: {}, step {}: {:.0f} % would lose it, in place of {:.0f} % ({})", levelNumber,
+    LogInfo("Level {}: {}, step {}: an estimated {:.0f} % of players fail, instead of {:.0f} % ({})", levelNumber,
             build.decision.assist > 0 ? "eased" : "made harder", std::abs(build.decision.assist),
             100 * build.result->reachedFail, 100 * build.result->baseFail, CurrentLevers());
   }

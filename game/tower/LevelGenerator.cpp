@@ -90,7 +90,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
 
 void LevelGenerator::CreateLegacyRings(const LevelScriptableObject& level) {
   const std::vector<PlatformData>& authored = level.GetPlatforms();
-  if (authored.empty()) LogError("[LevelGenerator] {} has no rings of the older kind.", level.name);
+  if (authored.empty()) LogError("[LevelGenerator] {} has no rings in the old format.", level.name);
   const int count = LevelDataBuilder::RingCount(authored.size());
   for (int i = 0; i < count; ++i) {
     const PlatformData& platform = authored[static_cast<std::size_t>(i) % authored.size()];

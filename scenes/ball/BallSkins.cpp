@@ -234,7 +234,7 @@ SkinDatabase::Assets LoadSkins() {
   for (const Way& way : ways.skins) {
     const auto look = std::ranges::find(Skin::All(), way.m_ID, &Skin::id);
     if (look == Skin::All().end()) {
-      LogError("skin {} has no look", way.m_ID);
+      LogError("the ball {} is ignored: skins.json does not describe its look", way.m_ID);
       continue;
     }
     SkinData& skin = *skins.emplace_back(MakeSkin(way));
@@ -259,7 +259,7 @@ void AddSkinTemplates(Templates& list) {
     }
     const TrailKind* const trail = TrailOf(skin);
     if (!trail) {
-      LogError("the ball '{}' has no trail: skins.json has none named '{}'", skin.name, skin.trail);
+      LogError("the ball '{}' has no trail: skins.json has no trail named '{}'", skin.name, skin.trail);
       continue;
     }
     list.Add("Trail of " + skin.name, [&skin, trail](GameObject& object) { BuildTrail(object, skin, *trail); });

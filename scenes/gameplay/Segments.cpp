@@ -192,7 +192,7 @@ Look LookOf(Piece kind) {
     case Piece::Slot:
       return {SlotShape(), "finish", tags::Finish};
   }
-  throw std::logic_error("a piece of no kind");
+  throw std::logic_error("the kind of the piece is unknown");
 }
 
 void BuildSegment(GameObject& segment, Piece kind, float angle) {

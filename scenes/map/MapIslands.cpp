@@ -224,7 +224,7 @@ base::Task<> Make(int island) {
 
 void MakeIslands() {
   for (int island = 0; island < islandCount; ++island) {
-    if (!Place(island, true)) base::Launch("an island of the map", Make(island));
+    if (!Place(island, true)) base::Launch("cannot build an island of the map", Make(island));
   }
 }
 

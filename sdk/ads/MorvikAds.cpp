@@ -65,7 +65,8 @@ auto Ask(Question question) {
   try {
     return question(*manager->provider);
   } catch (...) {
-    if (!std::exchange(manager->hasThrown, true)) base::LogException("the advert network");
+    if (!std::exchange(manager->hasThrown, true))
+      base::LogException("the advert network threw, and counts as having no advert");
     return decltype(question(*manager->provider))();
   }
 }
@@ -205,7 +206,7 @@ void CountWatched(const std::string& placement) {
 
 // The player was refused the reward of this video, so the next wanted video counts as paid.
 void OnWatchedLate(const std::string& placement) {
-  base::LogInfo("Rewarded video '{}': watched after its time, so that the next one is paid", placement);
+  base::LogInfo("Rewarded video '{}': watched too late for its reward, so the next reward needs no video", placement);
   CountWatched(placement);
   engine::Preferences::Set(owedKey, Owed() + 1);
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
@@ -410,7 +411,7 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     return completed(true);
   }
   if (HasOwed()) {
-    base::LogInfo("A rewarded video was watched before. Reward granted");
+    base::LogInfo("The player watched an earlier video without a reward. Reward granted");
     ++manager->videosUnderWay;
     ++manager->owedUnderWay;
     // posted: as with a video, `completed` is never called within this call

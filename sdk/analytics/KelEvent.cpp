@@ -77,7 +77,8 @@ Properties ValidContext(const Properties& context) {
 
 std::string KelEvent::Content::DataAsJson() const {
   if (dataJson.empty()) return data.IsEmpty() ? "" : data.ToJson();
-  if (!base::IsJsonObject(dataJson)) throw base::InvalidData("The data of the event " + name + " are no JSON object.");
+  if (!base::IsJsonObject(dataJson))
+    throw base::InvalidData("The data of the event " + name + " are not a JSON object.");
   std::string json = "{";
   for (const auto& [key, value] : base::JsonMembers(dataJson)) {
     json += (json.size() > 1 ? "," : "") + base::JsonOf(key) + ":" + value;

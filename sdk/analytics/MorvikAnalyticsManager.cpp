@@ -48,7 +48,7 @@ void FillParameters() {
 std::string ReadTrackingIdKey(const AnalyticsSettings& settings) {
   const char* given = std::getenv("MORVIK_TRACKING_ID_KEY");
   const std::string key = given ? given : settings.trackingIdKey;
-  if (key.empty()) base::LogInfo("analytics events have no tracking id: there is no key for it");
+  if (key.empty()) base::LogInfo("analytics events are sent without a tracking id: its key is not set");
   return key;
 }
 

@@ -53,8 +53,8 @@ struct Tracker::Shared {
     }
     const std::error_code reason(errno, std::generic_category());
     if (std::exchange(isFailing, true)) return false;  // log once, not for each event on a full disk
-    const char* loss =
-        isOpen ? "an event is lost, its file cannot be written" : "an event is lost, no file can be made";
+    const char* loss = isOpen ? "an event is lost, since the event file cannot be written"
+                              : "an event is lost, since the event file cannot be created";
     const fs::filesystem_error error(loss, path, reason);
     lock.unlock();  // a subscriber to errors may track an event itself
     AnalyticsLogger::WrappedCustomLogException("Tracker", std::make_exception_ptr(error));

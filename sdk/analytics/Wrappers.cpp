@@ -27,7 +27,7 @@ void AdjustWrapper::TrackEvent(const std::string& token, const Properties& value
 }
 
 void AdjustWrapper::TrackAudioAdRevenue(double amount) {
-  SendWhenStarted("revenue of an audio advert", "Adjust",
+  SendWhenStarted("audio advert revenue", "Adjust",
                   [amount] { StartState::Get().vendors.attribution->TrackAdRevenue(amount, "USD", "publisher_sdk"); });
 }
 

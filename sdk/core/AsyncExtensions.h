@@ -28,7 +28,7 @@ base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error
 template <class Call>
 std::invoke_result_t<Call&> InvokeAsync(Call call) {
   const auto task = call();
-  if (!task) throw base::InvalidOperation("It returned no task.");
+  if (!task) throw base::InvalidOperation("The callback returned no task.");
   co_return co_await task.Anywhere();
 }
 

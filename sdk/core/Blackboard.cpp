@@ -185,7 +185,7 @@ std::shared_ptr<Blackboard::Entry> Blackboard::InSession(const std::string& key,
   return Session()[key] = std::move(otherwise);
 }
 void Blackboard::LogUnreadable(const std::string& key) {
-  Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' is of another type.", key);
+  Log().ErrorTag("Blackboard/PersistentData", "The stored value of '{}' has a wrong type, and is ignored.", key);
 }
 std::optional<std::string> Blackboard::Stored(const std::string& key) { return Persistent().Get(key); }
 void Blackboard::Store(const std::string& key, const std::function<std::string()>& json) {

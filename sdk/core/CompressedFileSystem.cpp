@@ -227,7 +227,8 @@ std::string CompressedFileSystem::Unpack(std::string_view file) {
     contents = decompress(payload);
   }
   // Needed if the checksum flag itself is damaged: in this case, the checksum was not compared.
-  if (contents.size() != header.UncompressedSize) throw InvalidData("The file does not have the length that it says.");
+  if (contents.size() != header.UncompressedSize)
+    throw InvalidData("The length of the data differs from the length in the file's header.");
   return contents;
 }
 

@@ -41,7 +41,7 @@ std::string Collect(std::size_t limit, More more) {
   std::string result;
   char piece[16384];
   while (const std::size_t count = more(piece, sizeof piece)) {
-    if (result.size() + count > limit) throw base::InvalidData("The data is longer than it says.");
+    if (result.size() + count > limit) throw base::InvalidData("The data is longer than its header says.");
     result.append(piece, count);
   }
   return result;

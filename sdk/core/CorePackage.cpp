@@ -68,7 +68,7 @@ static std::shared_ptr<IKeychainService> OpenKeychain() {
   }
   if (const int left = Preferences::GetInt(patienceKey); left > 0) {
     Preferences::Set(patienceKey, left - 1);
-    CoreLog().Warn("The phone's keychain is not ready yet. What needs it waits.");
+    CoreLog().Warn("The phone's keychain is not ready yet. Encrypted files cannot be read before.");
     return phone;
   }
   phone->Dispose();

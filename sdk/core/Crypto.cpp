@@ -85,7 +85,7 @@ std::string Crypto::FromBase64(std::string_view text) {
   // The library would also accept blanks and minus signs at the ends, and "=" as a letter.
   const std::string_view end = text.substr(std::min(text.find_first_not_of(alphabet), text.size()));
   if (text.size() % 4 != 0 || (!end.empty() && end != "=" && end != "==")) {
-    throw base::InvalidData("This is no Base64 text.");
+    throw base::InvalidData("The text is not valid Base64.");
   }
   std::string bytes(text.size() / 4 * 3, '\0');
   const int count = EVP_DecodeBlock(Bytes(bytes), Bytes(text), Length(text));
@@ -112,7 +112,7 @@ std::string Crypto::Decrypt(std::string_view bytes, std::string_view password) {
   int count = 0, rest = 0;
   Check(EVP_CipherUpdate(cipher.get(), Bytes(result), &count, Bytes(payload), Length(payload)));
   if (EVP_CipherFinal_ex(cipher.get(), Bytes(result) + count, &rest) != 1) {
-    throw base::InvalidData("The data is damaged or has another key.");
+    throw base::InvalidData("The data is damaged or was encrypted with another key.");
   }
   result.resize(static_cast<std::size_t>(count + rest));
   return result;

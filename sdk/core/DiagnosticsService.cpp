@@ -83,7 +83,7 @@ void DiagnosticsService::Write(LogLevel level, const std::string& line, const st
   thread_local bool isRaising = false;  // a subscriber may log, too
   if (std::exchange(isRaising, true)) return;
   const auto report = [](const std::exception_ptr& failure) {
-    base::WriteLog(LogLevel::Error, "OnLogReceivedEvent subscriber: " + base::Describe(failure));
+    base::WriteLog(LogLevel::Error, "OnLogReceivedEvent subscriber threw: " + base::Describe(failure));
   };
   listener->OnLogReceivedEvent.RaiseReporting(report, line, error ? base::Describe(error) : "", level);
   isRaising = false;

@@ -27,7 +27,8 @@ void PackageRegistry::AddPackage(std::shared_ptr<IPackage> package) {
                                 "package");
     }
     if (known.Name() == added.Name() && known.Priority() == added.Priority()) {
-      throw base::ArgumentError("There is another package " + added.Name() + " of the same priority", "package");
+      throw base::ArgumentError(
+          "Another package is already registered with the name " + added.Name() + " and the same priority", "package");
     }
   }
   CoreLog().Info("Adding package {}", package->Name());

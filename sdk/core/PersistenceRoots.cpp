@@ -50,7 +50,9 @@ void PersistenceRoots::Configure(bool enableShadowCopy) {
   if (fs::exists(earlier, failed) && !fs::exists(copies, failed)) fs::rename(earlier, copies, failed);
   if (enableShadowCopy) {
     fs::create_directories(copies, failed);
-    if (failed) CoreLog().Warn("No second copies in {}: {}", copies.string(), failed.message());
+    if (failed)
+      CoreLog().Warn("Cannot create the folder {} for shadow copies, so files have no second copy: {}", copies.string(),
+                     failed.message());
   } else {
     fs::remove_all(copies, failed);  // otherwise, deleted files would return once copies are enabled again
   }

@@ -44,7 +44,7 @@ base::SharedTask<std::int64_t> OstraTrustedTimeProvider::GetMorvikTime(std::stri
   if (!base::FromJson(response.body, time)) {
     const std::string slip = base::JsonSlip(response.body);
     throw base::HttpError(base::Format("ERROR parsing Morvik response: {}. Exception: {}", body,
-                                       slip.empty() ? "no JSON object" : "no JSON from " + slip + " on"));
+                                       slip.empty() ? "no JSON object" : "invalid JSON at " + slip + " on"));
   }
   if (time.epoch_seconds < 1) throw base::HttpError("ERROR invalid epoch settings in Morvik response: " + body);
   co_return time.epoch_seconds;

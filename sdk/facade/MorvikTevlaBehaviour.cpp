@@ -81,16 +81,17 @@ void FinishAfterConsent(const Consent& consent) {
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
                                        .IsAnalyticsEnforcementEnabled = consent.isAnalyticsEnforced,
                                        .CountryCode = consent.countryCode};
-  Succeeds("analytics consent", [&] { MorvikTevlaBehaviour::AnalyticsConsentAnswered.Raise(consent.analytics); });
+  Succeeds("a subscriber of AnalyticsConsentAnswered threw",
+           [&] { MorvikTevlaBehaviour::AnalyticsConsentAnswered.Raise(consent.analytics); });
   if (!state.started) return;
   result.AnalyticsProvidersInitializedSuccessfully =
-      Succeeds("start of the analytics", [&] { StartAnalytics(consent); });
+      Succeeds("starting the analytics failed", [&] { StartAnalytics(consent); });
   if (!state.started) return;
-  result.AdsInitializedSuccessfully = Succeeds("start of the adverts", [&] { StartAdverts(consent); });
+  result.AdsInitializedSuccessfully = Succeeds("starting the adverts failed", [&] { StartAdverts(consent); });
   if (!state.started) return;
   const auto name = [](bool is) { return is ? "True" : "False"; };
   bool isTimeSent = false;
-  Succeeds("loading time", [&] {
+  Succeeds("tracking the loading time failed", [&] {
     isTimeSent =
         AnalyticsManager::TrackLoadingTime("sdk_initialisation", state.startTime, TimeUtils::NowInMilliseconds());
   });
@@ -112,7 +113,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   state.vendors = std::move(vendors);
   LyrSdk::Connect(std::move(state.vendors.lyr));
   LyrAmbit::Connect(std::move(state.vendors.ambit));
-  Succeeds("start of the services", [] {
+  Succeeds("starting the services failed", [] {
     CorePackage::Bootstrap();
     CorePackage::InitializePackages();
   });
@@ -125,7 +126,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
                                            EnvironmentSettings::UsesRefactoredModule() ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
-  if (!Succeeds("question for consent", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
+  if (!Succeeds("asking the player for consent failed", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
     FinishAfterConsent({});
   }
 }

@@ -55,12 +55,12 @@ void AddDevice(Parameters& parameters) {
 void AddGenerated(Parameters& parameters, IMtParamsGenerator& generator) try {
   for (auto& [key, value] : generator.GetParameters()) parameters[key] = value;
 } catch (...) {
-  base::LogException("a generator of tuning parameters");
+  base::LogException("a generator of tuning parameters threw, and its parameters are omitted");
 }
 void AddPending(Pending& pending, IMtParamsGeneratorAsync& generator) try {
   for (auto& [key, value] : generator.GetParametersAsync()) pending.insert_or_assign(key, value);
 } catch (...) {
-  base::LogException("a generator of tuning parameters");
+  base::LogException("a generator of tuning parameters threw, and its parameters are omitted");
 }
 }  // namespace
 
@@ -92,7 +92,7 @@ base::SharedTask<Parameters> MtParamsBridge::GetMtParamsAsync(std::int64_t patie
     if (value && value.HasSucceeded()) {
       parameters[key] = value.Result();
     } else {
-      base::LogWarning("The parameter {} did not come", key);
+      base::LogWarning("The tuning parameter {} was not ready in time, and is omitted", key);
     }
   }
   co_return parameters;

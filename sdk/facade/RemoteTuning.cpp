@@ -24,10 +24,11 @@ void RemoteTuning::Load() {
     }
     if (!items.empty()) return;
     const std::string slip = base::JsonSlip(text);
-    slip.empty() ? base::LogError("{}: no tuning items in it", file)
-                 : base::LogError("the game plays without tuning: {}:{} is no JSON", file, slip);
+    slip.empty()
+        ? base::LogError("{} contains no tuning; the game uses its built-in values", file)
+        : base::LogError("the game uses its built-in values, since the tuning has invalid JSON: {}:{}", file, slip);
   } catch (const std::exception& error) {
-    base::LogError("the game plays without tuning: {}", error.what());
+    base::LogError("the game uses its built-in values, since the tuning cannot be read: {}", error.what());
   }
 }
 

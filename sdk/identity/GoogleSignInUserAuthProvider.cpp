@@ -106,7 +106,7 @@ void GoogleSignInUserAuthProvider::ClearCache() {
   try {
     phone_->SignOut();  // otherwise the next silent sign-in would return the same account
   } catch (...) {
-    Log().Exception(std::current_exception(), "[GoogleSignInUserAuthProvider] The phone signs nobody out.");
+    Log().Exception(std::current_exception(), "[GoogleSignInUserAuthProvider] The phone's sign-out failed.");
   }
 }
 

@@ -74,7 +74,8 @@ static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& i
     if (!known.empty()) identity.ClearInstallationId();
     Preferences::Set(phoneKey, phone);
   } catch (const std::exception& error) {
-    IdentityLogger::StickyId().Warn("Nobody knows whether this is still the same phone: {}", error.what());
+    IdentityLogger::StickyId().Warn("Cannot check whether the installation id was copied from another phone: {}",
+                                    error.what());
   }
 }
 

@@ -59,7 +59,7 @@ base::SharedTask<GoogleSignInUser> FindAsync(SimulatedGoogleSignIn::Answer answe
   const auto* person = answer == SimulatedGoogleSignIn::Answer::Sheet ? WhoWasLast() : WhoAnswers(answer);
   const bool isKnown = person && Preferences::GetInt(PermissionKey(*person)) == 1;
   co_await base::Delay(silentMs).Anywhere();
-  if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "Nobody has signed in yet.");
+  if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "No player has signed in on this device yet.");
   co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
 }
 
@@ -70,7 +70,7 @@ base::SharedTask<GoogleSignInUser> AskAsync(SimulatedGoogleSignIn::Answer answer
   } else {
     co_await base::Delay(choosingMs);
   }
-  if (!person) throw SignInException(Status::CANCELED, "The player has closed the sign-in.");
+  if (!person) throw SignInException(Status::CANCELED, "The player closed the sign-in.");
   if (!engine::Device::IsOnline()) throw SignInException(Status::NETWORK_ERROR, "There is no connection.");
   Preferences::Set(PermissionKey(*person), 1);
   Preferences::Set(lastKey, person->googleId);

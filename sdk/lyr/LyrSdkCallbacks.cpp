@@ -131,7 +131,7 @@ void LyrSdkCallbacks::ForwardEvent(const std::string& json) {
   std::string text;  // with broken characters replaced, so that they cannot cost the player a video's reward
   base::FromJsonValue(base::JsonOf(json), text);
   if (const std::string slip = base::JsonSlip(text); !slip.empty()) {
-    throw std::invalid_argument("no JSON from " + slip + " on");
+    throw std::invalid_argument("invalid JSON at " + slip + " on");
   }
   if (!base::IsJsonObject(text)) return LyrLogger::LogError("Failed to forward event due to invalid event data");
   const LyrEventValues values(text);

@@ -46,7 +46,7 @@ base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IA
   base::SharedTask<DeleteAccountResult> deleting;
   try {
     deleting = accounts->DeleteCurrentAccountAsync(callLimit.Token());
-    if (!deleting) throw base::InvalidOperation("It returned no task.");
+    if (!deleting) throw base::InvalidOperation("DeleteCurrentAccountAsync returned no task.");
   } catch (...) {
     co_return {Status::Failed, std::current_exception()};
   }

@@ -174,7 +174,7 @@ void NakamaAuthenticationHandler::FollowChangeOfUser(const std::string& previous
 base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(SessionRef session, bool recovered,
                                                                             std::string previousUserId,
                                                                             SessionRef expected, int durationMs) {
-  if (!IsUsableSession(session)) throw base::InvalidOperation("This is no session.");
+  if (!IsUsableSession(session)) throw base::InvalidOperation("The session is null or unusable.");
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (previousUserId.empty()) previousUserId = UserId();
   if (expected) {

@@ -92,7 +92,9 @@ bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& 
   const std::string userId = NakamaStoredSessionEligibility::StoredUserId(token, refreshToken);
   owner_.BeginSave(userId);
   if (!Write(token, refreshToken)) {
-    NakamaLogger::Auth().Warn("The session's tokens could not be stored; a launch before they are may sign in anew.");
+    NakamaLogger::Auth().Warn(
+        "The session's tokens could not be stored. If the game restarts before they are stored, the player may have to "
+        "sign in again.");
     const auto isHis = [&](const std::string& left) {
       return !left.empty() && NakamaStoredSessionEligibility::StoredUserId(left, "") == userId;
     };

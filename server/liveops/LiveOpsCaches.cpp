@@ -327,7 +327,7 @@ base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
     failed_.insert(type);
   }
   const FlushResult written = writing.Result();
-  throw base::IoError("The storage has not written it: " + base::NameOf(written.Status) + ".", written.Exception);
+  throw base::IoError("The storage did not write the cache: " + base::NameOf(written.Status) + ".", written.Exception);
 }
 
 base::SharedTask<> LiveOpsCaches::FlushedAsync() const {

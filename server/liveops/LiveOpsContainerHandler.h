@@ -155,7 +155,7 @@ class LiveOpsContainerHandler
     if (IsOver()) {
       log_.Warn("Ignoring late server snapshot for inactive container '{}'.", containerId_);
     } else {
-      log_.Info("Ignoring server snapshot for container '{}': a later one was here first.", containerId_);
+      log_.Info("Ignoring server snapshot for container '{}': a newer snapshot was already applied.", containerId_);
     }
     return true;
   }

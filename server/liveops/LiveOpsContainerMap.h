@@ -26,7 +26,7 @@ class LiveOpsContainerMap {
   bool contains(const std::string& id) const { return find(id) != end(); }
   const std::shared_ptr<Container>& at(const std::string& id) const {
     const auto found = find(id);
-    if (found == end()) throw base::ArgumentError("There is no container '" + id + "'.", "id");
+    if (found == end()) throw base::ArgumentError("Unknown container '" + id + "'.", "id");
     return found->second;
   }
 

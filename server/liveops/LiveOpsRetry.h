@@ -69,7 +69,8 @@ class LiveOpsRetry {
       Code requestFailed = Code::RequestFailed) {
     if (!attempt) throw base::ArgumentNullError("attempt");
     if (policy.maxAttempts < 1) {
-      throw base::ArgumentRangeError("There is no attempt.", "maxAttempts", std::to_string(policy.maxAttempts));
+      throw base::ArgumentRangeError("At least one attempt is required.", "maxAttempts",
+                                     std::to_string(policy.maxAttempts));
     }
     const auto tryOnce = [&](int index) -> base::SharedTask<T> {
       const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;

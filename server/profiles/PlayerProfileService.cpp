@@ -12,7 +12,7 @@ PlayerProfileService::PlayerProfileService(const std::shared_ptr<IPlayerProfileC
 }
 
 void PlayerProfileService::ClearCache() {
-  if (isDisposed_) throw base::ObjectDisposed("PlayerProfileService has gone.");
+  if (isDisposed_) throw base::ObjectDisposed("PlayerProfileService has been disposed.");
   lookup_.Clear();
 }
 

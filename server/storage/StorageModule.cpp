@@ -85,7 +85,7 @@ void WarnOnShortRpcDeadline(const char* settingName, int valueMs) {
 // Replaces negative values, which would make every save fail.
 void RaiseToZero(const char* settingName, int& value) {
   if (value >= 0) return;
-  Log().Warn("Storage {} is {}, which counts as 0.", settingName, value);
+  Log().Warn("Storage {} is {}, but must not be negative; 0 is used.", settingName, value);
   value = 0;
 }
 

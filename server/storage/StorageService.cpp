@@ -15,7 +15,7 @@ std::shared_ptr<StorageService> StorageService::Create(StorageNeeds needs) {
   const std::shared_ptr<StorageService> service(new StorageService(std::move(needs)));
   service->coalescer_ = std::make_shared<StorageFlushCoalescer>([weak = std::weak_ptr(service)] {
     const auto alive = weak.lock();
-    if (!alive) throw base::ObjectDisposed("The storage has gone.");
+    if (!alive) throw base::ObjectDisposed("The storage has been disposed.");
     return alive->FlushThenDrainAsync(alive->WriteDirtyAsync({}), false);
   });
   return service;

@@ -213,7 +213,7 @@ StorageObjectRef Read(StorageType type, Json json, Damage damage = Damage::Throw
   if (!base::detail::Read(type.Fields(), type.RecordIn(*object), text, &isWhole) ||
       (!isWhole && damage == Damage::Throws)) {
     const std::string error = FirstError(type.Fields(), json, "");
-    throw base::InvalidData(error.empty() ? type.Name() + " has values of another kind." : error);
+    throw base::InvalidData(error.empty() ? type.Name() + " has values of a wrong type." : error);
   }
   return object;
 }

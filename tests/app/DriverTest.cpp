@@ -121,15 +121,16 @@ TEST_F(DriverTest, FailuresNameTheLineAndTheReason) {
   const struct {
     const char *script, *error;
   } cases[] = {
-      {"wait 1\nexpect state coins > 3", ":2: expect state coins > 3\n  it is 0\nscene: Dial\ninterface:\n"},
-      {"until scene Shop 2", "it is Dial"},
-      {"wait 1\nseed 3", "too late"},
-      {"wait 1\nlevel 3", "too late"},
-      {"tap \"Play\"", "cannot be seen"},
+      {"wait 1\nexpect state coins > 3",
+       ":2: expect state coins > 3\n  the present value is 0\nscene: Dial\ninterface:\n"},
+      {"until scene Shop 2", "the present value is Dial"},
+      {"wait 1\nseed 3", "already runs"},
+      {"wait 1\nlevel 3", "already runs"},
+      {"tap \"Play\"", "not visible"},
       {"wait 1\nexpect state luck 1", "no state 'luck'"},
       {"tuning tests/play/misspelt.json", "tests/play/misspelt.json: cannot open"},
       {"wait soon", "'soon' is no number"},
-      {"wait 1\njump", ":2: jump\n  there is no command"},
+      {"wait 1\njump", ":2: jump\n  unknown command"},
       {"set pref coins int 999\nwait 1\ntap 0.5 0.5\nwait 1", ":3: tap 0.5 0.5\n  the game crashed: Aborted"},
   };
   for (const auto& row : cases) {

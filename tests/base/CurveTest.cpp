@@ -27,7 +27,7 @@ TEST(Curve, IsRestoredFromJsonEvenWithUnorderedKeys) {
   ASSERT_TRUE(FromJson(ToJson(curve), copy));
   for (const float time : {0.0f, 0.7f, 1.5f, 2.0f}) EXPECT_EQ(copy.At(time), curve.At(time));
   ASSERT_TRUE(FromJson(R"({"keys":[{"time":1,"value":4},{"time":1,"value":5},{"time":0}]})", copy));
-  EXPECT_TRUE(std::isfinite(copy.At(0.5f))) << "keys in disorder do no harm";
+  EXPECT_TRUE(std::isfinite(copy.At(0.5f))) << "keys in the wrong order must not break the curve";
 }
 
 TEST(Gradient, BlendsColorAndAlphaSeparately) {

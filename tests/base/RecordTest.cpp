@@ -114,7 +114,7 @@ TEST(Record, LogsNoInvalidValueThatMayBeASecret) {
   Store store;
   const LogCapture log;
   EXPECT_TRUE(FromJson(R"({"names":["a",{"key":"s3cret"},["s3cret"]],"counts":"s3cret","cards":"s3cret"})", store));
-  EXPECT_TRUE(log.Has("Store.names[1]: must be a text, not of the kind object") && log.Has("Store.counts: "));
+  EXPECT_TRUE(log.Has("Store.names[1]: must be a text, but its type is object") && log.Has("Store.counts: "));
   EXPECT_FALSE(log.Has("s3cret")) << log.text;
 }
 

@@ -361,7 +361,7 @@ TEST(Cancellation, CancelCallsAllCallbacksAndThrowsTheirErrorsTogether) {
   EXPECT_TRUE(CancellationToken::Cancelled().IsCancelled());
   try {
     source.Cancel();
-    ADD_FAILURE() << "nothing thrown";
+    ADD_FAILURE() << "Cancel must throw the errors of its callbacks";
   } catch (const AggregateError& error) {
     std::string texts;
     for (const auto& one : EnumerateExceptions(std::make_exception_ptr(error))) texts += TypeNameOf(one) + " ";
@@ -513,7 +513,7 @@ TEST(SharedTask, AWaitContinuesOnceWhenEndAndCancellationCoincide) {
       co_await wanted;
     } catch (const Cancelled&) {
     }
-    if (!ended.TrySucceed()) ADD_FAILURE() << "went on twice";
+    if (!ended.TrySucceed()) ADD_FAILURE() << "the task was ended twice";
   };
   for (int i = 0; i < 3000; ++i) {
     const SharedCompletion<> shared, ended, called;

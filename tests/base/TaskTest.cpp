@@ -150,7 +150,7 @@ TEST_F(TaskTest, PostedActionsRunInOrderInTheNextFrame) {
   EXPECT_EQ(order, "ab");
   MainThread::RunPosted();
   EXPECT_EQ(order, "abc");
-  EXPECT_EQ(log.text, "Error: posted to the main thread: broken\n");
+  EXPECT_EQ(log.text, "Error: an action that was posted to the main thread threw: broken\n");
 
   const MainThread* main = MainThread::Current();
   EXPECT_NE(main, nullptr);

@@ -80,7 +80,7 @@ TEST(Date, CalculatesAndParsesCalendarDates) {
   EXPECT_EQ(Date::Parse("2024-12-31").DayOfYear(), 366);
   EXPECT_EQ(Date::Parse("2026-12-22 23:00").DayOfWeek(), 2);
   EXPECT_EQ(Date::FromUnixSeconds(0).ToText(), "1970-01-01 00:00:00");
-  EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Year(), 9999) << "others may send anything";
+  EXPECT_EQ(Date::FromUnixSeconds(INT64_MAX).Year(), 9999) << "a date from outside may be far in the future";
   EXPECT_EQ(Date::FromUnixSeconds(INT64_MIN).Year(), 1);
   EXPECT_EQ(Date::Parse("2001-09-09 01:46:40").UnixSeconds(), 1'000'000'000);
   for (const auto& [iso, text] : {std::pair("2024-03-05T10:00:00Z", "2024-03-05 10:00:00"),
@@ -115,7 +115,8 @@ TEST(ParseNumber, AcceptsDecimalNumbersOnly) {
   for (const char* wrong : {"", " ", "-", ".", "e5", "+-5", "5 6", "1,5", "1.5x", "0x10", "inf", "nan", "1e999"}) {
     EXPECT_EQ(ParseNumber(wrong), std::nullopt) << wrong;
   }
-  EXPECT_EQ(ParseNumber(std::string_view("12.5%").substr(0, 4)), 12.5) << "it ends where the text ends";
+  EXPECT_EQ(ParseNumber(std::string_view("12.5%").substr(0, 4)), 12.5)
+      << "characters behind the end of the text must not be read";
   EXPECT_EQ(ParseWhole(" +9223372036854775807 "), std::numeric_limits<std::int64_t>::max());
   for (const char* wrong : {"", "+-5", "1.0", "9223372036854775808"}) EXPECT_EQ(ParseWhole(wrong), std::nullopt);
 }
@@ -145,7 +146,7 @@ TEST(Date, ContinuesFromTheLatestTimeOfEarlierStartsIfTheClockIsBehind) {
 
   start("2026-02-01 10:00");  // the clock was ahead at the earlier start
   DeviceClock::Correct(latest.AddSeconds(60));
-  EXPECT_EQ(Date::UtcNow(), latest) << "a server whose time lies ahead corrects nothing";
+  EXPECT_EQ(Date::UtcNow(), latest) << "a server time in the future must not change the clock";
   DeviceClock::Correct(Date::Parse("2026-02-01 10:00"));
   EXPECT_EQ(Date::UtcNow().ToText(), "2026-02-01 10:00:00");
   DeviceClock::GoOnFrom({});

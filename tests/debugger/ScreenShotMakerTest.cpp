@@ -53,7 +53,8 @@ TEST_F(Pictures, AreNumberedCorrectlyWhenTwoCallsOverlap) {
   maker.StartRoutine(maker.MakeScreenShots());
   Frames(20);
   for (const char* number : {"1", "2"}) {
-    EXPECT_EQ(Header(base::Format("iPadPro_{}.png", number)), "30 x 40, 8 2") << "no alpha";
+    EXPECT_EQ(Header(base::Format("iPadPro_{}.png", number)), "30 x 40, 8 2")
+        << "pictures for the stores must have no alpha channel";
     EXPECT_EQ(Header(base::Format("iPhoneX_{}.png", number)), "20 x 50, 8 2");
   }
   EXPECT_TRUE(log.Has("Screenshots saved to: " + Files::PlayerFolder() + "/iPhoneX_2.png"));
@@ -102,7 +103,7 @@ TEST_F(Pictures, LeaveAPauseOfOtherCodeAlone) {
   maker.StartRoutine(maker.MakeScreenShots());
   Frames(10);
   EXPECT_EQ(Header("iPhoneX_1.png"), "20 x 50, 8 2");
-  EXPECT_TRUE(game::GamePause::IsHeld()) << "the debug screen is still open";
+  EXPECT_TRUE(game::GamePause::IsHeld()) << "the game stays paused while the debug screen is open";
   maker.SetEnabled(false);
   EXPECT_TRUE(game::GamePause::IsHeld());
   game::GamePause::Release(game::GamePause::Reason::Tester);

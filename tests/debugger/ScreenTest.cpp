@@ -88,9 +88,9 @@ TEST_F(DebugScreen, NumberFieldsPassOnWholeNumbersOnly) {
   Input::ReportText("5");
   Tap("Set", Input::Touch::Cancel);
   Frames(30);
-  EXPECT_TRUE(Find("-35")) << "not sent yet";
+  EXPECT_TRUE(Find("-35")) << "a number that was not sent must not change the value";
   screen_.RefreshWidgets();
-  EXPECT_TRUE(Find("-3")) << "what counts is shown when the tester asks for it";
+  EXPECT_TRUE(Find("-3")) << "a refresh shows the current value, not the typed number";
 
   field.SetInputText("64");  // as the callback of another line may do
   Frames(30);
@@ -149,9 +149,9 @@ TEST_F(DebugScreen, ATapOnALinkOpensIt) {
   screen_.Label("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
   screen_.Label("Nothing");
   Tap("Nothing");
-  EXPECT_FALSE(log.Has("The phone opens"));
+  EXPECT_FALSE(log.Has("Simulated phone: opens"));
   Tap("<link=\"https://example.org/a/\">What is new in this release, and what is not</link>");
-  EXPECT_TRUE(log.Has("The phone opens https://example.org/a/\n"));
+  EXPECT_TRUE(log.Has("Simulated phone: opens https://example.org/a/\n"));
 }
 
 TEST_F(DebugScreen, ATapOnACopyLineCopiesItsValue) {
@@ -162,7 +162,8 @@ TEST_F(DebugScreen, ATapOnACopyLineCopiesItsValue) {
   EXPECT_TRUE(Find("anna") && Find("1234..."));
   Tap("Player");
   Tap("Key");
-  EXPECT_TRUE(log.Has("The phone copies anna\n") && log.Has("The phone copies 123456\n"));
+  EXPECT_TRUE(log.Has("Simulated phone: copies to the clipboard: anna\n") &&
+              log.Has("Simulated phone: copies to the clipboard: 123456\n"));
 }
 
 TEST_F(DebugScreen, OneRadioButtonOfAGroupIsOn) {
@@ -201,7 +202,7 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   const float height = Find("After")->from.y;
   timesRead = 0;
   screen_.RefreshWidgets();
-  EXPECT_EQ(timesRead, 1) << "also while it is hidden";
+  EXPECT_EQ(timesRead, 1) << "a hidden label is also read by a refresh";
   Tap("More");
   EXPECT_TRUE(Find("Inside") && Find("Entry"));
   EXPECT_LT(Find("After")->from.y, height);
@@ -221,7 +222,7 @@ TEST_F(DebugScreen, FoldoutsHideTheirLines) {
   Tap("Inner");
   Tap("Outer");
   Tap("Outer");
-  EXPECT_TRUE(Find("Inner") && !Find("Deep")) << "as the tester left it";
+  EXPECT_TRUE(Find("Inner") && !Find("Deep")) << "an inner foldout must stay closed or open, as the tester left it";
 }
 
 TEST_F(DebugScreen, TheEventsPageShowsWhyEventsWereNotSent) {
@@ -229,7 +230,8 @@ TEST_F(DebugScreen, TheEventsPageShowsWhyEventsWereNotSent) {
   sdk::MorvikAnalyticsManager::Written.Raise("win", "{}");
   sdk::AnalyticsEventLogger::LogEventsSentError({"{}"}, "502 Bad Gateway\n\nThe server that has all events is away.\n");
   page.SetupScreen(screen_);
-  EXPECT_TRUE(Find("502 Bad Gateway  The server that has all events is away. ")) << "in the lines that it has";
+  EXPECT_TRUE(Find("502 Bad Gateway  The server that has all events is away. "))
+      << "line breaks of the error must be replaced by spaces";
 }
 
 TEST_F(DebugScreen, OpensWhenItsButtonIsTapped) {

@@ -32,7 +32,7 @@ TEST(TuningOverrides, AcceptValidValuesAndCanBeReset) {
   }
   EXPECT_EQ(TuningOverrides::Count(name), 4);
   EXPECT_TRUE(TuningOverrides::Set(name, "mode", "true"));
-  EXPECT_FALSE(ConfigTexts::IsFlag(name, "mode")) << "or its field on the screen would become a switch";
+  EXPECT_FALSE(ConfigTexts::IsFlag(name, "mode")) << "a text field with the value true must not become a switch";
   EXPECT_TRUE(ConfigTexts::IsFlag(name, "isEnabled"));
   EXPECT_EQ(game::Config<VTL_DynamicDifficultyConfig>().fromLevel, 5);
   TuningOverrides::Reset(name);

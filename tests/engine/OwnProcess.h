@@ -22,7 +22,7 @@ class OwnProcess {
   // `folder` is for the player's files.
   OwnProcess(const std::string& folder, const std::function<std::string()>& game) {
     int pipes[2];
-    if (pipe(pipes) != 0) throw std::runtime_error("no pipe");
+    if (pipe(pipes) != 0) throw std::runtime_error("cannot create a pipe");
     process_ = fork();
     if (process_ == 0) {
       const base::LogCapture quiet;
@@ -42,7 +42,7 @@ class OwnProcess {
     close(answer_);
     int status = 0;
     waitpid(process_, &status, 0);
-    return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "it crashed";
+    return WIFEXITED(status) && WEXITSTATUS(status) == 0 ? said : "the game crashed";
   }
 
  private:

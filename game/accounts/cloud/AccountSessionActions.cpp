@@ -62,7 +62,8 @@ base::SharedTask<> AccountSessionActions::StartGuestSession() {
   if (!api || api->IsUserAuthenticated()) co_return;
   const base::SharedTask<> signingIn = sdk::InvokeAsync([api] { return api->StartAuthentificationForDevice(); });
   signingIn.WhenEnded([signingIn] {
-    if (signingIn.HasFailed()) base::LogError("Accounts: no guest session: {}", base::Describe(signingIn.Failure()));
+    if (signingIn.HasFailed())
+      base::LogError("Accounts: the sign-in as a guest failed: {}", base::Describe(signingIn.Failure()));
   });
   co_await base::EndsWithin(signingIn, patienceMs);  // after that, the sign-in goes on while the player plays
 }

@@ -78,7 +78,7 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
   if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json};
   base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", Name,
-                   isRead ? "a value has the wrong type" : "the text is no section");
+                   isRead ? "a value has the wrong type" : "the text is not a valid section");
   co_return ClusterRead{.Known = true, .Json = json};
 }
 
@@ -92,9 +92,10 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
           : result.Status <= FlushStatus::SuccessAfterSync || result.Status == FlushStatus::Skipped;
   if (isUploaded) return;
   if (outcome != result.Outcomes.end() && outcome->second == FlushKeyOutcome::ServerCopyAdopted) {
-    throw MustUploadAgain("another device has written meanwhile");
+    throw MustUploadAgain("another device has changed the server's copy");
   }
-  throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server has not taken it" : result.ErrorMessage);
+  throw base::InvalidOperation(result.ErrorMessage.empty() ? "the server did not accept the upload"
+                                                           : result.ErrorMessage);
 }
 
 SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section,
@@ -107,7 +108,8 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
   if (section) {
     const std::lock_guard lock(object->Content());
     ICloudPayload& payload = PayloadOf(*object);
-    if (payload.Json != madeFrom.Json) throw MustUploadAgain("another device's copy has come meanwhile");
+    if (payload.Json != madeFrom.Json)
+      throw MustUploadAgain("a copy from another device has arrived since the upload began");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;

@@ -225,7 +225,7 @@ SharedTask<bool> SynchronizeAsync(Storage storage) {
   const bool isTooSlow = syncing.WasCancelled() && limit.IsCancelled();
   if (syncing.HasFailed() || isTooSlow) {
     LogWarning("[CloudSave] Sync still failing, will retry: {}",
-               isTooSlow ? Format("not done in {} seconds", SyncTimeoutSeconds) : Describe(syncing.Failure()));
+               isTooSlow ? Format("not complete after {} seconds", SyncTimeoutSeconds) : Describe(syncing.Failure()));
   }
   co_return syncing.HasSucceeded();
 }
@@ -270,7 +270,9 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
     levels.IncomingLevel = progress->MaxLevel + 1;
     if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
   }
-  LogInfo("[CloudSave] The account has become {} by itself, asking the player whose progress he keeps", work.account);
+  LogInfo(
+      "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
+      work.account);
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
@@ -337,7 +339,8 @@ SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival 
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
   work.token.ThrowIfCancelled();
   if (!unsent.empty()) {  // the next step tries again
-    co_return LogWarning("[CloudSave] The progress here has not reached the account: {}", Describe(unsent.front().why));
+    co_return LogWarning("[CloudSave] The progress of this device could not be uploaded to the account, will retry: {}",
+                         Describe(unsent.front().why));
   }
   NoteInStep(arrival, DevicePlayers::Current().account.empty());
   CloudSaveSync::Restored.Raise();

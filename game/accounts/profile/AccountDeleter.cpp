@@ -106,7 +106,7 @@ SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
 
 void AccountDeleter::ForgetWish() {
   if (!Preferences::Has(noteKey)) return;
-  base::LogInfo("Accounts: the player has decided otherwise, the interrupted deletion is dropped");
+  base::LogInfo("Accounts: the interrupted account deletion is cancelled, since the player links or leaves an account");
   Forget();
 }
 
@@ -116,7 +116,7 @@ SharedTask<> AccountDeleter::FinishAsync() {
   isErasing = true;
   co_await AccountMergePrompt::AwaitHome();
   if (IsTooOld()) {
-    base::LogWarning("Accounts: the deletion of {} was interrupted more than a day ago, and is dropped", userId);
+    base::LogWarning("Accounts: the deletion of {} was interrupted more than a day ago, and is cancelled", userId);
     isErasing = false;
     co_return Forget();
   }
@@ -132,7 +132,7 @@ SharedTask<> AccountDeleter::FinishAsync() {
   }
   isErasing = false;
   if (!isGone) co_return;  // the next sign-in tries again
-  base::LogInfo("Accounts: a deletion that was interrupted is finished");
+  base::LogInfo("Accounts: an interrupted account deletion is now complete");
   EraseWithNextStart();
   GameReboot::Run(RestartReason::AccountDeleted);
   const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();

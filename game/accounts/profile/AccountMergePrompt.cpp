@@ -90,12 +90,13 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   }
   const std::optional<DevicePlayers::Player> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
   if (here.IsNot(incoming.Login) || (here.login.empty() && waiting)) {
-    LogInfo("[Accounts] merge: what is here waits for another player, switching to the incoming account");
+    LogInfo(
+        "[Accounts] merge: the progress on this device is kept for another player, switching to the incoming account");
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   if (incoming.IsSameHere()) {  // the case after a sign-out
-    LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
+    LogInfo("[Accounts] merge: the incoming account has the same progress, switching to the incoming account");
     // Merges, since another device may still change the account's progress.
     ProgressChoice::NoteDevice(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
@@ -105,8 +106,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
       token);
   const bool keeps = choice == AccountConflictChoice::KeepCurrentAccount;
   const char* chosen = choice == AccountConflictChoice::Abort ? "neither" : keeps ? "this device" : "the account";
-  LogInfo("[Accounts] merge: level {} here, {} in the account, the player chose {}", CurrentLevel(), incoming.Level,
-          chosen);
+  LogInfo("[Accounts] merge: level {} on this device, level {} in the account, the player chose {}", CurrentLevel(),
+          incoming.Level, chosen);
   // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
   if (keeps) ProgressChoice::KeepDevice(currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)

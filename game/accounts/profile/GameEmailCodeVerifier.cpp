@@ -16,7 +16,8 @@ SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::str
   const SharedTask<std::string> asking =
       sdk::InvokeAsync([=, prompt = prompt_] { return prompt->RequestCodeAsync(email, token); });
   co_await Settled(asking);
-  if (asking.HasFailed()) base::LogError("Accounts: no code for the e-mail: {}", base::Describe(asking.Failure()));
+  if (asking.HasFailed())
+    base::LogError("Accounts: asking the player for the e-mail code failed: {}", base::Describe(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";
   co_return std::string(base::Trim(asking.Result()));
 }

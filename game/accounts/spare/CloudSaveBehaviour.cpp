@@ -40,8 +40,10 @@ void CloudSaveBehaviour::OnCreated() {
 
 void CloudSaveBehaviour::OnStart() {
   if (primary || mainThread_) return;
-  Log().Warn("CloudSave: the OnCreated of {} does not call that of CloudSaveBehaviour; cloud save is off this session",
-             base::TypeName(typeid(*this)));
+  Log().Warn(
+      "CloudSave: the OnCreated of {} does not call CloudSaveBehaviour::OnCreated; cloud save is off until the next "
+      "start",
+      base::TypeName(typeid(*this)));
 }
 
 SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {

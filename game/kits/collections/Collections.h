@@ -170,7 +170,7 @@ void SwapRange(std::vector<T>& list, int baseFirst, int baseSecond, int destinat
   }
   static_cast<void>(list.at(static_cast<std::size_t>(baseFirst)));  // throws if the index is negative
   if (baseSecond < baseFirst || destinationFirst <= baseSecond || destinationSecond < destinationFirst) {
-    return base::LogError("Can't swap index range, the ranges overlap or are turned round");
+    return base::LogError("Can't swap index range, the ranges overlap or are reversed");
   }
   const auto first = list.begin() + baseFirst, behind = list.begin() + destinationSecond + 1;
   const auto between = std::rotate(first, list.begin() + destinationFirst, behind);

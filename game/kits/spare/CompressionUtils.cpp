@@ -68,7 +68,7 @@ std::string CompressionUtils::Uncompress(const std::vector<std::uint8_t>& bytes)
     std::size_t length = (head >> 5) + 2;
     if (length == 9) length += next();
     const std::size_t back = ((head & 31) << 8 | next()) + 1;
-    if (back > text.size()) throw base::InvalidData("The packed text repeats what is not there.");
+    if (back > text.size()) throw base::InvalidData("The packed text refers to a position before its beginning.");
     for (; length > 0; --length) text += text[text.size() - back];
   }
   return text;

@@ -62,7 +62,7 @@ class JsonHelper {
   template <class T>
   static T Parse(const std::string& json) {
     T value{};
-    if (!base::FromJsonValue(json, value)) throw base::FormatError("This is no JSON of the wanted kind.");
+    if (!base::FromJsonValue(json, value)) throw base::FormatError("The JSON is invalid, or its type is wrong.");
     return value;
   }
 };

@@ -34,7 +34,7 @@ void MeshCreator::UpdateMesh(Mesh& mesh, const std::vector<Vec3>& vertices, cons
   const int count = static_cast<int>(vertices.size());
   const auto isThere = [count](int vertex) { return vertex >= 0 && vertex < count; };
   if (triangles.size() % 3 != 0 || !std::ranges::all_of(triangles, isThere)) {
-    throw ArgumentError("Triangles have three vertices each, of those that are there.", "triangles");
+    throw ArgumentError("Each triangle needs three indices of existing vertices.", "triangles");
   }
   std::vector<Vec3> normals(vertices.size());
   for (std::size_t i = 0; i < triangles.size(); i += 3) {

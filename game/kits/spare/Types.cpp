@@ -11,7 +11,7 @@
 namespace game {
 
 [[noreturn]] static void Refuse(const Value& value, const char* wanted) {
-  throw FormatError(Format("This is no {}: \"{}\"", wanted, value.ToString()));
+  throw FormatError(Format("The value is not a {}: \"{}\"", wanted, value.ToString()));
 }
 
 bool Value::ToBool() const {
@@ -71,7 +71,7 @@ Value Value::Keeping(const std::shared_ptr<void>& owner) const {
 }
 
 const Value& Type::Parameter::Fallback() const {
-  if (!fallback) throw FormatError("A parameter without a default was left out.");
+  if (!fallback) throw FormatError("A parameter without a default is missing.");
   return *fallback;
 }
 

@@ -153,7 +153,7 @@ class TypeBuilder {
   using Argument = std::conditional_t<std::is_same_v<std::remove_cvref_t<A>, std::string_view>, std::string, Taken<A>>;
 
   static T& Object(void* object) {
-    if (!object) throw base::InvalidOperation("This member needs an object.");
+    if (!object) throw base::InvalidOperation("This member can only be used with an object.");
     return *static_cast<T*>(object);
   }
   template <class F, class... A>
@@ -298,11 +298,11 @@ T Value::As() const {
   } else if constexpr (std::is_floating_point_v<T>) {
     return static_cast<T>(ToReal());
   } else if constexpr (std::is_same_v<T, std::string>) {
-    if (IsNone()) throw base::FormatError("There is no text.");
+    if (IsNone()) throw base::FormatError("The value is empty, not a text.");
     return ToString();
   } else if constexpr (requires(T list) { list.push_back(list[0]); }) {
     const auto* const items = std::get_if<std::vector<Value>>(this);
-    if (!items) throw base::FormatError("This is no list: " + ToString());
+    if (!items) throw base::FormatError("The value is not a list: " + ToString());
     T list;
     using V = typename T::value_type;
     for (const Value& item : *items) list.push_back(item.IsNone() ? V() : item.As<V>());
@@ -321,7 +321,7 @@ template <class T>
 T& Value::ToObject() const {
   const auto* const instance = std::get_if<Instance>(this);
   if (!instance || !instance->type || instance->type != Types::Find(typeid(T))) {
-    throw base::FormatError("This is another object: " + ToString());
+    throw base::FormatError("The object has another type: " + ToString());
   }
   return *static_cast<T*>(instance->object);
 }

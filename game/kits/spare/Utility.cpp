@@ -80,7 +80,7 @@ void Utility::DirectROtation(Transform& object, Vec3 towards, Vec3 cross, Vec3 a
 // ---- parts of a whole ----
 
 std::vector<int> Utility::GetEqualChunks(int total, int count) {
-  if (count < 1) throw ArgumentRangeError("There is at least one part.", "count", Format("{}", count));
+  if (count < 1) throw ArgumentRangeError("The number of parts must be at least 1.", "count", Format("{}", count));
   std::vector<int> ends;
   for (std::int64_t i = 1; i <= count; ++i) ends.push_back(static_cast<int>(total * i / count));
   return ends;

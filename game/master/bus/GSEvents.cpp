@@ -100,7 +100,8 @@ float GSEvents::Number(const std::string& field) {
 }
 Vec3 GSEvents::Place(const std::string& field, char separator) {
   const std::size_t second = field.find(separator), third = field.find(separator, second + 1);
-  if (second == std::string::npos || third == std::string::npos) throw std::runtime_error("a place has three numbers");
+  if (second == std::string::npos || third == std::string::npos)
+    throw std::runtime_error("a position needs three numbers");
   return {Number(field.substr(0, second)), Number(field.substr(second + 1, third - second - 1)),
           Number(field.substr(third + 1))};
 }

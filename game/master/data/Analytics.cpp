@@ -103,7 +103,7 @@ void Analytics::FunnelEvent(const std::string& funnelName, const std::string& fu
 }
 
 void Analytics::SetButtonAnalytics(const std::vector<std::string>& args) {
-  if (args.size() < 2) throw std::runtime_error("a button needs the name of its screen and its own");
+  if (args.size() < 2) throw std::runtime_error("the name of the screen and the name of the button are needed");
   const PlayerInfo& player = Player();
   CustomEvent("ui_click", Merge(Progress(), {{"privious_screen", args[0]},
                                              {"button_name", args[1]},

@@ -49,20 +49,21 @@ Economy& Economy::Current() { return *EconomyAdaptor::Instance().economy; }
 // be complete.
 void Economy::Mend() {
   for (SymbolEventReward& step : symbolEventRewards) {
-    if (step.effort < 1) LogError("{}: a step of the symbol event needs an effort", name);
+    if (step.effort < 1) LogError("{}: a step of the symbol event has no effort; 1 is used", name);
     step.effort = std::max(step.effort, 1);
   }
   for (Segments& tower : towers) {
     const bool whole = tower.segments.size() == 5 &&
                        std::ranges::none_of(tower.segments, [](const SegmentCost& s) { return s.costs.empty(); });
     if (whole) continue;
-    LogError("{}: an island needs five buildings, each with costs", name);
+    LogError("{}: an island does not have five buildings with costs; missing costs are set to 1000", name);
     tower.segments.resize(5);
     for (SegmentCost& segment : tower.segments) {
       if (segment.costs.empty()) segment.costs = {1000};
     }
   }
-  if (towers.empty() || towerRewards.size() != towers.size()) LogError("{}: each island needs its rewards", name);
+  if (towers.empty() || towerRewards.size() != towers.size())
+    LogError("{}: the number of islands and the number of their rewards differ", name);
 }
 
 // ---- queries ----

@@ -48,7 +48,7 @@ void EconomyAdaptor::SetCurrentEconomy(const std::string& key) {
   const bool isMissing = !wanted && key.ends_with(withoutTokens);
   if (isMissing) wanted = FindTable(economies, key.substr(0, key.size() - withoutTokens.size()));
   if (!wanted) wanted = FindTable(economies, defaultEconomy);
-  if (!wanted) LogError("There is neither a table of prices {} nor {}", key, defaultEconomy);
+  if (!wanted) LogError("Neither the price table {} nor {} exists; the present table stays", key, defaultEconomy);
   if (wanted) economy = wanted;
   if (isMissing) economy = economies.emplace_back(&WithoutTokens(*economy, key));
 }

@@ -26,7 +26,8 @@ RaidDataAdaptor::RaidDataAdaptor() {
 void RaidDataAdaptor::SetCurrentRaidData(const std::string& key) {
   RaidData* wanted = FindTable(raidDatas, key);
   if (!wanted) wanted = FindTable(raidDatas, defaultRaidData);
-  if (!wanted) return LogError("There is neither a table of raids {} nor {}", key, defaultRaidData);
+  if (!wanted)
+    return LogError("Neither the raid table {} nor {} exists; the present table stays", key, defaultRaidData);
   raidData = wanted;
 }
 

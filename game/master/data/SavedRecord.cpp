@@ -6,7 +6,7 @@
 namespace game {
 
 void SavedRecord::KeepDamaged(const std::string& key, const std::string& text) {
-  base::LogError("{} cannot be read; it stays as {}_DAMAGED", key, key);
+  base::LogError("The stored {} cannot be read and was reset; the damaged text is kept as {}_DAMAGED", key, key);
   engine::Preferences::Set(key + PlayerPrefsKeys::MASTER_DAMAGED_SUFFIX, text);
 }
 

@@ -119,7 +119,7 @@ void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
 
 void PanelShopController::GetRewards(const std::string& id) {
   const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
-  if (!pack || pack->amount == 0) return LogWarning("Shop: '{}' is paid, but nobody knows what it brings", id);
+  if (!pack || pack->amount == 0) return LogWarning("Shop: '{}' is paid, but no reward is defined for it", id);
   const int amount = pack->amount;
   const auto& energyPacks = ShopPacks::Instance()._energyIAPDatas;
   const bool isEnergy = std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();

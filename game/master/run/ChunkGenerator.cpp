@@ -232,7 +232,7 @@ void ChunkGenerator::CreateDisk(ChunkData& data) {
   const auto difficulty = static_cast<std::size_t>(data.difficultyID), type = static_cast<std::size_t>(data.diskTypeID);
   const bool hasPool = difficulty < pools.size() && !pools[difficulty].empty();
   const std::vector<Template>& pool = pools[hasPool ? difficulty : Begin];
-  if (pool.empty()) return LogError("{}: no disks to build with", LogName());
+  if (pool.empty()) return LogError("{}: there are no disk templates to build a chunk", LogName());
   GameObject& disk = pool[hasPool && type < pool.size() ? type : 0].Copy(Place());
   disk.Place().SetPosition({0, data.offset, 0});
   disk.Place().SetRotation(Rotation::Yaw(data.angle));

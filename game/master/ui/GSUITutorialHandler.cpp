@@ -124,7 +124,7 @@ void GSUITutorialHandler::PlayTutorial(const std::string& id) {
   HideAll();
   const auto found = std::ranges::find(*tutorialItems, id, &GSUITutorialItem::id);
   currentTutorialItem_ = found == tutorialItems->end() ? nullptr : &*found;
-  if (!currentTutorialItem_ && id != "DONE") LogWarning("There is no lesson {}; it is only remembered", id);
+  if (!currentTutorialItem_ && id != "DONE") LogWarning("Unknown lesson {}; only its id is stored", id);
   if (!currentTutorialItem_) return;
   const GSUITutorialItem& item = *currentTutorialItem_;
   ExecuteEvents(item.eventsResume);
@@ -181,7 +181,8 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
   const bool isLeaving = All<GSUITutorialTag>().empty();  // all panels are closed
   const bool leadsOn = item.IsTimeToNext || item.IsCoverClickToNext;
   if (!target && !item.pointerObjectTag.empty() && (isLeaving || !leadsOn)) {
-    if (!isLeaving) LogWarning("The lesson {} finds no {} to point at", id, item.pointerObjectTag);
+    if (!isLeaving)
+      LogWarning("The lesson {} cannot point at {}: no visible object has this tag", id, item.pointerObjectTag);
     co_return GoOnWithoutIt();
   }
   if (!leadsOn && target) awaited_ = target->Object();
@@ -197,7 +198,9 @@ Routine GSUITutorialHandler::MakeTutorialScreen(std::string id) {
 
 void GSUITutorialHandler::ShowText(const GSUITutorialItem& item) {
   const Ref<TutorialTextContainer> bubble = FindNamed(textContainers, item.tutorialTextContainer);
-  if (!bubble) return LogWarning("The lesson {} finds no {} for its text", item.id, item.tutorialTextContainer);
+  if (!bubble)
+    return LogWarning("The lesson {} cannot show its text: there is no container {}", item.id,
+                      item.tutorialTextContainer);
   const std::string key = "TUTORIAL_" + LocalizationManager::Capitals(item.id);
   bubble->SetText(LocalizationManager::GetStringOr(key, item.tutorialText));
   bubble_ = bubble->Get<Rect>();

@@ -283,7 +283,7 @@ void WorldV3Controller::ShowFill(const Fill& fill) {
   fill_ = fill;
   const auto screen = CurrentFillScreen();
   if (!screen) {
-    LogWarning("The scene has no screen on which a country fills.");
+    LogWarning("The scene has no screen that shows how a country fills.");
     return OnCountryFillContinueClicked();
   }
   screen->Country = fill.country;

@@ -334,7 +334,7 @@ void PlayerCollisionHandler::TakeCoin(Collider& collider) {
 void PlayerCollisionHandler::OnLuckDiskStop(const DiskLuckReward& reward) {
   if (suspended_) return;
   if (reward.rewardType == DiskLuckReward::RewardType::CASH) {
-    LogInfo("The disk gives {}", reward.amount);
+    LogInfo("The luck disk gives {} coins", reward.amount);
     player_.RewardCoinsCollected() = reward.amount;
   }
   player_.PlayerRunFlowSystem().ShowDiskReward();

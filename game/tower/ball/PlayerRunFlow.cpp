@@ -93,7 +93,7 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
   try {
     co_await payoff(oldScore, newScore, multiplier, std::move(setScore));
   } catch (...) {
-    LogException("LevelFinishFeelEvents: payoff");
+    LogException("LevelFinishFeelEvents: the payoff threw");
   }
 }
 }  // namespace

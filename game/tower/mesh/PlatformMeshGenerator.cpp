@@ -178,7 +178,7 @@ void LeaveGap(SimpleMesh& body, const PlatformMeshData& data, float bevel) {
 
 SimpleMesh GenerateDetail(const PlatformMeshData& data, const PlatformShapeDetailInfo& detail) {
   if (detail.side != MeshDetailSide::Top && detail.side != MeshDetailSide::Front) {
-    LogError("The ring shape {} has things on a side {} that there is not.", data.shape->name,
+    LogError("The ring shape {} has a detail on the unsupported side {}.", data.shape->name,
              static_cast<int>(detail.side));
     return {};
   }

@@ -103,7 +103,7 @@ static Vec2 Outside(Directions side, Vec2 canvas) {
     case Directions::Bottom:
       return {0, -canvas.y};
   }
-  throw std::logic_error("an animation without a direction");
+  throw std::logic_error("the direction of the animation is unknown");
 }
 
 void MoveAnimationView::InitializeInternal() {

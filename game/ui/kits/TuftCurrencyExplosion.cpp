@@ -30,7 +30,7 @@ void TuftCurrencyExplosion::TriggerFrom(int amount, Ref<Rect> from) { Trigger(am
 void TuftCurrencyExplosion::Trigger(int amount) {
   Stop();
   if (!source || !target) {
-    LogWarning("{}: no source or no target", LogName());
+    LogWarning("{}: no coins fly, since the source or the target is missing", LogName());
     return;
   }
   sourceLocalPosition_ = Area().FromCanvas(source->Center());

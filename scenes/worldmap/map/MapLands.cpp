@@ -83,7 +83,7 @@ Mesh& SeaMesh() {
 }  // namespace
 
 void MapLands::Prepare() {
-  Launch("the map of the world", []() -> Task<> {
+  Launch("cannot build the map of the world", []() -> Task<> {
     co_await OnWorker();
     World();
   }());

@@ -58,7 +58,7 @@ class JournalFile : public PrivateFile {
       isFailing_ = false;
       return true;
     } catch (...) {  // logged once, not at each attempt
-      if (!std::exchange(isFailing_, true)) base::LogException("the ids of this device are not stored");
+      if (!std::exchange(isFailing_, true)) base::LogException("the ids of this device could not be stored");
       return false;
     }
   }

@@ -82,7 +82,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::ExecuteMergeAsync(Merge merge, ba
   co_await base::FirstOf({merging, base::Delay(-1, patience.Token())});
   if (!merging.HasEnded()) {
     token.ThrowIfCancelled();
-    throw base::TimeoutError("The server has not told yet whether the accounts are merged.");
+    throw base::TimeoutError("The server has not reported yet whether the accounts are merged.");
   }
   patience.CancelAfter(-1);
   co_return co_await finishing;
@@ -137,7 +137,9 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
     }
     if (isKnown && (!isWanted() || !IsAnswerLost(failure))) std::rethrow_exception(failure);
     if (!needs_.server->Channel()) std::rethrow_exception(failure);  // the program ends
-    if (isSent) Log().WarnTag(tag, "The answer to a merge was lost ({}); asking again.", base::MessageOf(failure));
+    if (isSent)
+      Log().WarnTag(tag, "The server's answer to the merge request was lost ({}); sending the request again.",
+                    base::MessageOf(failure));
     if (co_await backOff.TryDelayAsync()) continue;
     if (isKnown || isHopeless) std::rethrow_exception(failure);
     co_await base::Delay(settings.authRetryMaxDelayMs);
@@ -156,7 +158,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::FinishAsync(Merge merge, SharedTa
   if (merge.option == Option::KeepCurrent) {
     Log().InfoTag(tag, "KeepCurrent merge RPC succeeded; current session retained.");
   } else if (hasSignedOut) {
-    Log().WarnTag(tag, "The accounts are merged, but the player has signed out meanwhile.");
+    Log().WarnTag(tag, "The accounts are merged, but the player signed out before the merge was complete.");
     result = Result::Failed("The player has signed out.", Reason::PostMergeAuthFailed, nullptr, merge.option);
   } else {
     result = co_await SwitchAsync(merge, std::move(block));

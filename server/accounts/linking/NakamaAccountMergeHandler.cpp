@@ -136,7 +136,8 @@ SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attemp
                    option);
   }
   if (incoming->UserId == attempt.userId) {
-    co_return Fail(Reason::ConflictChanged, "The login leads to the player's own account: there is nothing to merge.");
+    co_return Fail(Reason::ConflictChanged,
+                   "The login belongs to the player's own account: there is nothing to merge.");
   }
   Log().InfoTag(tag, "Merge re-auth succeeded (other-account userId: {}); executing merge RPC.", incoming->UserId);
   const auto completed = [self = shared_from_this(), call = attempt.call](Option merged) {

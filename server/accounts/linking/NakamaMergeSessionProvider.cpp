@@ -174,8 +174,10 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::ResolveMergeSessionAsync(Toke
   if (!session) session = co_await AuthenticateWithPlatformForMergeAsync(token);
   const bool wasShown = !shownUserId_.empty() && !HasLinkConflictChanged(shown_, pending);
   if (!session || !wasShown || session->UserId == shownUserId_) co_return session;
-  Log().ErrorTag(tag, "The login leads to account {} now, but the player was shown {}: nothing is merged.",
-                 session->UserId, shownUserId_);
+  Log().ErrorTag(
+      tag,
+      "The login belongs to account {} now, but the preview that the player saw was of account {}: nothing is merged.",
+      session->UserId, shownUserId_);
   co_return nullptr;
 }
 

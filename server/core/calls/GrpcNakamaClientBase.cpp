@@ -72,7 +72,7 @@ std::shared_ptr<ICall> GrpcNakamaClientBase::StartCall(CallContext context, Mess
 }
 
 void GrpcNakamaClientBase::ThrowUnreadable(const std::string& type) {
-  throw base::RpcError(static_cast<int>(StatusCode::Internal), "The server's answer is no " + type + ".");
+  throw base::RpcError(static_cast<int>(StatusCode::Internal), "The server's answer cannot be read as " + type + ".");
 }
 
 }  // namespace server

@@ -41,7 +41,8 @@ template <class Message>
 static Message FromJson(const std::string& json) {
   Message message;
   const auto status = google::protobuf::util::JsonStringToMessage(json, &message);
-  if (!status.ok()) throw base::InvalidData("The JSON is no structure: " + std::string(status.message()));
+  if (!status.ok())
+    throw base::InvalidData("The JSON cannot be converted to a protobuf Struct: " + std::string(status.message()));
   return message;
 }
 

@@ -71,8 +71,8 @@ base::SharedTask<QdParams> BuildQdParamsAsync(std::string userId) {
 void WarnMissingMainThreadContextOnce() {
   if (hasWarned.exchange(true)) return;
   Log().Warn(
-      "SetMainThreadContext was never called: parameters may be read off the main thread, where those that lie in "
-      "the preferences can throw");
+      "SetMainThreadContext was never called: parameters may be read off the main thread, where reading a parameter "
+      "from the preferences can throw");
 }
 
 base::SharedTask<QdParams> RunOnMainThreadAsync(std::function<base::SharedTask<QdParams>()> build) {

@@ -10,7 +10,7 @@ ENUM_NAMES(CallStatus, Success, Failure, Unknown, Broken)
 CallStatus MapToCallStatus(StatusCode status) {
   const int number = static_cast<int>(status);
   if (number < 0 || number > static_cast<int>(StatusCode::Unauthenticated)) {
-    throw base::ArgumentRangeError("There is no such status.", "status", std::to_string(number));
+    throw base::ArgumentRangeError("The gRPC status is unknown.", "status", std::to_string(number));
   }
   if (status == StatusCode::OK) return CallStatus::Success;
   return status == StatusCode::Unknown ? CallStatus::Unknown : CallStatus::Failure;

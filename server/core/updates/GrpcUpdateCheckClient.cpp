@@ -14,7 +14,7 @@ base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobileP
                                                                          std::string currentVersion,
                                                                          base::CancellationToken token) {
   if (platform != MobilePlatform::Android && platform != MobilePlatform::Ios) {
-    throw base::ArgumentRangeError("There is no such platform.", "platform",
+    throw base::ArgumentRangeError("The update check supports only Android and iOS.", "platform",
                                    std::to_string(static_cast<int>(platform)));
   }
   api::UpdateCheckRequest request;
@@ -23,7 +23,7 @@ base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobileP
   const auto answer = co_await CallAsync(updateCheck, request, GetServerMetadata(), std::move(token), patience);
   const int action = answer.action();
   if (action < 0 || action > 2) {
-    throw base::ArgumentRangeError("The server asks for an unknown action.", "action", std::to_string(action));
+    throw base::ArgumentRangeError("The server's answer has an unknown action.", "action", std::to_string(action));
   }
   co_return UpdateCheckResponse{answer.update_url(), static_cast<UpdateCheckAction>(action)};
 }

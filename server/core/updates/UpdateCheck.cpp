@@ -10,7 +10,7 @@ RECORD_FIELDS(UpdateCheckResponse, UpdateUrl, Action)
 MobilePlatform MobilePlatformExtensions::FromRuntimePlatform(const std::string& runtimePlatform) {
   if (base::IsSameInAnyCase(runtimePlatform, "Android")) return MobilePlatform::Android;
   if (base::IsSameInAnyCase(runtimePlatform, "iOS")) return MobilePlatform::Ios;
-  throw base::ArgumentRangeError("The server knows no such platform.", "runtimePlatform", runtimePlatform);
+  throw base::ArgumentRangeError("The update check supports only Android and iOS.", "runtimePlatform", runtimePlatform);
 }
 
 }  // namespace server

@@ -210,7 +210,8 @@ base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded dis
 BattlePassContainerHandler::Discarded BattlePassContainerHandler::DiscardRefused(const PendingTrackUnlock& unlock) {
   BattlePassLog().Error(
       "The server has not opened track '{}' of container '{}' in instance '{}': the unlock will not be replayed. It "
-      "stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up for it.",
+      "stays in the list of discarded unlocks, and OnPendingUnlockDiscarded reports it, so that the game can "
+      "compensate the player.",
       unlock.TrackId, unlock.ContainerId, BackendInstanceId());
   return unlocks_->Discard([&](const PendingTrackUnlock& one) { return one == unlock; });
 }
@@ -224,8 +225,8 @@ BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineFore
   for (const BattlePassDiscardedUnlock& unlock : old) {
     BattlePassLog().Error(
         "The unlock of track '{}' in container '{}' was made in instance '{}', and now '{}' runs: it will not be "
-        "replayed. It stays in the list of discarded unlocks, and OnPendingUnlockDiscarded tells whoever can make up "
-        "for it.",
+        "replayed. It stays in the list of discarded unlocks, and OnPendingUnlockDiscarded reports it, so that the "
+        "game can compensate the player.",
         unlock.TrackId, unlock.ContainerId, unlock.InstanceId, BackendInstanceId());
   }
   return old;

@@ -190,8 +190,9 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::option
   }
   // A run that still exists after a stale answer is newer than the one sent to the server.
   if (changes != Changes() || (!run && !isAuthoritative)) {
-    LavaQuestLog().Info("ApplyServerSnapshot on '{}': the game has gone on in run {} since; the next sync tells it.",
-                        containerId_, local.RunId);
+    LavaQuestLog().Info(
+        "ApplyServerSnapshot on '{}': run {} has changed since the request; the next sync sends the change.",
+        containerId_, local.RunId);
     return false;
   }
   if (run && local.State == Claimed && run->State == Won) {

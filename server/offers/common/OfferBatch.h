@@ -18,7 +18,7 @@ struct OfferBatch {
 
   std::string ReasonOf(const std::string& instanceId) const {
     const auto found = FailureReasons.find(instanceId);
-    return found != FailureReasons.end() ? found->second : "The server has sent nothing for it.";
+    return found != FailureReasons.end() ? found->second : "The server's answer does not contain this instance.";
   }
 };
 

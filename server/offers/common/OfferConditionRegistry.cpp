@@ -32,7 +32,7 @@ std::optional<double> OfferConditionRegistry::Resolve(const std::string& field) 
     return reported_.insert(field).second;
   }();
   if (isNews) {
-    OffersLog().Warn("The condition field '{}' cannot be judged, since nobody provides it; it counts as met.", field);
+    OffersLog().Warn("No provider is registered for the condition field '{}'; the condition counts as met.", field);
   }
   return {};
 }

@@ -32,7 +32,8 @@ void OfferConditionRule::Check() const {
 
 void OfferConditionGroup::Check() const {
   if (Join < OfferConditionJoin::Unspecified || Join > OfferConditionJoin::Or) {
-    throw base::ArgumentRangeError("There is no such join.", "join", std::to_string(static_cast<int>(Join)));
+    throw base::ArgumentRangeError("A condition join must be Unspecified, And or Or.", "join",
+                                   std::to_string(static_cast<int>(Join)));
   }
   for (const OfferConditionRule& rule : Rules) {
     if (rule == OfferConditionRule()) {  // a null in the file

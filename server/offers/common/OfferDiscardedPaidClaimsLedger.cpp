@@ -134,7 +134,9 @@ SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {
   if (store_ && !left.empty()) {
     const SharedTask<bool> writing = WriteAsync(left);
     co_await base::Settled(writing);
-    if (writing.Failure()) OffersLog().Error("Discarded paid claims are lost: {}", base::Describe(writing.Failure()));
+    if (writing.Failure())
+      OffersLog().Error("The list of discarded paid claims could not be stored and is lost: {}",
+                        base::Describe(writing.Failure()));
   }
   isClosed_ = true;
   OnPaidClaimDiscarded.RemoveAll();

@@ -27,7 +27,7 @@ SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
   {
     const std::lock_guard lock(mutex_);
     const bool isNew = pinnedByThisProcess_.insert(pin.ClaimId).second;
-    if (!isNew) throw base::InvalidOperation("Somebody works on the claim already.");
+    if (!isNew) throw base::InvalidOperation("This claim is already being processed.");
   }
   const SharedTask<> pinning =
       store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), [pin](OfferPaidClaimPins& stored) {
@@ -65,7 +65,7 @@ bool OfferPaidClaimPinLedger::IsGiven(const std::string& claimId) const { return
 
 SharedTask<> OfferPaidClaimPinLedger::SettleAsync(std::string claimId) {
   co_await base::Yield();  // the caller has given the product by the end of this frame
-  if (!Preferences::Save()) throw base::InvalidOperation("What the player got cannot be stored.");
+  if (!Preferences::Save()) throw base::InvalidOperation("The player's reward could not be stored.");
   if (co_await UnpinAsync(claimId)) Preferences::Delete(GivenKey(claimId));
 }
 

@@ -32,8 +32,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
   const OfferPayment payment = paying.HasSucceeded() ? paying.Result() : OfferPayment();
   if (payment.Outcome == OfferPaymentOutcome::Paid) co_return payment;
   if (payment.Outcome == OfferPaymentOutcome::Unknown) {
-    OffersLog().Warn("The payment for claim '{}' has no outcome yet; it is looked for again later. {}", pin.ClaimId,
-                     base::Describe(paying.Failure()));
+    OffersLog().Warn("The payment for claim '{}' has no outcome yet; the game asks for the outcome again later. {}",
+                     pin.ClaimId, base::Describe(paying.Failure()));
     pins_->Abandon(pin.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
@@ -41,7 +41,7 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
   const bool isStillHis = generation == pins_->InvalidationGeneration();
   if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
-  co_return sdk::Error(Cancelled, std::string("The player has not paid."));
+  co_return sdk::Error(Cancelled, std::string("The player did not pay."));
 }
 
 SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
@@ -49,7 +49,7 @@ SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
   const SharedTask<std::vector<OfferPaidClaimPin>> taking = pins_->TakeAbandonedAsync();
   co_await base::Settled(taking);
   if (taking.Failure()) {
-    OffersLog().Warn("The paid claims cannot be read: {}", base::Describe(taking.Failure()));
+    OffersLog().Warn("The paid claims cannot be read, and are not recovered now: {}", base::Describe(taking.Failure()));
     co_return;
   }
   std::vector<base::AnySharedTask> all;  // in parallel, since the store may take long for one of them
@@ -68,7 +68,8 @@ SharedTask<> OfferPaidClaimRecovery::EndAsync(SharedTask<> work, std::string cla
   co_await base::Settled(work);
   pins_->Abandon(claimId);
   if (!work.Failure()) co_return;
-  OffersLog().Warn("The paid claim '{}' is not settled yet: {}", claimId, base::Describe(work.Failure()));
+  OffersLog().Warn("The paid claim '{}' is not completed yet, and will be tried again: {}", claimId,
+                   base::Describe(work.Failure()));
 }
 
 SharedTask<> OfferPaidClaimRecovery::RecoverOneAsync(Payments payments, OfferPaidClaimPin pin) {

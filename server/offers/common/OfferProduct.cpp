@@ -22,7 +22,7 @@ void OfferProduct::CheckPrice() const {
   if (costsMoney && base::IsBlank(Price.ProductId))
     throw base::ArgumentError("An IAP product id is required.", "productId");
   if (!costsMoney && !base::IsBlank(Price.ProductId)) {
-    throw base::ArgumentError("Only what costs money can declare a product id.", "productId");
+    throw base::ArgumentError("Only a product that costs money can have a product id.", "productId");
   }
 }
 

@@ -7,7 +7,8 @@ namespace server {
 // Thrown if the data to be read or written belonged to a player who has left, or if the store is closed.
 struct OffersStorageInvalidatedException : base::InvalidOperation {
   explicit OffersStorageInvalidatedException(bool wasWriting = false)
-      : InvalidOperation("The storage has dropped what belongs to the offers."), WasWriting(wasWriting) {}
+      : InvalidOperation("The stored offers belong to another player now, or the storage is closed."),
+        WasWriting(wasWriting) {}
   bool WasWriting;  // true if a write was under way; it is unknown whether it has reached the disk
 };
 

@@ -128,7 +128,8 @@ class OffersService : public Interface,
   }
   bool CanAskFor(OfferPriceType price) const;
   static sdk::Error<OffersError> NobodyAsksFor(const std::string& offerId) {
-    return sdk::Error(OffersError::NotSupported, "Nobody can ask the player for the price of '" + offerId + "'.");
+    return sdk::Error(OffersError::NotSupported,
+                      "No payment or video provider is registered for the price of '" + offerId + "'.");
   }
   base::SharedTask<ClaimResult> ClaimInTurnAsync(OfferPaidClaimPin claim);
   base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
@@ -296,7 +297,9 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   const bool isHis = !needs_.conditions || needs_.conditions->IsMet(offer->Config().Conditions);
   const std::shared_ptr<OfferClaimPipeline> pipeline = offer->ClaimPipeline();
   if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
-    co_return sdk::Error(NotReady, "'" + offerId + "' cannot be claimed now.");
+    co_return sdk::Error(
+        NotReady,
+        "'" + offerId + "' cannot be claimed now: it is not available to the player, or another claim is running.");
   }
   const std::string claimId = NewClaimId(*offer);
   const auto claiming = ClaimInTurnAsync({claimId, offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
@@ -315,7 +318,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   const base::SharedTask<bool> looking = IsStillDueAsync(claim);
   co_await base::Settled(looking);
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
-  if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' has been claimed before.");
+  if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' was already claimed.");
   // The provider was removed in the meantime.
   if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);
   const auto refusal = co_await AskForPriceAsync(claim);
@@ -324,13 +327,13 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   co_await base::Settled(keeping);
   if (owner != owner_) {
     pins_->Abandon(claim.ClaimId);
-    co_return sdk::Error(RequestFailed, std::string("The player has gone meanwhile."));
+    co_return sdk::Error(RequestFailed, std::string("The player signed out during the claim."));
   }
   if (!keeping.Failure()) co_return claim.Product;
   // The player can claim a free product again, and must not get it twice.
   if (claim.Product.Price.Type == OfferPriceType::Free) co_await base::Settled(pins_->UnpinAsync(claim.ClaimId));
   pins_->Abandon(claim.ClaimId);
-  OffersLog().Warn("The claim of '{}' could not be kept, so it does not count: {}", claim.OfferId,
+  OffersLog().Warn("The claim of '{}' could not be stored, and the player gets no reward: {}", claim.OfferId,
                    base::Describe(keeping.Failure()));
   co_return sdk::Error(RequestFailed, keeping.Failure());
 }
@@ -359,7 +362,8 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
     co_await base::Settled(showing);
     if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
     if (!showing.Result()) {
-      co_return Refusal(sdk::Error(OffersError::Cancelled, std::string("The player has not seen the video.")));
+      co_return Refusal(
+          sdk::Error(OffersError::Cancelled, std::string("The player did not watch the video to its end.")));
     }
   }
   const base::SharedTask<> pinning = pins_->PinAsync(claim);

@@ -22,7 +22,7 @@ static EndlessOffersCachedOfferRecord Checked(EndlessOffersCachedOfferRecord rec
   if (base::IsBlank(record.InstanceId)) throw base::ArgumentError("An offer id is required.", "offerId");
   CheckProducts(record.Config.Slots);
   if (record.State < OfferState::NotStarted || record.State > OfferState::Expired) {
-    throw base::ArgumentRangeError("A state is required.", "state", base::NameOf(record.State));
+    throw base::ArgumentRangeError("The offer's state is unknown.", "state", base::NameOf(record.State));
   }
   record.Config.CheckKnownType();
   if (record.Config.OfferType != OfferType::Endless) {
@@ -65,7 +65,7 @@ const OfferProduct& EndlessOffer::Product() const {
 
 void EndlessOffer::CheckPosition(const EndlessOfferCursor& position) const {
   if (record_.Config.FindIndex(position.CurrentSlotId) < 0) {
-    throw base::ArgumentRangeError("The offer has no such slot.", "stepIndex", position.CurrentSlotId);
+    throw base::ArgumentRangeError("The offer has no slot with this id.", "stepIndex", position.CurrentSlotId);
   }
   if (position.Cycle < 0) {
     throw base::ArgumentRangeError("A cycle cannot be negative.", "cycle", std::to_string(position.Cycle));

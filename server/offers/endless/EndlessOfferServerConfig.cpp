@@ -37,7 +37,7 @@ EndlessOfferCursor EndlessOfferServerConfig::Existing(const EndlessOfferCursor& 
 
 void EndlessOfferServerConfig::CheckKnownType() const {
   if (OfferType >= server::OfferType::Endless && OfferType <= server::OfferType::Multiple) return;
-  throw base::ArgumentRangeError("The offer has no known type.", "type", base::NameOf(OfferType));
+  throw base::ArgumentRangeError("The offer's type is unknown.", "type", base::NameOf(OfferType));
 }
 
 void EndlessOfferServerConfig::Check() {
@@ -76,7 +76,7 @@ std::vector<OfferProduct> EndlessOfferServerConfig::BuildProducts() const {
 void OfferSlotServerConfig::Check() const {
   if (base::IsBlank(SlotId)) throw base::ArgumentError("A slot id is required.", "slotId");
   if (CostType != OfferPriceType::Free && CostType != OfferPriceType::Iap) {
-    throw base::ArgumentRangeError("A slot is free or costs money.", "costType", base::NameOf(CostType));
+    throw base::ArgumentRangeError("A slot must be free or cost money.", "costType", base::NameOf(CostType));
   }
   if (CostType == OfferPriceType::Free && !base::IsBlank(ProductId)) {
     throw base::ArgumentError("A free slot cannot declare a product id.", "productId");

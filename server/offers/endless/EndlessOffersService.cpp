@@ -163,8 +163,9 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
     co_await base::Settled(asking).Anywhere();
     // The server has refused the request.
     if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {
-      EndlessOffersLog().Warn("The position of endless offer '{}' cannot be read, so it stays as it was: {}",
-                              instance.InstanceId, base::Describe(asking.Failure()));
+      EndlessOffersLog().Warn(
+          "The position of endless offer '{}' cannot be read from the server, and the stored position stays: {}",
+          instance.InstanceId, base::Describe(asking.Failure()));
       found.failures[instance.InstanceId] = base::MessageOf(asking.Failure());
       continue;
     }
@@ -217,7 +218,7 @@ OffersSyncAllResult EndlessOffersService::Adopt(const Found& found) {
   }
   KeepFailed(found.failures, found.instanceIds, offers);
   if (!Publish(std::move(offers), userId, true)) return {OffersSyncAllStatus::BindingsDropped};
-  KeepOffers("record the offers");
+  KeepOffers("store the offers");
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
@@ -297,7 +298,7 @@ SharedTask<> EndlessOffersService::KeepPositionAsync(Record offer, EndlessOfferC
     if (!record) record = &cache.Offers.emplace_back(offer);
     record->Config = offer.Config;
     record->IsLeftOut = false;
-    if (!record->MoveTo(position)) throw base::InvalidOperation("The offer is further already.");
+    if (!record->MoveTo(position)) throw base::InvalidOperation("The stored position of the offer is newer.");
     return true;
   });
 }

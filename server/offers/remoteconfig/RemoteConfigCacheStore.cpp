@@ -27,9 +27,8 @@ static RemoteConfigCacheFile Deserialize(const std::string& json) {
   if (base::Trim(json) == "null") return file;
   if (!HasSoundHead(json) || !base::FromJson(json, file)) {
     const std::string slip = base::JsonSlip(json);
-    RemoteConfigLog().Warn(
-        "Remote config cache is corrupt; starting empty: {}",
-        slip.empty() ? "it is no object with a version and an owner" : "it stops being JSON at " + slip);
+    RemoteConfigLog().Warn("Remote config cache is corrupt; starting empty: {}",
+                           slip.empty() ? "the JSON has no version or no owner" : "the JSON is invalid at " + slip);
     return {};
   }
   if (file.SchemaVersion <= newestSchema) return file;

@@ -73,7 +73,7 @@ static SingleOfferServerConfig MapConfig(const Entry& entry) {
 static base::Date FromUnix(std::int64_t seconds) {
   constexpr std::int64_t first = -62135596800, last = 253402300799;  // the years 1 to 9999
   if (seconds >= first && seconds <= last) return base::Date::FromUnixSeconds(seconds);
-  throw base::ArgumentRangeError("There is no such date.", "seconds", std::to_string(seconds));
+  throw base::ArgumentRangeError("The date is not between the years 1 and 9999.", "seconds", std::to_string(seconds));
 }
 
 SingleOfferRunState SingleOfferProtoMapper::MapRunState(const Entry& entry) {

@@ -36,7 +36,7 @@ void SingleOfferServerConfig::Check() const {
 }
 
 void SingleOfferRunState::Check() const {
-  if (ServerTime == base::Date()) throw base::ArgumentError("A run needs the server's time.", "serverTime");
+  if (ServerTime == base::Date()) throw base::ArgumentError("The server's time is required.", "serverTime");
   if (ExpiresAt && !FirstShownAt) {
     throw base::ArgumentError("A run that was never shown cannot have an expiry.", "expiresAt");
   }

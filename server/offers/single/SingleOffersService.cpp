@@ -142,7 +142,7 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   }
   KeepFailed(found.failures, found.instanceIds, offers);
   if (!Publish(offers, userId, true)) return {OffersSyncAllStatus::BindingsDropped};
-  store_->ChangeLater<Cache>("record the single offers", [userId, found](Cache& cache) {
+  store_->ChangeLater<Cache>("store the single offers", [userId, found](Cache& cache) {
     cache.BelongTo(userId);
     cache.Describe(found.offers, found.failures);
   });
@@ -177,7 +177,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (marking.HasSucceeded()) {
     const SingleOfferRunState run = marking.Result();
     // Stored before the event, since a subscriber may sign out.
-    store_->ChangeLater<Cache>("record the run of single offer '" + id + "'",
+    store_->ChangeLater<Cache>("store the run of single offer '" + id + "'",
                                [owner, record = offer->RecordWith(run)](Cache& cache) {
                                  cache.BelongTo(owner);
                                  cache.KeepRun(record);
@@ -233,7 +233,8 @@ SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync
   const auto loading = store_->LoadAsync<Cache>();
   co_await base::Settled(loading);
   if (loading.Failure()) {
-    OffersLog().Warn("The claims of single offers cannot be read: {}", base::MessageOf(loading.Failure()));
+    OffersLog().Warn("The stored claims of single offers cannot be read, and are not sent now: {}",
+                     base::MessageOf(loading.Failure()));
     co_return Reports();
   }
   co_return ReportsIn(*loading.Result(), userId);
@@ -277,14 +278,16 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
     co_return false;  // the player has left
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
   if (telling.Failure() && !isUnknown) {
-    OffersLog().Warn("Single offer '{}': a claim is not counted yet, told again at the next synchronization. {}",
-                     report.InstanceId, base::MessageOf(telling.Failure()));
+    OffersLog().Warn(
+        "Single offer '{}': the server has not recorded a claim; the claim is sent again at the next synchronization. "
+        "{}",
+        report.InstanceId, base::MessageOf(telling.Failure()));
     co_return !IsCancellation(telling.Failure()) && !TransientNetworkFailure::IsLikely(telling.Failure());
   }
   const Run run = isUnknown ? std::nullopt : Run(telling.Result());
   const OfferRef offer = snapshot_.Find(report.InstanceId);
   const auto record = offer && run ? std::optional(offer->RecordWith(*run)) : std::nullopt;
-  store_->ChangeLater<Cache>("record that a claim is counted", [=](Cache& cache) {
+  store_->ChangeLater<Cache>("store that the server has recorded a claim", [=](Cache& cache) {
     cache.Settle(report.ClaimId);
     if (record) cache.KeepRun(*record);
     if (isUnknown) cache.Forget(report.InstanceId);  // otherwise the next start would show the offer again

@@ -198,7 +198,7 @@ SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, 
     }
     changed[key] = one.row;
     if (one.decision.MergedObject) {
-      Log().Info("{} has changed while it was merged; it is merged again.", key);
+      Log().Info("{} changed during the merge; merging again.", key);
       continue;
     }
     Log().Info(

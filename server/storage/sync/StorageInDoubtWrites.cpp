@@ -22,7 +22,7 @@ std::map<std::string, StorageInDoubtWrites::Attempt>& StorageInDoubtWrites::Atte
     CloudStorageLogger::Service().Exception(std::current_exception(), "Failed to read in-doubt storage writes");
   }
   if (!text.empty() && text != "null" && !base::FromJsonValue(text, *attempts_)) {
-    const auto error = std::make_exception_ptr(base::InvalidData("The journal has no such form."));
+    const auto error = std::make_exception_ptr(base::InvalidData("The journal does not have the expected format."));
     CloudStorageLogger::Service().Exception(error, "Failed to parse in-doubt storage writes");
     attempts_->clear();
   }

@@ -126,7 +126,7 @@ static StorageObjectRef TryDeserializeAndMergeResilient(IStorageObject& local, c
 // If a row counted as applied without being in the file, the next start would upload the old copy. The cause is omitted
 // here, since it was logged and a synchronization would take it for a network failure.
 static FailedToSaveLocalError NotWritten(const StorageObjectDefinition& definition) {
-  return {"What was agreed with the server about " + definition.Key + " could not be written.", definition, nullptr};
+  return {"The synchronized version of " + definition.Key + " could not be written.", definition, nullptr};
 }
 
 // Applies an expected override to the object. The server's row stays the agreed version, since the server does not know

@@ -24,7 +24,9 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
     const auto unseen = co_await FindUnseenRowsAsync(operation, token);
     if (!unseen.empty()) {
       co_return {.Status = FlushStatus::SequenceOutOfOrder,
-                 .ErrorMessage = "The server has copies that could not be loaded before.",
+                 .ErrorMessage =
+                     "The server already has copies of objects that were created on this device; the upload would "
+                     "replace them.",
                  .SequenceMismatches = unseen};
     }
     const auto answer = co_await PutObjectsAtomicTrackingTimeoutAsync(operation, token);

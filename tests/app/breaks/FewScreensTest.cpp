@@ -52,7 +52,8 @@ std::string PlayTo(app::DrivenGame& game, int last) {
     const std::string phase = app::Phase();
     const bool isRunning = phase == "GAME";
     if (isRunning != wasRunning) waited = 0;
-    if (waited > patience) return "nothing goes on after level " + std::to_string(level) + app::DescribeInterface();
+    if (waited > patience)
+      return "the game does not continue after level " + std::to_string(level) + app::DescribeInterface();
     if (isRunning && !wasRunning) {
       if (screens.size() > MostScreens(screens)) {
         crowded += "\nafter level " + std::to_string(level) + ":";

@@ -175,7 +175,7 @@ TEST_F(OpenTwice, EachPopupLooksTheSameWhenItOpensAgain) {
     const std::function<void()> ask = found != known.end() ? found->second : [&] { GamePopupRequests::Push(popup.id); };
     Popups().ClearCache();
     const std::vector<scenes::Looks> first = Watch(ask);
-    EXPECT_FALSE(first.back().empty()) << "it does not open: HowToOpen has to know what it needs";
+    EXPECT_FALSE(first.back().empty()) << "the popup does not open: tell HowToOpen what this popup needs";
     for (const double seconds : {0.1, 0.5, 1.5}) {
       Open(ask, seconds);
       if (Top()) scenes::PressEverything(*Top());

@@ -15,7 +15,7 @@ std::string Play(app::DrivenGame& game) {
   for (const char* key : {"currentLevel", "currentMaxLevel"}) engine::Preferences::Set(key, from);
   int wins = 0, attempts = 0;
   const std::string fault = PlayLevels(game, from + levels, [&](const Attempt& attempt) -> std::string {
-    if (!attempt.isSameLevel) return "level " + std::to_string(attempt.level) + " changed while it was played";
+    if (!attempt.isSameLevel) return "level " + std::to_string(attempt.level) + " was built again during the attempt";
     if (attempt.type == game::LevelType::NORMAL) {
       ++attempts;
       wins += attempt.isWon;

@@ -19,7 +19,7 @@ std::string PlayTheJourney(app::DrivenGame& game) {
     return !attempt.isWon && ++fails[name] >= longest ? name + " cannot be won" : "";
   });
   const bool complete = wins[LevelType::BOSS] >= 8 && wins[LevelType::ASRM] >= 8;
-  return fault.empty() && !complete ? "bonus and boss levels were left out" : fault;
+  return fault.empty() && !complete ? "the game offered fewer than 8 boss levels or 8 bonus levels" : fault;
 }
 
 TEST(AHundredLevels, CanBeWonInTheirOrder) { EXPECT_EQ(Player("journey", 0.2f, 8, PlayTheJourney).Result(), ""); }

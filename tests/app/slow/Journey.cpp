@@ -30,7 +30,7 @@ std::string PlayLevels(app::DrivenGame& game, int last, const std::function<std:
     idle = phase == before ? idle + 1 : 0;
     before = phase;
     if (idle > longestIdle) {
-      return "nothing goes on in level " + std::to_string(level) + ":\n" + app::DescribeInterface();
+      return "the game does not continue in level " + std::to_string(level) + ":\n" + app::DescribeInterface();
     }
     if (phase == GamePhase::GAME || phase == GamePhase::BONUSEND) {
       app::TapOneOf(game, {"No thanks", "Open chest"});  // the room with the chests comes before the win is shown

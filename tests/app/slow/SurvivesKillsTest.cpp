@@ -90,14 +90,14 @@ TEST_P(KilledGame, KeepsCoinsAndLevels) {
     };
     const bool wantsLevelEnd = kill % 2 == 1;
     wait([&] { return wantsLevelEnd ? notes.isAtLevelEnd.load() : notes.isPlaying.load(); });
-    ASSERT_TRUE(notes.isPlaying) << "the game does not start, kill " << kill;
+    ASSERT_TRUE(notes.isPlaying) << "the game did not start within ten seconds, kill " << kill;
     const int lastFrame = notes.frames + random.Below(wantsLevelEnd ? 120 : 200);
     wait([&] { return notes.frames >= lastFrame; });
     atLevelEnds += notes.isAtLevelEnd;
     ::kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     ASSERT_TRUE(notes.atStart == last || notes.atStart == ending)
-        << "kill " << kill << ": " << notes.atStart.coins << " coins, level " << notes.atStart.level << " in place of "
+        << "kill " << kill << ": " << notes.atStart.coins << " coins, level " << notes.atStart.level << " instead of "
         << last.coins << ", " << last.level;
     last = notes.finishedFrame;
     ending = notes.endingFrame;

@@ -183,18 +183,20 @@ TEST_F(SoundTest, SoundFilesStartCleanlyAndHaveTheRightLoudness) {
     const std::vector<float> heard = Hear(4);
     const auto isHeard = [](float sample) { return std::abs(sample) > 0.002f; };
     const auto start = std::ranges::find_if(heard, isHeard);
-    ASSERT_LT(start - heard.begin(), 0.015 * 48000) << "begins with silence";
-    EXPECT_LT(std::abs(*start), 0.1f) << "begins with a click";
-    EXPECT_FALSE(sound.IsPlaying()) << "is longer than 4 seconds";
-    EXPECT_LT(Loudest(heard), 0.7f) << "leaves no room for others: -3 dB is the most";
-    EXPECT_NEAR(std::accumulate(heard.begin(), heard.end(), 0.0) / 48000, 0, 0.001) << "does not swing about zero";
+    ASSERT_LT(start - heard.begin(), 0.015 * 48000) << "the sound begins with silence";
+    EXPECT_LT(std::abs(*start), 0.1f) << "the sound begins with a click";
+    EXPECT_FALSE(sound.IsPlaying()) << "the sound is longer than 4 seconds";
+    EXPECT_LT(Loudest(heard), 0.7f) << "the sound is too loud to be mixed with others: at most -3 dB are allowed";
+    EXPECT_NEAR(std::accumulate(heard.begin(), heard.end(), 0.0) / 48000, 0, 0.001)
+        << "the sound has an offset: its mean is not zero";
 
     double loudest = 0;  // of a tenth of a second
     for (auto part = heard.begin(); heard.end() - part >= 4800; part += 4800) {
       loudest = std::max(loudest, std::inner_product(part, part + 4800, part, 0.0) / 4800);
     }
-    if (often.contains(name)) EXPECT_LT(std::sqrt(loudest), 0.1) << "is too loud for what is heard so often";
-    if (great.contains(name)) EXPECT_GT(std::sqrt(loudest), 0.12) << "is too soft for a great moment";
+    if (often.contains(name))
+      EXPECT_LT(std::sqrt(loudest), 0.1) << "the sound is too loud, since players hear it very often";
+    if (great.contains(name)) EXPECT_GT(std::sqrt(loudest), 0.12) << "the sound is too soft for a great moment";
   }
 }
 

@@ -121,16 +121,16 @@ TEST_F(PhoneGraphicsTest, AFrameNeedsFewTransfersOfTheWholeScreen) {
   Graphics::Dissolve(0.1f);
   EXPECT_LE(MovesOfAFrame(), 8);
   Frame(0.2);
-  EXPECT_EQ(MovesOfAFrame(), 3) << "nothing is left of it";
+  EXPECT_EQ(MovesOfAFrame(), 3) << "the dissolve must cost nothing after its end";
   Graphics::LightRun({.fever = 1});
   Frame();  // paints the sky of fever
   Graphics::LightRun({.fever = 1});
-  EXPECT_LE(MovesOfAFrame(), 8) << "it glows";
+  EXPECT_LE(MovesOfAFrame(), 8) << "the glow of a fever needs at most 8 moves";
 
   Drawing& ground = canvas->Area().AddChild<Drawing>("Ground", Layout::Fill());
   ground.SetPainter([](Brush& brush, base::Vec2 size) { brush.Box({}, size, {.blurs = true}); });
   Frame();
-  EXPECT_EQ(MovesOfAFrame(), 1) << "a popup's ground hides the world";
+  EXPECT_EQ(MovesOfAFrame(), 1) << "the world is not drawn behind a popup that hides it";
 }
 
 TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowWithAnyFrameBufferNumber) {
@@ -141,7 +141,8 @@ TEST_F(PhoneGraphicsTest, ThePictureReachesAWindowWithAnyFrameBufferNumber) {
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &frame);
     glGetIntegerv(GL_RENDERBUFFER_BINDING, &buffer);
     EXPECT_EQ(frame, static_cast<GLint>(windowFrame)) << when;
-    EXPECT_EQ(buffer, static_cast<GLint>(windowBuffer)) << when << ": iPhones show the current one";
+    EXPECT_EQ(buffer, static_cast<GLint>(windowBuffer))
+        << when << ": iPhones show the render buffer that is bound at the end of a frame";
     const std::string seen = InWindow();
     EXPECT_LE(Difference(seen, Saved()), 2) << when;
   };
@@ -184,7 +185,7 @@ TEST_F(PhoneGraphicsTest, EdgesAreRoughWhenMemoryForSmoothOnesIsMissing) {
   int different = 0;
   for (std::size_t i = 0; i < smooth.size(); i += 4) different += smooth.compare(i, 4, rough, i, 4) != 0;
   EXPECT_GT(different, 50);
-  EXPECT_LT(different, width * height / 50) << "only at edges";
+  EXPECT_LT(different, width * height / 50) << "only pixels at edges may differ";
 }
 
 TEST_F(PhoneGraphicsTest, ANewContextShowsTheSamePicture) {
@@ -221,7 +222,7 @@ TEST_F(PhoneGraphicsTest, SkippingCoveredPartsOfAPageDoesNotChangeThePicture) {
   Frame();
   PhoneCard::Begin(width, height);
   Frame();
-  EXPECT_EQ(PhoneCard::CountMoves(), 1) << "it is no page";
+  EXPECT_EQ(PhoneCard::CountMoves(), 1) << "this screen covers the world, so the world must not be drawn";
   const std::string seen = InWindow();
   EXPECT_LE(Difference(seen, Saved()), 4);  // saved pictures are always drawn completely
 }

@@ -63,7 +63,7 @@ TEST_F(JournalTest, OneDamagedByteLosesNothing) {
       }
     }
     Notes(path).journal.ToDisk();
-    EXPECT_EQ(Files::Read(path), Files::Read(path + ".bak")) << "both are whole again";
+    EXPECT_EQ(Files::Read(path), Files::Read(path + ".bak")) << "both copies must be complete again";
     EXPECT_EQ(Notes(path).text, all);
     for (const char* copy : {"", ".bak"}) std::ofstream(path + copy, std::ios::binary) << whole;
   }
@@ -75,7 +75,8 @@ TEST_F(JournalTest, AFileThatCannotBeReadIsNeverOverwritten) {
   EXPECT_THROW(Notes{path}, std::runtime_error);
   Unreadable::GiveBack(path + ".bak");
   Notes(path).Add("two ");
-  EXPECT_TRUE(std::filesystem::is_symlink(path + ".damaged")) << "the other one is set aside";
+  EXPECT_TRUE(std::filesystem::is_symlink(path + ".damaged"))
+      << "the copy that cannot be read must be renamed, not overwritten";
   EXPECT_EQ(Notes(path).text, "one two ");
 }
 

@@ -34,7 +34,7 @@ TEST_F(PlayerFolderTest, FilesThatTheSystemRefusesToReadStayInPlace) {
   Unreadable::Refuse(wallet);
   for (int i = 0; i < 2; ++i) EXPECT_EQ(PlayerFolder::Check(), State::Unreadable);
   const std::string reason = wallet + ": cannot be read now: Permission denied";
-  EXPECT_EQ(log.text.find(reason), log.text.rfind(reason)) << "told once";
+  EXPECT_EQ(log.text.find(reason), log.text.rfind(reason)) << "the reason must be logged only once";
   EXPECT_TRUE(log.Has(reason)) << log.text;
   PlayerFolder::SetDamagedAside();
   EXPECT_EQ(PlayerFolder::Check(), State::Unreadable);
@@ -52,7 +52,8 @@ TEST_F(PlayerFolderTest, BrokenFilesAreSetAsideIfACopyOfThePreferencesIsReadable
 
   Unreadable::Break(preferences + ".bak");
   PlayerFolder::SetDamagedAside();
-  EXPECT_EQ(PlayerFolder::Check(), State::Unreadable) << "the player would begin anew";
+  EXPECT_EQ(PlayerFolder::Check(), State::Unreadable)
+      << "without readable preferences, the game would start for a new player";
 }
 
 TEST_F(PlayerFolderTest, IsUsedByOneGameAtATime) {
@@ -79,7 +80,7 @@ TEST_F(PlayerFolderTest, IsUsedByOneGameAtATime) {
   EXPECT_EQ(found(), State::Ready);
   const pid_t second = start(answers[1]);
   EXPECT_EQ(found(), State::InUse);
-  EXPECT_EQ(PlayerFolder::Check(), State::Ready) << "a driven run does not ask";
+  EXPECT_EQ(PlayerFolder::Check(), State::Ready) << "driven runs must not check whether the folder is in use";
   end(first);
   const pid_t third = start(answers[1]);
   EXPECT_EQ(found(), State::Ready);

@@ -294,7 +294,7 @@ TEST_F(PreferencesTest, AFullDiskAcceptsAnyNumberOfChanges) {
       FailingDisk::lastWrite = write;
       if (!HasFrame(before) && !HasFrame(before + 1)) return false;  // killed between storing and reporting
       for (*told = Preferences::GetInt("coins");; ++*told) PlayFrames(*told + 1, *told + 1);
-    })) << "killed in write "
+    })) << "the preferences are damaged after a kill in write "
         << write << " after frame " << before;
   }
   munmap(told, sizeof(int));

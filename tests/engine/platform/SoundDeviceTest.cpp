@@ -57,7 +57,7 @@ TEST_F(SoundDeviceTest, IsOpenedAgainAfterItWasLost) {
   EXPECT_FALSE(log.Has("no sound"));
   WriteTo(missing);
   close(reader);
-  EXPECT_TRUE(RunUntil([&] { return log.Has("no sound until there is a device again"); }));
+  EXPECT_TRUE(RunUntil([&] { return log.Has("no sound until a sound device is available again"); }));
   WriteTo(heard);
   EXPECT_TRUE(RunUntil([&] { return std::filesystem::exists(heard); }));
 }

@@ -48,8 +48,8 @@ TEST_F(DrawListTest, ALongTowerNeedsFewDrawCalls) {
   tower::AddBall(1.7f);
   const RunLight run{.ballRadius = 1.7f};
   Gather(&run);
-  EXPECT_EQ(list.Batches().size(), 6u) << "four kinds of pieces, trunk and ball";
-  EXPECT_LE(list.Objects().size(), 7u * 5 + 2) << "what is deep in the fog is left out";
+  EXPECT_EQ(list.Batches().size(), 6u) << "one batch each for four kinds of pieces, the trunk and the ball";
+  EXPECT_LE(list.Objects().size(), 7u * 5 + 2) << "rings deep in the fog must not be drawn";
   EXPECT_GE(list.Objects().size(), 5u * 5 + 2);
 }
 
@@ -78,8 +78,9 @@ TEST_F(DrawListTest, FrontOfAColumnFacesTheCamera) {
     Gather();
     ASSERT_EQ(list.Objects().size(), 1u);
     const Matrix& place = list.Objects()[0].place;
-    EXPECT_LT((place.z - Vec3{-0.6f, 0, -0.8f} * 2).Length(), 1e-4f) << "level, toward the eye at the origin";
-    EXPECT_LT((Cross(place.y, place.z) - place.x * 9).Length(), 1e-3f) << "not mirrored";
+    EXPECT_LT((place.z - Vec3{-0.6f, 0, -0.8f} * 2).Length(), 1e-4f)
+        << "the column must face the camera and stay upright";
+    EXPECT_LT((Cross(place.y, place.z) - place.x * 9).Length(), 1e-3f) << "the column must not be mirrored";
     EXPECT_EQ(place.origin, Vec3(3, -5, 4));
   }
 }
@@ -95,10 +96,10 @@ TEST_F(DrawListTest, UsesSharedOwnAndOverriddenColors) {
   shared.SetColor("_MidColor", {0.1f, 0, 0, 1});
   Gather();
   EXPECT_EQ(Reds(), (std::vector{0.1f, 0.2f, 0.3f}));
-  EXPECT_EQ(list.Batches().size(), 1u) << "colours need no calls of their own";
+  EXPECT_EQ(list.Batches().size(), 1u) << "objects of different colours must share one batch";
   cubes[2]->overrides.Remove("_MidColor");
   cubes[1]->SetMaterial(shared);
-  EXPECT_FALSE(own) << "nobody else could use it";
+  EXPECT_FALSE(own) << "a material of one renderer must be deleted when the renderer gets another material";
   Gather();
   EXPECT_EQ(Reds(), (std::vector{0.1f, 0.1f, 0.1f}));
   shared.Destroy();
@@ -135,7 +136,7 @@ TEST_F(DrawListTest, FlatMeshesAreDrawnInTheOrderOfTheirCreation) {
   Gather();
   std::vector<base::Ref<Mesh>> drawn;
   for (const DrawList::Batch& batch : list.Batches()) drawn.emplace_back(batch.mesh);
-  EXPECT_EQ(drawn, meshes) << "in the order in which they were made";
+  EXPECT_EQ(drawn, meshes) << "meshes must be drawn in the order in which they were created";
   for (const base::Ref<Mesh>& mesh : meshes) mesh->Destroy();
 }
 
@@ -153,9 +154,9 @@ TEST_F(DrawListTest, RingShadowsLeaveTheGapsOfARingOpen) {
   for (const float degrees : {45.0f, 75.0f, 285.0f, 330.0f}) EXPECT_LT(solid(degrees), 50) << degrees;
   const auto& heights = list.Rings().Heights();
   EXPECT_EQ(list.Rings().Above(heights[1]), 0);
-  EXPECT_EQ(list.Rings().Above(heights[0]), -1) << "nothing shades the highest one";
+  EXPECT_EQ(list.Rings().Above(heights[0]), -1) << "the highest ring must not be in shadow";
   list.Gather(View({0, 50, 0}, {}, 60, 0.5f), &run, 40);
-  EXPECT_EQ(list.Rings().Count(), 0) << "they are further off than shadows are drawn";
+  EXPECT_EQ(list.Rings().Count(), 0) << "rings too far away must throw no shadows";
 }
 
 // Where objects appear on the screen in a run, as a share of its height from the top.

@@ -44,7 +44,7 @@ TEST_F(EffectsTest, ParticlesOfABurstFallAndEnd) {
   EXPECT_NEAR(effects.sprites[0].center.y, -1.3f, 0.1f);
   Run(0.6f);
   EXPECT_EQ(CountSprites(), 5u);
-  EXPECT_TRUE(parent.IsAlive()) << "the child still is";
+  EXPECT_TRUE(parent.IsAlive()) << "the effect is alive while particles of its child are";
   parent.Clear();
   EXPECT_FALSE(parent.IsAlive());
   EXPECT_EQ(CountSprites(), 0u);
@@ -85,7 +85,8 @@ TEST_F(EffectsTest, ATrailShowsTheLatestWayOfItsObject) {
   EXPECT_EQ(trail.Points().back(), (Vec3{0, -19, 0}));
   CountSprites();
   EXPECT_EQ(effects.ribbons.size(), (trail.Points().size() - 1) * 6);
-  EXPECT_NEAR((effects.ribbons[0].position - effects.ribbons[1].position).Length(), 1, 0.01f) << "as wide as it is";
+  EXPECT_NEAR((effects.ribbons[0].position - effects.ribbons[1].position).Length(), 1, 0.01f)
+      << "the ribbon must be as wide as the trail";
   trail.SetEmitting(false);
   trail.Clear();
   Run(0.02f);

@@ -216,7 +216,7 @@ TEST(PhotoTest, ReadsPrintAndProgressiveJpegsAndLongScreenshots) {
     EXPECT_EQ(seen.At(2, 2), 'r') << what;
     EXPECT_EQ(seen.At(seen.width - 3, 2), 'b') << what;
   }
-  EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "a long screenshot";
+  EXPECT_TRUE(Photo::Read(PlainPng(1440, 12000))) << "long screenshots are allowed";
 }
 
 TEST(PhotoTest, LogsWhyAFileIsRefused) {
@@ -232,7 +232,7 @@ TEST(PhotoTest, LogsWhyAFileIsRefused) {
       {photo.substr(0, 20), "JPEG of 0 x 0 pixels is refused"},
       {PlainPng(64, 64).substr(0, 60), "PNG of 64 x 64 pixels is refused"},
       {PlainPng(7100, 7100), "PNG of 7100 x 7100 pixels is refused: too large"},
-      {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive one"},
+      {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive JPEG"},
   };
   for (const auto& [file, reason] : cases) {
     const base::LogCapture log;

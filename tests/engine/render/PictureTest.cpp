@@ -140,7 +140,7 @@ TEST_P(RunPictureTest, ARunHasTheExpectedColorsAndFewDrawCalls) {
   ExpectColor(0.35f, 0.475f, "5EE0D0");  // an inlay in the sun
   ExpectColor(0.27f, 0.495f, "A80F48");  // the edge of a dangerous piece
   ExpectColor(0.5f, 0.97f, "F0FCFF");    // the clouds in front
-  EXPECT_LT(Brightness(At(0.5f, 0.62f)), Brightness(At(0.40f, 0.475f)) - 0.3f) << "the roof throws a shadow";
+  EXPECT_LT(Brightness(At(0.5f, 0.62f)), Brightness(At(0.40f, 0.475f)) - 0.3f) << "the roof must throw a shadow";
 }
 
 TEST_F(PictureTest, FeverHasTheExpectedColorsAndFewDrawCalls) {
@@ -188,7 +188,7 @@ TEST_F(PictureTest, RingGivesWayUnderTheBall) {
   Graphics::SetGlobal("_BounceSpeed", 100);
   EXPECT_NEAR(findEdge(), still, 0.0001f);
   Graphics::SetGlobal("_BounceSpeed", 1);
-  EXPECT_GT(findEdge(), still + 0.0005f) << "a slow ring is still on its way back";
+  EXPECT_GT(findEdge(), still + 0.0005f) << "a slow ring has not returned to its place yet";
   Graphics::SetGlobal("_BounceSpeed", 30);
   Graphics::SetGlobal("_PlatformHitTime", now - 1);
   EXPECT_NEAR(findEdge(), still, 0.0001f);
@@ -263,7 +263,7 @@ TEST_F(PictureTest, FrontFacesAreClockwise) {
   renderer.SetMaterial(Material::Named("plain"));
   Save("faces");
   ExpectColor(0.16f, 0.5f, "FF0000");
-  EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the sky behind it";
+  EXPECT_GT(At(0.84f, 0.5f).b, 0.5f) << "the second triangle faces away, so the sky must be visible there";
   mesh.Destroy();
 }
 
@@ -305,12 +305,12 @@ TEST_F(PictureTest, TheWorldBehindAPopupsGroundIsDrawnOnlyOnce) {
   Graphics::HideWorld(true);  // as before the world is drawn
   drawn();
   Graphics::HideWorld(false);
-  EXPECT_GT(drawn(), 1000) << "the ground is made of what is behind it";
+  EXPECT_GT(drawn(), 1000) << "the world must be drawn once more for the blurred ground of the popup";
   EXPECT_LT(drawn(), 10);
   Save("ground");
   EXPECT_GT(At(0.5f, 0.5f).r, At(0.5f, 0.5f).b + 0.2f);
   popup.SetAlpha(0.5f);
-  EXPECT_GT(drawn(), 1000) << "it is seen through the ground";
+  EXPECT_GT(drawn(), 1000) << "the world must be drawn while the ground is transparent";
 }
 
 TEST_F(PictureTest, SkinsKeepTheirPatternsAfterManyOthersWereDrawn) {
@@ -338,8 +338,9 @@ TEST_F(PictureTest, SkinsKeepTheirPatternsAfterManyOthersWereDrawn) {
       right += picture.bytes.substr(at + half, half);
     }
     if (first.empty()) first = left;
-    EXPECT_TRUE(left == first) << "the player's own changes beside " << i % balls;
-    EXPECT_EQ(std::ranges::find(others, right) - others.begin(), i % balls) << "it looks like another one";
+    EXPECT_TRUE(left == first) << "the player's own ball changes beside ball " << i % balls;
+    EXPECT_EQ(std::ranges::find(others, right) - others.begin(), i % balls)
+        << "the pattern looks like that of another ball";
     if (i < balls) others.push_back(right);
   }
 }
@@ -371,7 +372,7 @@ TEST_F(PictureTest, PortrayDrawsATemplateIntoASprite) {
   Graphics::Portray("thing", Template::Named("Blue thing"), 2, 128);
   Loop::RunFrame(1 / 60.0);
   Save("portrait");
-  EXPECT_GT(At(0.5f, 0.5f).g, At(0.5f, 0.5f).r) << "another one takes its place";
+  EXPECT_GT(At(0.5f, 0.5f).g, At(0.5f, 0.5f).r) << "the new portrait must replace the old one";
 }
 
 }  // namespace

@@ -278,9 +278,9 @@ TEST_F(ObjectTest, RoutinesEndWhenTheirObjectBecomesInactive) {
   EXPECT_EQ(count, 1);
   clock.SetEnabled(false);
   RunFrames();
-  EXPECT_EQ(count, 2) << "only its object's sleep ends it";
+  EXPECT_EQ(count, 2) << "a disabled component keeps its routines";
   object.SetActive(false);
-  EXPECT_EQ(held.use_count(), 1) << "it lets go of what it holds at once";
+  EXPECT_EQ(held.use_count(), 1) << "an inactive object must free the values of its routines at once";
 
   const LogCapture log;
   EXPECT_FALSE(clock.StartRoutine(CountFrames(count, held)).IsRunning());

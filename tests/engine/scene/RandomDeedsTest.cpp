@@ -19,14 +19,14 @@ class Actor : public Component {
   Actor() { ++living; }
   ~Actor() override {
     --living;
-    EXPECT_TRUE(life_ == New || life_ == Destroyed) << "it misses its OnDestroyed";
+    EXPECT_TRUE(life_ == New || life_ == Destroyed) << "the component was deleted without OnDestroyed";
     EXPECT_FALSE(listed_);
   }
 
  private:
   enum Life { New, Created, Enabled, Disabled, Destroyed };
   void Go(std::initializer_list<Life> from, Life to) {
-    EXPECT_THAT(from, testing::Contains(life_)) << "on the way to " << to;
+    EXPECT_THAT(from, testing::Contains(life_)) << "wrong state before the change to " << to;
     life_ = to;
     Act(4);
   }

@@ -44,7 +44,8 @@ class SceneTest : public WorldTest {
 
 TEST_F(SceneTest, ActivatesAllObjectsTogetherOnceLoaded) {
   Witness::then = [](Witness&, const std::string& call) {
-    if (call.ends_with("created")) EXPECT_EQ(All<Witness>().size(), 2u) << "all can be found before " << call;
+    if (call.ends_with("created"))
+      EXPECT_EQ(All<Witness>().size(), 2u) << "All must find both components before " << call;
   };
   const Subscription subscription =
       Scenes::SceneLoaded.Add([](Scene& scene) { Witness::calls.push_back(scene.Name() + " loaded"); });
@@ -126,11 +127,11 @@ TEST_F(SceneTest, ScenesAreActivatedInLoadOrderOnePerFrame) {
   Scenes::LoadBeside("B");
   Scenes::LoadBeside("C");
   RunFrames(2);
-  EXPECT_EQ(LoadedNames(), "") << "the slow one is the first";
+  EXPECT_EQ(LoadedNames(), "") << "the slow scene must wake first, since it was loaded first";
   RunFrames(1);
   EXPECT_EQ(LoadedNames(), "Slow");
   RunFrames(1);
-  EXPECT_EQ(LoadedNames(), "SlowB") << "the held one stops nobody";
+  EXPECT_EQ(LoadedNames(), "SlowB") << "a scene that is held must not delay later scenes";
   EXPECT_EQ(held.Progress(), 0.9f);
   held.Release();
   RunFrames(1);

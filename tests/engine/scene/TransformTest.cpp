@@ -77,7 +77,7 @@ TEST_F(TransformTest, ChildrenOfAParentWithScaleZeroKeepTheirValues) {
   late.SetScale(2);
   panel.SetScale(0);
   late.SetParent(panel, Transform::Keep::World);
-  EXPECT_THAT(late.Scale(), Near(2, 2, 2)) << "it is seen when the panel grows";
+  EXPECT_THAT(late.Scale(), Near(2, 2, 2)) << "the object must be visible when its parent gets a size again";
 }
 
 TEST_F(TransformTest, TurnsInPlaceAndOrbitsAPoint) {

@@ -59,7 +59,7 @@ TEST_F(AnimatorTest, PlaysStatesAndTheirCalls) {
   EXPECT_EQ(animator.CurrentState(), "Opened");
   EXPECT_TRUE(animator.IsPlaying());
   animator.Rebind();
-  EXPECT_EQ(lid.angle, 0) << "at once";
+  EXPECT_EQ(lid.angle, 0) << "Rebind must reset the object at once";
 
   const LogCapture log;
   animator.Play("Flying");

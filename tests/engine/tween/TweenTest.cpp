@@ -60,7 +60,7 @@ TEST_F(Tweening, BeginsAtTheCurrentValueAndEndsExactly) {
   EXPECT_EQ(thing.position.y, 0.3f);
   EXPECT_FALSE(playback.IsPlaying());
   thing.HeightTo(7, 0).Play(thing);
-  EXPECT_EQ(thing.position.y, 7) << "no time means at once";
+  EXPECT_EQ(thing.position.y, 7) << "a tween without duration must end at once";
 }
 
 TEST_F(Tweening, SequencesRunTheirStepsInOrder) {
@@ -84,7 +84,7 @@ TEST_F(Tweening, SequencesRunTheirStepsInOrder) {
   const Playback again = steps.Play(thing);
   steps.Call(Note("!"));  // does not affect playing copies
   FinishTweens(thing);
-  EXPECT_EQ(notes, "abcdef") << "also when it jumps over everything";
+  EXPECT_EQ(notes, "abcdef") << "a long frame must not skip calls";
   EXPECT_FALSE(again.IsPlaying());
 }
 
@@ -104,7 +104,7 @@ TEST_F(Tweening, EndsWhenOwnerTargetOrLinkIsDestroyed) {
     Play(0.1f);
     EXPECT_TRUE(playback.IsPlaying());
     (gone == 0 ? owner : gone == 1 ? target : link).reset();
-    if (gone == 0) EXPECT_FALSE(playback.IsPlaying()) << "at once";
+    if (gone == 0) EXPECT_FALSE(playback.IsPlaying()) << "the playback must end at once when its owner is destroyed";
     Frames(1);
     EXPECT_FALSE(playback.IsPlaying()) << gone;
   }
@@ -130,7 +130,7 @@ TEST_F(Tweening, CallsMayStartStopAndFinishTweens) {
                .Play(thing);
   Frames(1);
   EXPECT_FALSE(other.IsPlaying());
-  EXPECT_EQ(notes, "") << "what a call plays begins in the next frame";
+  EXPECT_EQ(notes, "") << "a tween that a callback starts must begin in the next frame";
   Frames(1);
   EXPECT_EQ(notes, std::string(100, 'n'));
   Play(1);
@@ -189,7 +189,7 @@ TEST_F(Tweening, RepeatsAndRunsBackAndForth) {
   Sequence().Call(Note("o")).Repeat(Tween::Forever).Play(thing);
   Frames(12);
   EXPECT_EQ(std::ranges::count(notes, 'x'), 2);
-  EXPECT_EQ(std::ranges::count(notes, 'o'), 12) << "one repetition in a frame";
+  EXPECT_EQ(std::ranges::count(notes, 'o'), 12) << "a sequence without duration must repeat once in each frame";
 }
 
 TEST_F(Tweening, RelativeChangesAddUp) {

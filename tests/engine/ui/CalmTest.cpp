@@ -48,7 +48,8 @@ struct Page : testing::Test {
 TEST_F(Page, MayRestWhileOnlyDecorationsMove) {
   EXPECT_GT(SecondsOfRest([](int) {}), 1.5);
   EXPECT_GT(SecondsOfRest([&](int i) { sign.Place().SetScale(0.1f * static_cast<float>(i % 10)); }), 1.5) << "sparkles";
-  EXPECT_GT(SecondsOfRest([&](int) { rays.Place().Turn(base::Vec3::Forward, 0.1f); }), 1.5) << "slow rays";
+  EXPECT_GT(SecondsOfRest([&](int) { rays.Place().Turn(base::Vec3::Forward, 0.1f); }), 1.5)
+      << "rays that turn slowly count as rest";
   EXPECT_GT(SecondsOfRest([&](int i) { text.SetText(std::to_string(i)); }), 1.5) << "a clock";
   EXPECT_GT(SecondsOfRest([&](int i) { sign.SetSprite(i % 2 == 0 ? "icons/coin" : "icons/star"); }), 1.5) << "a ball";
 }
@@ -66,9 +67,12 @@ TEST_F(Page, StaysCalmUnderACountdown) {
 }
 
 TEST_F(Page, MayNotRestDuringImportantMovements) {
-  EXPECT_LT(SecondsOfRest([&](int) { sign.Place().Turn(base::Vec3::Forward, 4); }), 0.1) << "it loads";
-  EXPECT_LT(SecondsOfRest([&](int i) { sign.SetFill(static_cast<float>(i) / 120); }), 0.1) << "a bar fills";
-  EXPECT_LT(SecondsOfRest([&](int i) { sign.Area().SetPosition({static_cast<float>(5 * i), 0}); }), 0.1) << "it flies";
+  EXPECT_LT(SecondsOfRest([&](int) { sign.Place().Turn(base::Vec3::Forward, 4); }), 0.1)
+      << "a loading sign that turns fast must not count as rest";
+  EXPECT_LT(SecondsOfRest([&](int i) { sign.SetFill(static_cast<float>(i) / 120); }), 0.1)
+      << "a filling bar must not count as rest";
+  EXPECT_LT(SecondsOfRest([&](int i) { sign.Area().SetPosition({static_cast<float>(5 * i), 0}); }), 0.1)
+      << "a moving picture must not count as rest";
   ground.Object().Add<Group>().SetAlpha(0.9f);
-  EXPECT_LT(SecondsOfRest([](int) {}), 0.1) << "the level is seen";
+  EXPECT_LT(SecondsOfRest([](int) {}), 0.1) << "a visible level must not count as rest";
 }

@@ -168,7 +168,7 @@ TEST_F(Elements, TapsSlightlyBesideAButtonPressIt) {
   Touch(Input::Touch::Press, middle + Vec2{55, 0});
   canvas.Area().AddPanel("Popup", Layout::Fill()).Object().Add<Picture>().SetTakesTouches(true);
   Touch(Input::Touch::Release, middle + Vec2{55, 0});
-  EXPECT_EQ(Clicked(), "") << "something has come over it";
+  EXPECT_EQ(Clicked(), "") << "a popup has covered the button before the release";
 }
 
 TEST_F(Elements, SystemGesturesPressNoButton) {
@@ -298,7 +298,7 @@ TEST_F(Elements, AGroupCanBlockTouchesOrLetThemThrough) {
   Touch(Input::Touch::Press, middle, 1);
   group.SetInteractable(false);
   Touch(Input::Touch::Release, middle, 1);
-  EXPECT_EQ(Clicked(), "") << "it closes under the finger";
+  EXPECT_EQ(Clicked(), "") << "the group was disabled before the release";
   Tap(middle);
   EXPECT_EQ(Clicked(), "");
   group.SetBlocksTouches(false);
@@ -408,7 +408,7 @@ TEST_F(Elements, ATouchStopsARollingListWithoutClicking) {
   flick();
   ASSERT_GT(rolled(), 3);
   Touch(Input::Touch::Press, middle);
-  EXPECT_EQ(rolled(), 0) << "also when the finger came down on one of its rows";
+  EXPECT_EQ(rolled(), 0) << "a touch on a row must also stop the list";
   Touch(Input::Touch::Release, middle);
   EXPECT_EQ(Clicked(), "");
   Tap(middle);
@@ -418,13 +418,13 @@ TEST_F(Elements, ATouchStopsARollingListWithoutClicking) {
   while (rolled() > 1.5f) continue;
   ASSERT_GT(rolled(), 0);
   Tap(middle);
-  EXPECT_EQ(Clicked(), "row") << "it had all but stopped";
+  EXPECT_EQ(Clicked(), "row") << "a tap counts when the list has nearly stopped";
 
   flick();
   list.Object().SetActive(false);
   Frames();
   list.Object().SetActive(true);
-  EXPECT_EQ(rolled(), 0) << "it was closed and opened again";
+  EXPECT_EQ(rolled(), 0) << "a list that was hidden must not scroll on";
   Tap(middle);
   EXPECT_EQ(Clicked(), "row");
 }

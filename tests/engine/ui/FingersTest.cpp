@@ -71,7 +71,7 @@ class FingersTest : public testing::Test {
     Interface::SetTakesTouches(true);
     EXPECT_FALSE(Pointer::IsHeld());
     EXPECT_FALSE(Input::OnUi());
-    for (int& clicks : clicks_) EXPECT_GE(std::exchange(clicks, 0), 0) << "nobody asked for one";
+    for (int& clicks : clicks_) EXPECT_GE(std::exchange(clicks, 0), 0) << "a button got a click that no finger caused";
     for (const int held : held_) EXPECT_EQ(held, 0);
   }
 

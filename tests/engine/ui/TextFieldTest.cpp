@@ -44,7 +44,7 @@ class TextFieldTest : public testing::Test {
 
 TEST_F(TextFieldTest, TakesTypedTextWhileWriting) {
   Type("before");
-  EXPECT_EQ(field.Text(), "") << "nobody has tapped it";
+  EXPECT_EQ(field.Text(), "") << "a field takes text only after a tap";
   const struct {
     const char *had, *typed, *has;
     int longest;

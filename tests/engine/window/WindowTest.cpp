@@ -30,7 +30,7 @@ TEST(WindowDeathTest, OpenNamesTheMissingLibraryWithoutOpenGl) {
     }
     std::_Exit(0);
   };
-  EXPECT_EXIT(open(), testing::ExitedWithCode(1), "^no .*EGL");
+  EXPECT_EXIT(open(), testing::ExitedWithCode(1), "^cannot .*EGL");
 }
 
 class WindowTest : public testing::Test {
@@ -120,10 +120,11 @@ TEST_F(WindowTest, ASecondFingerTakesOverWhenTheFirstIsLifted) {
   Finger(SDL_FINGERUP, 1, 50, 100);
   EXPECT_TRUE(Pointer::WasReleased());
   Finger(SDL_FINGERMOTION, 2, 150.5f, 100);
-  EXPECT_FALSE(Pointer::IsHeld()) << "it only rests";
+  EXPECT_FALSE(Pointer::IsHeld()) << "the second finger has hardly moved, so it must not press yet";
   Finger(SDL_FINGERMOTION, 2, 160, 100);
   EXPECT_TRUE(Pointer::WasPressed() && Pointer::TookOver());
-  EXPECT_EQ(Pointer::Position(), (base::Vec2{150, 300})) << "from there it has moved";
+  EXPECT_EQ(Pointer::Position(), (base::Vec2{150, 300}))
+      << "the press must begin where the second finger was before it moved";
   Finger(SDL_FINGERUP, 2, 160, 100);
   EXPECT_TRUE(Pointer::WasReleased());
   EXPECT_EQ(Pointer::Position(), (base::Vec2{160, 300}));

@@ -323,7 +323,8 @@ TEST_F(CloudSaveSyncTest, AFailedDiskWriteOfOneSectionDoesNotBlockOtherUploads) 
   EXPECT_THAT(log_.text, HasSubstr("Push of progress failed: Failed to save to local storage for vtlsaveprogress"));
   EXPECT_THAT(log_.text, Not(HasSubstr("Push of wallet failed")));
   const std::string failure = "Error: CloudStorageLogger.Service: Failed to save to local storage for vtlsaveprogress";
-  EXPECT_EQ(log_.text.find(failure), log_.text.rfind(failure)) << "once, however often it is tried: " << log_.text;
+  EXPECT_EQ(log_.text.find(failure), log_.text.rfind(failure))
+      << "a repeated failure must be logged once: " << log_.text;
   Run(30);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
@@ -358,9 +359,9 @@ TEST_F(CloudSaveSyncTest, ASyncThatDoesNotEndIsLogged) {
   server_->Next(StandInStorage::complete, Fault::Slow(100));
   SignIn("8");
   Run(38);
-  EXPECT_FALSE(log_.Has("[CloudSave] Sync still failing")) << "it may only be slow";
+  EXPECT_FALSE(log_.Has("[CloudSave] Sync still failing")) << "the sync may only be slow, so nothing is logged yet";
   Run(10);
-  EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not done in 20 seconds"));
+  EXPECT_TRUE(log_.Has("[CloudSave] Sync still failing, will retry: not complete after 20 seconds"));
 }
 
 TEST_F(CloudSaveSyncTest, SyncStartsByItselfWhenSyncOnSignInIsDisabled) {
@@ -514,7 +515,7 @@ TEST_F(CloudSaveSyncTest, AFullDiskLeavesNoDataOfThePreviousPlayerAfterASwitch) 
     CloudSaveSync::OnAccountLinked(true);
     Run(12);
     std::filesystem::remove_all(inTheWay);
-    EXPECT_GT(restarts_, before) << "the game must forget what it remembers";
+    EXPECT_GT(restarts_, before) << "the game must restart, so that no data of the previous player stays in memory";
     EXPECT_EQ(Level(), 3);
     EXPECT_FALSE(Preferences::Has("PlayerProfile.picture"));
   }
@@ -735,7 +736,7 @@ TEST_F(CloudSaveSyncTest, AnIdlePhoneRarelyChecksWhetherTheAccountIsLinked) {
   }
   WinUpTo(20);
   Run(25);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20) << "he need not wait for the next time";
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 20) << "a new upload must not wait for the next check of the account";
 }
 
 TEST_F(CloudSaveSyncTest, PushAllWaitsForTheUploadAndFailsWhileTheServerIsDown) {
@@ -1157,7 +1158,7 @@ TEST_F(CloudSaveSyncTest, ReadingTheLegacySaveFailsBeforeTheStorageIsSynced) {
   time_.Finish(tablet.player->SignIn("7"));
   const auto reading = CloudSaveCluster::ReadLegacyAsync(tablet.storage);
   time_.WaitFor(base::Settled(reading));
-  EXPECT_TRUE(reading.HasFailed()) << "nothing would be replaced for good";
+  EXPECT_TRUE(reading.HasFailed()) << "without a sync, the save counts as unknown, not as empty";
 }
 
 TEST_F(CloudSaveSyncTest, ALegacySaveWithANewerSchemaIsIgnored) {

@@ -23,7 +23,7 @@ using Services = sdk::MorvikTevlaServices;
 TEST(NakamaGate, RunsOnlyForALinkedAccountBeforeTheSettingsAreLoaded) {
   Preferences::DeleteAll();
   const ConfigOverride<VTL_CloudSaveConfig> enabled{{.enabled = true}};
-  EXPECT_FALSE(NakamaGate::ShouldRun()) << "nobody has loaded them";
+  EXPECT_FALSE(NakamaGate::ShouldRun()) << "the settings are not loaded yet";
   NakamaGate::SetLinked(true);
   EXPECT_TRUE(NakamaGate::ShouldRun());
   NakamaGate::SetLinked(false);
@@ -63,12 +63,12 @@ TEST(NakamaInitializer, StartsTheClientOnlyWhenNeededAndRetriesUntilItRuns) {
   NakamaGate::SetLinked(true);
   Services::Add<server::INakamaApiService>(player);
   RemoteConfigsLoader::OnInitialized.Raise();
-  EXPECT_EQ(player->starts, 0) << "the SDK has not started";
+  EXPECT_EQ(player->starts, 0) << "the SDK has not started yet";
 
   NakamaGate::SetLinked(false);
   sdk::StartState::Get().Finish({});
   RemoteConfigsLoader::OnInitialized.Raise();
-  EXPECT_EQ(player->starts, 0) << "he has no account, and there is no cloud save";
+  EXPECT_EQ(player->starts, 0) << "the player has no linked account, and the cloud save is off";
   NakamaGate::SetLinked(true);
   for (int i = 0; i < 2; ++i) RemoteConfigsLoader::OnInitialized.Raise();
   time.Pass(1);
@@ -76,7 +76,7 @@ TEST(NakamaInitializer, StartsTheClientOnlyWhenNeededAndRetriesUntilItRuns) {
 
   while (player->starts < 12) time.Pass(10);
   time.Pass(60);
-  EXPECT_EQ(player->starts, 13) << "however long the server was away, its first refusal costs a minute";
+  EXPECT_EQ(player->starts, 13) << "the next attempt must come within a minute, even after many failures";
   time.Pass(3600);
   EXPECT_EQ(player->starts, 13);
   sdk::StartState::Get().result.reset();
@@ -89,13 +89,13 @@ TEST(FreshInstallSessionReset, ClearsTheSessionOfAnEarlierInstallationOnce) {
   Preferences::DeleteAll();
   const TestClient client;
   const auto prepare = [&] { return time.Finish(FreshInstallSessionReset::PrepareAsync(client.player)); };
-  EXPECT_FALSE(prepare()) << "there is no keychain";
+  EXPECT_FALSE(prepare()) << "there is no keychain yet";
   const auto keychain = std::make_shared<TestKeychain>();
   Services::Add<sdk::IKeychainService>(keychain);
   keychain->SetString("nakama.refresh_token", "old");
 
   time.Finish(client.player->SignIn("7"));
-  EXPECT_FALSE(prepare()) << "somebody uses the session";
+  EXPECT_FALSE(prepare()) << "the session is in use, so it must not be cleared";
   time.Finish(client.player->SignOut());
   EXPECT_TRUE(prepare());
   EXPECT_FALSE(keychain->HasKey("nakama.refresh_token"));

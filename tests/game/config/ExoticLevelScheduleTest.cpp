@@ -50,7 +50,7 @@ TEST(ExoticLevelSchedule, IsEmptyWithAnInvalidSeparation) {
   EXPECT_TRUE(log.Has("[ExoticLevelSchedule] Invalid ExoticLevelsSeparation=0. Skipping BOSS at level 16."));
   const LogCapture counted;
   EXPECT_EQ(ExoticLevelSchedule::CountBefore(343, LevelType::BOSS), 0);
-  EXPECT_EQ(std::ranges::count(counted.text, '\n'), 1) << "not for each level";
+  EXPECT_EQ(std::ranges::count(counted.text, '\n'), 1) << "the error must be logged once, not for each level";
 }
 
 }  // namespace

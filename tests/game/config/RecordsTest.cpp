@@ -51,7 +51,7 @@ TEST(Records, AcceptEveryValueOfTheLiveTuning) {
   }
     REMOTE_CONFIGS(TAKE)
     TAKE(AdFrequencyConfiguration, )
-    ADD_FAILURE() << "no record is called " << className;
+    ADD_FAILURE() << "the live tuning has an unknown record: " << className;
   }
 }
 

@@ -40,7 +40,7 @@ class Attempt : public KitTest {
 
 TEST_F(Attempt, StartsOnceAndReportsEachResultOnce) {
   game_->LevelFailed();
-  EXPECT_EQ(failed_, 0) << "nothing has started";
+  EXPECT_EQ(failed_, 0) << "a failure before the start must not count";
   for (int i = 0; i < 2; ++i) game_->OnPlayClicked();
   EXPECT_EQ(game_->AttemptTryCount, 1);
   for (int i = 0; i < 2; ++i) game_->LevelFailed();
@@ -200,7 +200,7 @@ TEST_F(Attempt, ContinuesOnceAfterTheExtraLifeCountdown) {
   place.SetActive(false);  // inactive, as in the scene
   LifeReviveCountdown& countdown = place.Add<LifeReviveCountdown>();
   countdown.Show();
-  EXPECT_FALSE(countdown.Object().IsActive()) << "nothing has started";
+  EXPECT_FALSE(countdown.Object().IsActive()) << "without an attempt, there is no countdown";
   game_->OnPlayClicked();
   countdown.Show();
   EXPECT_TRUE(place.IsActive());

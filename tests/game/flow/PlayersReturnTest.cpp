@@ -55,7 +55,7 @@ TEST_F(PlayersReturn, EveryPauseReschedulesTheReminders) {
   };
   const LogCapture log;
   World::Pause(true);
-  EXPECT_TRUE(Notifications::Scheduled().empty()) << "the system was not asked yet";
+  EXPECT_TRUE(Notifications::Scheduled().empty()) << "notifications need the player's permission first";
 
   Preferences::Set("NotificationManager.notificationIDs", std::string("1,two,99999999999"));
   Routines::Start(manager.Initialize(), nullptr);
@@ -158,7 +158,8 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedOnlyIfThePlayerCanPlayThem) {
   Preferences::Set(SeasonalWordHunt::KeySeen, 1);
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
   World::Pause(true);
-  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202") << "he plays the third already";
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202")
+      << "the player already plays the third season, so it is not announced";
 }
 
 TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
@@ -192,7 +193,7 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   player.energyResource.amount = player.energyMax - 1;
   EXPECT_TRUE(comes(fullEnergy));
   player.energyResource.amount = player.energyMax;
-  EXPECT_FALSE(comes(fullEnergy)) << "it was full already";
+  EXPECT_FALSE(comes(fullEnergy)) << "the energy was already full, so there is no reminder";
 }
 
 TEST_F(PlayersReturn, EveryReminderHasItsTexts) {

@@ -86,7 +86,7 @@ TEST_F(KitTest, TheCelebrationEffectIsWarmedUpOnlyWithACamera) {
   WarmCelebrationEffect action;
   action.effect = Template::Named("Feast");
   Routines::Start(action.Execute(), nullptr);
-  EXPECT_EQ(effects(), 0) << "nobody could see it";
+  EXPECT_EQ(effects(), 0) << "without a camera, the effect must not be created";
   AddObject("Camera").Add<Camera>();
   Routines::Start(action.Execute(), nullptr);
   EXPECT_EQ(effects(), 1);

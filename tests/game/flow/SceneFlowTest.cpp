@@ -87,7 +87,7 @@ class SceneFlow : public KitTest {
 TEST_F(SceneFlow, TheFirstLevelsStartWithoutTheMap) {
   const ConfigOverride config(VTL_SkipSagaMapOnFirstLevels{.isEnabled = true, .levelCount = 3});
   Open();
-  EXPECT_EQ(Where(), "SagaMap with map") << "it was opened without the start screen";
+  EXPECT_EQ(Where(), "SagaMap with map") << "without the start screen, the map opens first";
   const StartedSdk sdk;
   for (const auto& [level, where] : {std::pair(2, "MainScene"), std::pair(3, "SagaMap with map")}) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);
@@ -119,7 +119,7 @@ TEST_F(SceneFlow, AnUnfinishedLessonOpensTheSecondModeAtTheStartIfItIsEnabled) {
     flow.towerSceneName = "Island";
     Run(0.5);
     EXPECT_EQ(flow.IsInTower(), isOn);
-    EXPECT_EQ(felt, isOn ? 1 : 0) << "as from the map";
+    EXPECT_EQ(felt, isOn ? 1 : 0) << "the mode must open with the same haptics as from the map";
     flow.Object().Destroy();
     Run(0.1);
   }
@@ -150,7 +150,7 @@ TEST_F(SceneFlow, TheLoadingScreenOpensAGrowingWindowOntoTheFirstScene) {
   EXPECT_GT(window->Place().Scale().x, 0);
   EXPECT_LT(window->Place().Scale().x, 1);
   Run(1);
-  EXPECT_FALSE(window) << "it has left";
+  EXPECT_FALSE(window) << "the window must be destroyed when it is fully open";
 }
 
 TEST_F(SceneFlow, OnlyAnEnabledLoadingScreenSurvivesASceneChange) {
@@ -224,7 +224,7 @@ TEST_F(SceneFlow, TheWayHomeWaitsForASubscriberOfFadeOut) {
   Run(1);
   First<VisualTransitionController>()->SetEnabled(false);
   Flow().LevelOver(true, false, false);
-  EXPECT_EQ(Where(), "MainScene") << "nobody passes it on";
+  EXPECT_EQ(Where(), "MainScene") << "the scene must stay until a subscriber continues the change";
   std::function<void()> kept;
   const Subscription hearing =
       VisualTransitionController::FadeOut.Add([&kept](std::function<void()> call) { kept = call; });
@@ -307,7 +307,7 @@ TEST_F(SceneFlow, TheLeagueOpensAtOnceInAKeptLevelAndLaterInANewOne) {
   LegacyUIOpener& entry = AddObject("Entry").Add<LegacyUIOpener>();
   Flow().shouldAutoOpenLeagueTab = true;
   entry.OpenLeagueTab();
-  EXPECT_EQ(opened, 1) << "nobody has left";
+  EXPECT_EQ(opened, 1) << "the player has not left the level, so the tab opens at once";
   EXPECT_FALSE(Flow().HasRequests());
   Run(0.1);
   const struct {
@@ -503,7 +503,7 @@ TEST_F(SceneFlow, AMissingPopupLeavesItsTurnToTheNextGreeting) {
 
   const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   Flow().OnSagaMapActiveChanged.Raise(true);
-  EXPECT_EQ(next.count, 1) << "the map introduces the second mode";
+  EXPECT_EQ(next.count, 1) << "the map introduces the second mode first, so other greetings must wait";
 }
 
 TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
@@ -546,7 +546,7 @@ TEST_F(SceneFlow, TheWorldIsTheHomeScreenOnlyIfItExists) {
   Run(1);
   EXPECT_EQ(Where(), "SagaMap");
   EXPECT_TRUE(earth->IsActive());
-  EXPECT_FALSE(Flow().SpecificLevelObject()) << "PLAY would begin it again for ever";
+  EXPECT_FALSE(Flow().SpecificLevelObject()) << "otherwise PLAY would start the same level again";
 }
 
 struct World : IWorldMap {
@@ -583,7 +583,7 @@ TEST_F(SceneFlow, TheCountryGetsTheLevelsProgressWithoutCloudTransition) {
   const int homes = world.homes;
   Flow().LevelOver(true, false, true);
   Run(1);
-  EXPECT_EQ(world.homes, homes + 1) << "from the map of the world, which is no other scene";
+  EXPECT_EQ(world.homes, homes + 1) << "returning from the map of the world must also report the home screen";
 }
 
 TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
@@ -608,14 +608,14 @@ TEST_F(SceneFlow, AnAcceptedBossLevelComesNextOrIsOfferedAgain) {
   Flow().currentSelectedLevel = 2;
   Flow().OnPlayClicked();
   Run(1);
-  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "an older level was selected";
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "the player has selected an older level, which must come first";
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(5);
   EXPECT_FALSE(LevelChoice::IsOfferAnswered());
 
   Open();
   Flow().SelectedBossLevel();
   Flow().SelectedBonusLevel();
-  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "only once the player starts";
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL) << "the type must change only when the player starts the level";
   Flow().OnPlayClicked();
   EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM);
   LevelChoice::Choose(LevelType::NORMAL);
@@ -672,7 +672,7 @@ TEST_F(SceneFlow, RepeatedTapsOpenOneLevelAndTheMapDoesNotInterruptIt) {
   Run(1);
   EXPECT_EQ(Where(), "MainScene");
   EXPECT_EQ(LoadedLevels(), 1);
-  EXPECT_EQ(shown, 0) << "the map was left before it had settled";
+  EXPECT_EQ(shown, 0) << "the map must not show a greeting when the player has already left it";
 
   Flow().LevelOver(true, false, false);
   Run(1);

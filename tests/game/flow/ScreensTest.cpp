@@ -37,7 +37,7 @@ TEST_F(Screens, TheLoadingBarCallsBackOnlyAfterACompletedAnimation) {
   loading.fill = nullptr;
   loading.FillBar(1, 0.1f, [&] { called += "d"; });
   Run(0.2);
-  EXPECT_EQ(called, "cd") << "who waits goes on without a bar, too";
+  EXPECT_EQ(called, "cd") << "the callback must also be called without a bar";
 }
 
 TEST_F(Screens, TheMainMenuShowsTheLevelNumber) {

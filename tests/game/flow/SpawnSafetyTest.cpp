@@ -55,13 +55,13 @@ TEST_F(SpawnSafety, ReportsAMissingStartPlatform) {
   leaf.Add<SphereCollider>().SetRadius(0.5f);
   EXPECT_EQ(WhatIsWrong(), "");
   floor.Place().SetPosition({20, 0, 0});
-  EXPECT_EQ(WhatIsWrong(), text) << "it lies beside";
+  EXPECT_EQ(WhatIsWrong(), text) << "the platform is beside the ball, not below";
   floor.Place().SetPosition({});
   floor.Get<Collider>()->SetTrigger(true);
   EXPECT_EQ(WhatIsWrong(), text);
   floor.Get<Collider>()->SetTrigger(false);
   ball.Get<Collider>()->SetEnabled(false);
-  EXPECT_EQ(WhatIsWrong(), text) << "the ball would fall through";
+  EXPECT_EQ(WhatIsWrong(), text) << "the ball would fall through the platform";
   floor.SetActive(false);
   EXPECT_EQ(WhatIsWrong(), "Gameplay starting platform is missing or inactive.");
 }

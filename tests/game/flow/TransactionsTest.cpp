@@ -90,7 +90,7 @@ TEST_F(KitTest, EachSceneIsMeasuredWhileItIsActive) {
   EXPECT_EQ(measured("Garden"), 1);
   Run(0.1);
   sdk::MorvikTevla::StopTrackScenePerformance();
-  EXPECT_EQ(measured("Kept"), 0) << "where the last scenes leave their place";
+  EXPECT_EQ(measured("Kept"), 0) << "the scene for kept objects must not be measured";
 }
 
 }  // namespace

@@ -26,20 +26,20 @@ TEST_F(Animations, ObjectsAreHiddenAfterTheirAnimation) {
   Run(0.3);
   SetActiveAnimated(all, false);
   Run(0.3);
-  EXPECT_TRUE(object.IsActive()) << "the second call counts";
+  EXPECT_TRUE(object.IsActive()) << "the second call must replace the first";
   Run(0.15);
   EXPECT_FALSE(object.IsActive());
   SetActiveAnimated(all, true);
   SetActiveAnimated(all, false);
   SetActiveAnimated(all, true);
   Run(1);
-  EXPECT_TRUE(object.IsActive()) << "shown again";
+  EXPECT_TRUE(object.IsActive()) << "the object was shown again, so it must stay active";
   Clock::SetTimeScale(1);
 
   slide.loops = -1;
   SetActiveAnimated(all, false, true);
   Run(0.02);
-  EXPECT_FALSE(object.IsActive()) << "an endless one does not wait";
+  EXPECT_FALSE(object.IsActive()) << "an endless animation must not delay the change";
 }
 
 TEST_F(Animations, PlayBackwardsCompleteAndRestart) {
@@ -54,7 +54,7 @@ TEST_F(Animations, PlayBackwardsCompleteAndRestart) {
   EXPECT_NEAR(shown, 0.25, 0.02);
   slide.DOPlayBackwards();
   Run(0.5);
-  EXPECT_NEAR(shown, 0.75, 0.02) << "of the cycle before";
+  EXPECT_NEAR(shown, 0.75, 0.02) << "playing backwards must continue into the previous cycle";
   DOComplete({slide});
   EXPECT_EQ(shown, 1);
   DORestart({slide});
@@ -83,7 +83,7 @@ TEST_F(Animations, WaitForInstanceEndsWhenTheObjectExistsOrTimesOut) {
   Run(0.05);
   Clock::StandStill(30);
   Run(0.05);
-  EXPECT_EQ(ended, 3) << "also on a calm screen";
+  EXPECT_EQ(ended, 3) << "the time-out must also count while the screen rests";
 }
 
 }  // namespace

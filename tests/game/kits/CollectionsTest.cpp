@@ -42,7 +42,7 @@ TEST(Collections, ShuffleKeepsAllItems) {
   for (const int number : numbers) drawn[same.Next()] = number;
   Numbers sorted;
   for (const auto& [draw, number] : drawn) sorted.push_back(number);
-  EXPECT_EQ(GetRandoms(numbers, one), sorted) << "the same for the same seed, in each release";
+  EXPECT_EQ(GetRandoms(numbers, one), sorted) << "a seed must give the same order in each release";
   EXPECT_EQ(GetRandom(numbers, 7), GetRandom(numbers, 7));
 }
 
@@ -85,8 +85,8 @@ TEST(Collections, SwapBlocks) {
   SwapRange(numbers, 0, 1, 7, 2);
   SwapRange(numbers, 0, 2, 2, 3);
   EXPECT_EQ(log.text,
-            "Error: Can't swap index range, the list is out of range : 7 > 6\n"
-            "Error: Can't swap index range, the ranges overlap or are turned round\n");
+            "Error: Can't swap index range, the list is out of range : 7 > 6\nError: Can't swap index range, the "
+            "ranges overlap or are reversed\n");
   EXPECT_THROW(SwapRange(numbers, -1, 0, 2, 3), std::out_of_range);
   EXPECT_EQ(numbers, (Numbers{4, 5, 1, 2, 3, 0}));
 }

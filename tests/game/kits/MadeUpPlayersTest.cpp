@@ -52,7 +52,7 @@ TEST(PseudoPool, DrawsFromSeveralPools) {
   EXPECT_TRUE(log.Has("Error _minCharacterCount can't be equal to -1 (infiny) set to 1"));
   EXPECT_TRUE(log.Has("Not enough element in _lists to have no duplicate"));
   EXPECT_THAT(RandomizePseudo::GetRandomPseudos(both, 2, true, 9, -1), testing::ElementsAre("", ""))
-      << "none is so long";
+      << "no name has so many letters";
   EXPECT_TRUE(log.Has("No string selection found with min:9 max:-1 return empty"));
 }
 

@@ -21,7 +21,7 @@ TEST_F(Managers, AreFoundWhileTheyExist) {
   Shop& first = AddObject("First").Add<Shop>();
   EXPECT_EQ(Shop::Instance().Get(), &first);
   first.Object().SetActive(false);
-  EXPECT_EQ(Shop::Instance().Get(), &first) << "it is known, also while it is inactive";
+  EXPECT_EQ(Shop::Instance().Get(), &first) << "a known manager must also be found while it is inactive";
   Shop::SetActive(true);
   EXPECT_TRUE(first.Object().IsActive());
   first.Object().Destroy();
@@ -38,7 +38,7 @@ TEST_F(Managers, AreFoundWhenInactiveOnlyIfKnownFromTheStart) {
   shop.Object().SetActive(false);
   bell.Object().SetActive(false);
   EXPECT_EQ(Bell::Instance().Get(), &bell);
-  EXPECT_FALSE(Shop::Instance()) << "nobody has asked for it while it was active";
+  EXPECT_FALSE(Shop::Instance()) << "an inactive manager is found only if Instance was called while it was active";
 }
 
 TEST_F(Managers, AreFoundAlsoWhenDisabledInTheScene) {
@@ -47,7 +47,7 @@ TEST_F(Managers, AreFoundAlsoWhenDisabledInTheScene) {
   GameObject& hidden = AddObject("Hidden");
   hidden.SetActive(false);
   hidden.Add<Shop>();
-  EXPECT_FALSE(Shop::Instance()) << "neither a template nor a hidden object counts";
+  EXPECT_FALSE(Shop::Instance()) << "neither a template nor a hidden object is an instance";
   const Ref<Shop> off = closed.Copy(nullptr).Get<Shop>();
   EXPECT_EQ(Shop::Instance(), off);
   off->Destroy();
@@ -55,7 +55,7 @@ TEST_F(Managers, AreFoundAlsoWhenDisabledInTheScene) {
 
   AddObject("Night").Add<Sky>().SetEnabled(false);
   Sky& day = AddObject("Day").Add<Sky>();
-  EXPECT_EQ(Sky::Instance().Get(), &day) << "an awake one comes first";
+  EXPECT_EQ(Sky::Instance().Get(), &day) << "an awake manager must be preferred to a disabled one";
   day.Destroy();
   EXPECT_TRUE(Sky::Instance());
 }

@@ -25,11 +25,11 @@ TEST_F(Pools, LendObjectsAndTakeThemBack) {
   pools_.FreeInstance("Splash", *first);
   EXPECT_FALSE(first->IsActive());
   EXPECT_EQ(pools_.GetInstance("Splash"), first);
-  EXPECT_NE(pools_.GetInstance("Splash"), first) << "it was free once only";
+  EXPECT_NE(pools_.GetInstance("Splash"), first) << "an object that is freed twice must be lent only once";
 
   pools_.Object().SetActive(false);
   pools_.FreeAllPools();
-  EXPECT_FALSE(second->IsActive()) << "also while the manager is inactive";
+  EXPECT_FALSE(second->IsActive()) << "FreeAllPools must also work while the manager is inactive";
   pools_.ReleaseAllPools();
   EXPECT_FALSE(second);
   EXPECT_FALSE(pools_.PoolExists("Splash"));
@@ -85,7 +85,7 @@ TEST_F(Pools, ReuseAnObjectThatReturnsItselfInOnDisabled) {
   pools_.CreatePool("Sparks", Template::Named("Sleepy spark"), 2, true);
   const Ref<GameObject> first = pools_.GetInstance("Sparks");
   EXPECT_NE(pools_.GetInstance("Sparks"), first);
-  EXPECT_EQ(pools_.GetInstance("Sparks"), first) << "the oldest";
+  EXPECT_EQ(pools_.GetInstance("Sparks"), first) << "the oldest free object must be reused first";
 }
 
 TEST_F(Pools, RefuseUnknownNames) {

@@ -26,7 +26,7 @@ TEST_F(PromisesTest, RunTheirStepsInOrder) {
   EXPECT_EQ(steps, "ab");
   EXPECT_TRUE(all.IsResolved());
   all.Then([&] { steps += "c"; });
-  EXPECT_EQ(steps, "abc") << "at once, as it is resolved";
+  EXPECT_EQ(steps, "abc") << "a callback of a resolved promise must be called at once";
   EXPECT_TRUE(PromiseTools::Duration(0, true).IsResolved());
   context.Object().SetActive(false);
   EXPECT_TRUE(PromiseTools::WaitFrames(context, 0).IsResolved());
@@ -52,7 +52,7 @@ TEST_F(PromisesTest, InRealTimeContinueDuringAPause) {
   const Promise late = PromiseTools::Duration(30, false);
   Clock::StandStill(30);
   Run(0.01);
-  EXPECT_TRUE(late.IsResolved()) << "also on a calm screen";
+  EXPECT_TRUE(late.IsResolved()) << "the promise must also resolve while the screen rests";
   Clock::SetTimeScale(1);
 }
 
@@ -103,7 +103,7 @@ TEST_F(PromisesTest, KeepCapturedValuesUntilTheRoutineEnds) {
   const std::weak_ptr<int> kept = coins;
   Promises::ThenCoroutine(opened, [coins = std::move(coins)]() -> Routine { co_await Seconds(0.1); }, context);
   opened.Resolve();
-  EXPECT_FALSE(kept.expired()) << "the routine still runs";
+  EXPECT_FALSE(kept.expired()) << "the routine still runs, so its values must be kept";
   Run(0.15);
   EXPECT_TRUE(kept.expired());
 }
@@ -138,7 +138,7 @@ TEST_F(PromisesTest, OfATweenResolveAfterItsLastCall) {
   });
   PromiseTools::GetPromise(&watched, panel).Then([&] { steps += "d"; });
   Run(0.15);
-  EXPECT_EQ(steps, "abacd") << "behind a last call that it had already";
+  EXPECT_EQ(steps, "abacd") << "the promise must resolve after the tween's own last call";
   EXPECT_THROW(PromiseTools::GetPromise(nullptr, panel), std::exception);
 }
 
@@ -149,7 +149,7 @@ TEST_F(PromisesTest, OfATweenStayUnresolvedWhenItsObjectIsDestroyed) {
   Clock::SetTimeScale(0);
   const Promise paused = PromiseTools::GetPromise(&slow, screen);
   Run(0.15);
-  EXPECT_TRUE(paused.IsResolved()) << "it has its own clock";
+  EXPECT_TRUE(paused.IsResolved()) << "a tween in real time must resolve while the game is paused";
   Clock::SetTimeScale(1);
 
   const Promise never = PromiseTools::GetPromise(&lost, screen), left = PromiseTools::GetPromise(&leave, panel);
@@ -157,7 +157,7 @@ TEST_F(PromisesTest, OfATweenStayUnresolvedWhenItsObjectIsDestroyed) {
   Run(0.25);
   EXPECT_FALSE(left.IsResolved());
   Run(0.1);
-  EXPECT_TRUE(left.IsResolved()) << "its last call may end its owner";
+  EXPECT_TRUE(left.IsResolved()) << "the promise must resolve, even if the last call destroys the panel";
   EXPECT_FALSE(never.IsResolved());
 }
 

@@ -39,9 +39,9 @@ TEST(Table, LogsWhereAFileIsWrong) {
       {"{\n  \"prizes\": [{\"coins\": 2,5}]\n}", "assets/t.json:2:26 is no JSON object"},
       {"[]", "assets/t.json is no JSON object"},
       {R"({"prizes": [{"coins": "2,5"}]})", R"(coins: must be a whole number, not "2,5")"},
-      {R"({"prizes": [{"coins": 1}, {"coin": 1}]})", "assets/t.json: prizes[1].coin means nothing"},
-      {R"({"byName": {"big": {"coins": 1, "bal": "Sunny"}}})", "byName.big.bal means nothing"},
-      {R"({"first": {"ball": "Sunny"}})", "first.ball means nothing"},
+      {R"({"prizes": [{"coins": 1}, {"coin": 1}]})", "assets/t.json: prizes[1].coin is an unknown field"},
+      {R"({"byName": {"big": {"coins": 1, "bal": "Sunny"}}})", "byName.big.bal is an unknown field"},
+      {R"({"first": {"ball": "Sunny"}})", "first.ball is an unknown field"},
       {R"({"prizes": [{"coins": 1, "ball": "Sunny"}], "byName": {"big": {}}, "first": null, "days": [1], "other": 1})",
        ""},
   };

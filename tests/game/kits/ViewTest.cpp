@@ -74,7 +74,7 @@ TEST_F(Views, ResetHidesThemWithoutEvents) {
   EXPECT_THAT(TakeHeard(), ElementsAre());
   menu.Show();
   Run(0.4);
-  EXPECT_EQ(group_->Alpha(), 1) << "that of its own object";
+  EXPECT_EQ(group_->Alpha(), 1) << "the view must use the group of its own object";
 }
 
 TEST_F(Views, OpenWithoutAFadeWhenTheirOwnerOpensImmediately) {

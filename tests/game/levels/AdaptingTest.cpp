@@ -41,7 +41,7 @@ TEST(Struggle, FailsAndTrendDecideTheHelp) {
     EXPECT_EQ(StruggleTracker::Decide(state, expected.level, config).assist, expected.assist)
         << expected.level << " after " << expected.fails << " fails";
   }
-  EXPECT_EQ(StruggleTracker::Decide(After(4, 3, 0), 5, config).assist, 0) << "fails on another level";
+  EXPECT_EQ(StruggleTracker::Decide(After(4, 3, 0), 5, config).assist, 0) << "failures on another level must not count";
 
   config.staticAssist = 1;
   EXPECT_EQ(StruggleTracker::Decide(After(12, 0, -1), 12, config).assist, 1);
@@ -53,7 +53,7 @@ TEST(Struggle, RecordsTheLastResults) {
   config.maxChallenge = 1;
   StruggleState state;
   for (int level = 1; level <= 3; ++level) StruggleTracker::Record(state, level, true, 1, -1, config);
-  EXPECT_EQ(state.trendAssist, 0) << "too early to tell";
+  EXPECT_EQ(state.trendAssist, 0) << "three results are too few for a trend";
   for (int level = 4; level <= 9; ++level) StruggleTracker::Record(state, level, true, 1, -1, config);
   EXPECT_EQ(state.trendAssist, -1);
   EXPECT_EQ(state.history.size(), 8u);
@@ -95,7 +95,8 @@ TEST_F(AdaptingTest, EditsMakeRingsEasier) {
   EXPECT_EQ(LevelAssist::EdgePieces(ring, SegmentType::Fail).size(), 1u);
   const int edge = LevelAssist::EdgePieces(ring, SegmentType::Fail).front();
   EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge, settings_)), "....########xx####xx####");
-  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge + 1, settings_)), "none") << "not deadly";
+  EXPECT_EQ(Drawn(LevelAssist::EdgeToSafe(ring, edge + 1, settings_)), "none")
+      << "this piece is not deadly, so there is nothing to change";
   EXPECT_EQ(Drawn(LevelAssist::WithoutRed(ring, settings_)), "....####################");
   EXPECT_EQ(Drawn(LevelAssist::WithoutRed(Ring("....####################"), settings_)), "none");
 
@@ -118,8 +119,9 @@ TEST_F(AdaptingTest, SpikesAreAddedOnlyWhereTheyAreFair) {
   Templates().Add("Obstacle", [](GameObject&) {});
   obstacle.prefab = Template::Named("Obstacle");
   EXPECT_FALSE(LevelAssist::Slice(wide, obstacle, halfBall, settings_, false))
-      << "nobody knows where the ball comes from";
-  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, halfBall, settings_, false)) << "red enough";
+      << "below an obstacle, the ball may arrive anywhere, so no spike is fair";
+  EXPECT_FALSE(LevelAssist::Slice(Ring("......xxxx######xxxx####"), above, halfBall, settings_, false))
+      << "the ring already has enough deadly pieces";
 }
 
 TEST_F(AdaptingTest, NewSpikesStartInTheMiddleOrBesideGaps) {
@@ -197,7 +199,7 @@ TEST_F(AdaptingTest, LevelsGetCloserToTheirTargetAndStayBeatable) {
         const LevelCheck check = LevelDataValidator::Check(result.level, making_.CreateBallModel());
         EXPECT_TRUE(check.beatable);
         EXPECT_FLOAT_EQ(settings_.CreateEstimator().ScoreLevel(check).predictedFailRate, result.reachedFail)
-            << "scored on the way as a whole";
+            << "the reported rate must equal that of the complete level";
       }
     }
   }
@@ -230,7 +232,7 @@ TEST_F(AdaptingTest, BalancedModeTakesTheBestEditOfAllLeversFirst) {
       EXPECT_EQ(ToJson(rings[at]) != ToJson(before[at]), i == expected.edited) << i << ": " << expected.why;
     }
     EXPECT_EQ(result.spikes, expected.edited == 3 ? 1 : 0);
-    EXPECT_EQ(result.fever, 0) << "one ring is no stretch of rings in line";
+    EXPECT_EQ(result.fever, 0) << "a single ring is no run of rings in line";
   }
 }
 
@@ -264,8 +266,8 @@ TEST_F(AdaptingTest, HarderLevelsStayFair) {
           if (i == 0 || i + 1 == now.size() || inFeverRun[i] || before[i].prefab) {
             EXPECT_EQ(ToJson(now[i]), ToJson(before[i]));
           } else if (now[i].prefab) {
-            EXPECT_FALSE(now[i - 1].prefab || now[i + 1].prefab) << "two obstacles in a row";
-            EXPECT_EQ(reds(now[i + 1]), reds(before[i + 1])) << "nobody sees the new spike below";
+            EXPECT_FALSE(now[i - 1].prefab || now[i + 1].prefab) << "there are two obstacles in a row";
+            EXPECT_EQ(reds(now[i + 1]), reds(before[i + 1])) << "a spike below an obstacle is hidden from the player";
           }
         }
         const LevelCheck check = LevelDataValidator::Check(result.level, making.CreateBallModel());
@@ -290,7 +292,7 @@ TEST_F(AdaptingTest, ObstaclesAreAddedOnlyBetweenPlainRings) {
   for (int i = 0; i < 6; ++i) {
     EXPECT_EQ(LevelAssist::Obstacle(rings, i, {&paddle}).has_value(), isPossible[static_cast<std::size_t>(i)]) << i;
   }
-  EXPECT_FALSE(LevelAssist::Obstacle(rings, 2, {})) << "there is none to place";
+  EXPECT_FALSE(LevelAssist::Obstacle(rings, 2, {})) << "there is no obstacle to place";
 }
 
 TEST_F(AdaptingTest, MissingRingSettingsMeanTheDefaults) {
@@ -374,7 +376,7 @@ TEST_F(AdaptingTest, TargetsFollowTheConfiguration) {
 
   const LevelData level = Level(0.3f, 1);
   const LevelAssist::Result bonus = LevelAssist::Apply(level, {.assist = 2}, config, settings_, true);
-  EXPECT_EQ(bonus.steps, 0) << "bonus levels are never made easier";
+  EXPECT_EQ(bonus.steps, 0) << "bonus levels must never become easier";
   EXPECT_EQ(ToJson(bonus.level), ToJson(level));
 }
 

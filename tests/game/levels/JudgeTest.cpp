@@ -24,7 +24,7 @@ TEST(BallModel, PredictsTheFlightOfTheBall) {
   const BallModel ball = Ball();
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.8f, 0), 0.8f);
   EXPECT_FLOAT_EQ(ball.TimeToHeight(1.4f, 0), 0.84f);
-  EXPECT_NEAR(ball.TimeToHeight(1.4f, 5), 0.72f, 0.05f) << "on its way down, not up";
+  EXPECT_NEAR(ball.TimeToHeight(1.4f, 5), 0.72f, 0.05f) << "the time must be that of the way down, not of the way up";
   EXPECT_FLOAT_EQ(ball.BounceTurn(), 288);
   EXPECT_EQ(std::floor(ball.FallTurn(15)), 108);
 
@@ -58,7 +58,7 @@ TEST(Validator, MeasuresTheWayThroughARing) {
   EXPECT_EQ(narrow.exitArc, 18);
   EXPECT_FLOAT_EQ(narrow.gapSlack, 30 - 12.2f);
   EXPECT_NEAR(narrow.redShare, 30 / 330.0, 0.0001);
-  EXPECT_FALSE(narrow.trapUnderGap) << "there is no ring above";
+  EXPECT_FALSE(narrow.trapUnderGap) << "there is no ring above, so there is no trap";
   EXPECT_EQ(narrow.nextArrivals.count(), 18 + 2u * 108);
 }
 
@@ -81,7 +81,7 @@ TEST(Validator, ChecksALevelRingByRing) {
   EXPECT_FALSE(check.beatable);
   EXPECT_EQ(check.firstFailingRing, 2);
   ASSERT_EQ(check.rings.size(), 4u);
-  EXPECT_FALSE(check.rings.back().reachable) << "nobody gets that far";
+  EXPECT_FALSE(check.rings.back().reachable) << "the ball cannot reach this ring";
 }
 
 TEST(Validator, CountsOverlappingPiecesAsDeadly) {

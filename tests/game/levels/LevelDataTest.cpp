@@ -100,14 +100,14 @@ TEST(RingFile, ReadsTheLettersThatItHasDrawn) {
   ASSERT_TRUE(FromJson(R"({"segments": [{"start": 7.5, "arc": 20, "type": "Fail", "style": "ice"}]})", odd));
   EXPECT_EQ(odd.Read().segments.size(), 1u);
   EXPECT_EQ(odd.Read().segments.front().style, "ice");
-  EXPECT_EQ(ToJson(RingFile::Draw(odd.Read()).Read()), ToJson(odd.Read())) << "nothing gets lost";
+  EXPECT_EQ(ToJson(RingFile::Draw(odd.Read()).Read()), ToJson(odd.Read())) << "no piece may be lost";
   odd.pieces = "............####........";
   EXPECT_EQ(odd.Read().GetGaps().size(), 2u);
   EXPECT_EQ(log.text, "");
 
   drawn.pieces = "##?";
   EXPECT_EQ(drawn.Read().segments.size(), 1u);
-  EXPECT_TRUE(log.Has("means nothing"));
+  EXPECT_TRUE(log.Has("unknown letter"));
   EXPECT_TRUE(log.Has("3 letters"));
 }
 

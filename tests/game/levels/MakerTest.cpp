@@ -247,7 +247,8 @@ TEST_F(MakerTest, PlacesFeaturesOnlyWhereAllowed) {
     EXPECT_EQ(ring.indestructible, unbreakable.Has(ring));
     if (!unbreakable.Has(ring)) continue;
     EXPECT_GE(i - last, 3);
-    EXPECT_FALSE(level.rings[static_cast<std::size_t>(i) - 1].fever) << "the ball arrives burning";
+    EXPECT_FALSE(level.rings[static_cast<std::size_t>(i) - 1].fever)
+        << "the ball arrives in fever and would break this ring";
     last = i;
     ++found;
   }
@@ -289,13 +290,13 @@ TEST_F(MakerTest, PlacesReadyMadeRingsOnlyWhereAllowed) {
       EXPECT_FALSE(rings[i].fever || rings[i + 1].fever || rings[i + 1].prefab) << i;
       const std::string& name = rings[i].prefab.Name();
       EXPECT_EQ(rings[i].spacing, name == "Tough ring" ? 20 : 15);
-      EXPECT_TRUE(request.spikes || name != "Deadly ring") << "nothing may be deadly";
+      EXPECT_TRUE(request.spikes || name != "Deadly ring") << "without spikes, no ring may be deadly";
       ++found[name];
       if (rings[i - 1].fever) ++belowFever[name];
     }
   }
   EXPECT_GT(found["Tough ring"], 0);
-  EXPECT_EQ(belowFever["Tough ring"], 0) << "the ball arrives burning";
+  EXPECT_EQ(belowFever["Tough ring"], 0) << "the ball arrives in fever and would break this ring";
   EXPECT_GT(belowFever["Deadly ring"], 0);
 }
 

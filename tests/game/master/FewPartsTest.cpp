@@ -131,7 +131,8 @@ TEST_F(FewParts, ABuildingCardWorksWithOnlyItsButton) {
   const SegmentPanel &first = *panel.segmentPanels[0], &last = *panel.segmentPanels[4];
   EXPECT_EQ(first.buttonText->Text(), std::to_string(Economy::Current().SegmentsOf(0)[0].costs[0]));
   player_.cashResource.Add(0, true);
-  EXPECT_TRUE(first.upgradeButton->Object().IsActive()) << "it leads to where cash is earned";
+  EXPECT_TRUE(first.upgradeButton->Object().IsActive())
+      << "the button must stay active, since it leads to the place where the player earns cash";
   EXPECT_FALSE(last.upgradeButton->Object().IsActive());
 }
 
@@ -186,7 +187,7 @@ TEST_F(FewParts, TheRivalsCardAppearsAndStaysHiddenAfterHideTargets) {
   Run(2.1);
   EXPECT_FALSE(panel.enemyProfile->title->Text().empty());
   EXPECT_EQ(card.Place().Scale().x, 1);
-  EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint does not pulse";
+  EXPECT_NEAR(panel.textGuide->Place().Scale().x, 1.2f, 0.01f) << "the hint must pulse";
   for (const double moment : {0.5, 1.1, 3.0}) {
     Open("PanelOpponent");
     Run(moment);

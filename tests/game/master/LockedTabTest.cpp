@@ -34,7 +34,7 @@ TEST_F(KitTest, ALockedTabTellsAtWhichLevelItOpens) {
   lock.OnLock();
   lock.SetEnabled(false);
   Run(1.6);
-  EXPECT_EQ(lock.lockToolTip->Alpha(), 0) << "it goes, whatever becomes of the lock";
+  EXPECT_EQ(lock.lockToolTip->Alpha(), 0) << "the tool tip must also disappear when the lock is disabled";
 
   lock.OnLock();
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 15);

@@ -105,7 +105,7 @@ TEST_F(Panels, TheBackKeyWaitsForTheDimAndDoesNotCloseModalPanels) {
   front_->Object().SetActive(false);
   Input::ReportBackKey();
   Run(0.01);
-  EXPECT_FALSE(Input::WasBackPressed()) << "from the map it would lead out of the game";
+  EXPECT_FALSE(Input::WasBackPressed()) << "the key must be taken, or it would also close the map behind the panel";
   EXPECT_EQ(Top(), "B");
   Run(0.3);
   EXPECT_FLOAT_EQ(back_->Color().a, 0.4f);

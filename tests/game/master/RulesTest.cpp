@@ -487,7 +487,7 @@ TEST_F(Rules, RivalsRaidWhileThePlayerIsAway) {
   EXPECT_EQ(ofAMonth.size(), table.GetReceivedRaidsCount(48 * 60, 1, 4).size());
   EXPECT_GE(ofAMonth.front(), now_.AddSeconds(-48 * 3600));
   table.RaidInterval = 72;
-  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "seldom, but they come";
+  EXPECT_THAT(table.GetReceivedRaidsCount(30 * 24 * 60, 1, 4), ElementsAre(now_)) << "even rare raids must come";
   table.RaidInterval = 1;
 
   player_.attackTutorial = "DONE";
@@ -502,7 +502,8 @@ TEST_F(Rules, RivalsRaidWhileThePlayerIsAway) {
   EXPECT_EQ(player_.shieldResource.amount, 0);
   EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);  // damage is limited to the building's level
   EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 3u);
-  EXPECT_GT(player_.timelineRaidInfo.timeLineRaidData.front().date, player_.lastOpenedTimeline) << "it is new";
+  EXPECT_GT(player_.timelineRaidInfo.timeLineRaidData.front().date, player_.lastOpenedTimeline)
+      << "the latest raid must count as unseen";
   EXPECT_THAT(sent, testing::Contains("OPENPanelTimeline"));
 
   table.RepairBuildingPercentageCost = 0.35f;
@@ -599,7 +600,7 @@ TEST_F(Rules, TheMapButtonStartsTheNextEventAndCountsDown) {
   Pass(60);
   Clock::StandStill(2);
   Run(0.02);
-  EXPECT_EQ(button.timerText->Text(), "45:00:00") << "also on a calm screen";
+  EXPECT_EQ(button.timerText->Text(), "45:00:00") << "the countdown must also run while the screen rests";
 
   symbols_.IsUnlocked = false;
   const Ref<GameObject> tip = button.tooltipRectTransform->Object();

@@ -95,7 +95,7 @@ TEST_F(KitTest, DisabledSoundsAreSilentUntilEnabledAgain) {
   sound->SetSFX("0");
   EXPECT_FALSE(isHeard());
   sound->SetSFX("1");
-  EXPECT_TRUE(isHeard()) << "it goes on";
+  EXPECT_TRUE(isHeard()) << "the sound must continue when sounds are on again";
   sound->StopAll();
   EXPECT_FALSE(isHeard());
   for (const int source : {0, 3}) {

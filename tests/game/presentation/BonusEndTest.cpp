@@ -72,7 +72,8 @@ TEST_F(BonusEndTest, APlatformShowsItsValueFlatOrUpright) {
     platform.Setup(5, Material::Named("ring"));
     EXPECT_FALSE(other);
     EXPECT_EQ(kept->ShownMesh(), Ref<Mesh>(LetterMesh("5x")));
-    EXPECT_NE(kept->SharedMaterial(), Ref<Material>(Material::Named("ring"))) << "letters keep their colour";
+    EXPECT_NE(kept->SharedMaterial(), Ref<Material>(Material::Named("ring")))
+        << "letters must not get the material of the platform";
   }
 }
 
@@ -94,7 +95,7 @@ TEST_F(BonusEndTest, PlatformsAppearOneAfterAnother) {
   Run(0.3);
   EXPECT_THAT(shown(), ElementsAre(true, true, true, false));
   Run(1);
-  EXPECT_THAT(shown(), ElementsAre(false, true, true, true)) << "and the first one is gone";
+  EXPECT_THAT(shown(), ElementsAre(false, true, true, true)) << "the first platform must disappear";
   EXPECT_EQ(stack.Platforms[1]->Place().Scale(), Vec3(1, 1, 1));
 }
 
@@ -121,7 +122,7 @@ TEST_F(BonusEndTest, PlatformsInReachOfAFastBallAppearImmediately) {
     stack.StartSequence();
     return std::ranges::count_if(stack.Platforms, [](const auto& platform) { return platform->Object().IsActive(); });
   };
-  EXPECT_EQ(countAfter(60), 2) << "it still rises";
+  EXPECT_EQ(countAfter(60), 2) << "the ball still rises, so only the usual platforms appear";
   EXPECT_EQ(countAfter(-60), 3);
 }
 
@@ -190,7 +191,7 @@ TEST_F(BonusEndTest, TheWinningPlatformBlinksAndKeepsItsColour) {
   platform.Highlight();  // starts from the platform's own colour again
   Run(2.1);
   EXPECT_EQ(shown(), own);
-  EXPECT_EQ(colors(Material::Named("ring")), own) << "other platforms have it, too";
+  EXPECT_EQ(colors(Material::Named("ring")), own) << "other platforms share this material, so it must not change";
 }
 
 TEST_F(BonusEndTest, ACelebrationIsRemovedAfterItsLastParticle) {
@@ -212,7 +213,7 @@ TEST_F(BonusEndTest, ACelebrationIsRemovedAfterItsLastParticle) {
     return all;
   };
   feast.FinishReached({0, 5, 0}, true);
-  EXPECT_THAT(heights(), ElementsAre()) << "there is none to show";
+  EXPECT_THAT(heights(), ElementsAre()) << "there is no effect to show";
   feast.celebrationEffect = Template::Named("Test feast");
   feast.FinishReached({0, 5, 0}, true);
   feast.FinishReached({0, 5, 0}, false);
@@ -222,7 +223,7 @@ TEST_F(BonusEndTest, ACelebrationIsRemovedAfterItsLastParticle) {
   Run(0.5);
   EXPECT_EQ(heights().size(), 3u);
   Run(3);
-  EXPECT_THAT(heights(), ElementsAre(-10)) << "nobody knows when one without particles is over";
+  EXPECT_THAT(heights(), ElementsAre(-10)) << "an effect without particles must stay, since its end is unknown";
   feast.ClearEffects();
   Run(0.01);
   EXPECT_THAT(heights(), ElementsAre());

@@ -54,7 +54,8 @@ TEST_F(BallTest, PiecesAreCutIntoEqualClosedWedges) {
   ASSERT_EQ(cut.chunks.size(), 6);
   EXPECT_EQ(cut.surfacePoints.size(), 24);
   const float inner = VolumeOf(*cut.chunks[2].mesh);
-  EXPECT_NEAR(inner, 72 * std::sin(10 * std::numbers::pi_v<float> / 180), 0.5f) << "a sixth of the piece";
+  EXPECT_NEAR(inner, 72 * std::sin(10 * std::numbers::pi_v<float> / 180), 0.5f)
+      << "each chunk must be a sixth of the piece";
   for (const BreakChunkCache::Chunk& chunk : cut.chunks) {
     EXPECT_NEAR(VolumeOf(*chunk.mesh), inner, 0.01f);
     const float angle = std::atan2(-chunk.localCentroid.z, chunk.localCentroid.x) * 180 / std::numbers::pi_v<float>;
@@ -83,7 +84,8 @@ TEST_F(BallTest, APrecutRunsInStepsAndWholeRingsGetThreeChunks) {
   Routine steps = BreakChunkCache::Precut(ring, {}, Vec3::Up, 0);
   EXPECT_TRUE(steps.Step());
   EXPECT_TRUE(steps.Step());
-  EXPECT_EQ(BreakChunkCache::Get(ring, {}, Vec3::Up, 1).chunks.size(), 3) << "finishes what was begun";
+  EXPECT_EQ(BreakChunkCache::Get(ring, {}, Vec3::Up, 1).chunks.size(), 3)
+      << "Get must complete a precut that has begun";
   EXPECT_FALSE(steps.Step());
   EXPECT_TRUE(BreakChunkCache::Get(Mesh::Create("empty"), {}, Vec3::Up, 8).chunks.empty());
   EXPECT_TRUE(BreakChunkCache::Get(nullptr, {}, Vec3::Up, 8).chunks.empty());

@@ -124,7 +124,7 @@ TEST_F(HudTest, TheProgressBarMovesToItsTargetUntilItIsComplete) {
     for (int i = 0; i < frames; ++i) Loop::RunFrame(1.0 / 60);
     return fill->Fill();
   };
-  EXPECT_NEAR(fillAfter(1), 0.9f, 0.0001f) << "its author has left it full";
+  EXPECT_NEAR(fillAfter(1), 0.9f, 0.0001f) << "the bar must start from the fill of its picture";
   EXPECT_EQ(fillAfter(100), 0);
   bar.SetProgressTarget(0.5f);
   EXPECT_NEAR(fillAfter(2), 0.095f, 0.0001f);
@@ -136,7 +136,7 @@ TEST_F(HudTest, TheProgressBarMovesToItsTargetUntilItIsComplete) {
   bar.SetProgressTarget(0.2f);
   EXPECT_EQ(fillAfter(100), 0.2f);
   fill->SetFill(0.7f);
-  EXPECT_EQ(fillAfter(1), 0.7f) << "at rest it leaves the picture to others";
+  EXPECT_EQ(fillAfter(1), 0.7f) << "a bar that does not move must not change its picture";
 }
 
 // ---- the streak ----
@@ -162,7 +162,7 @@ TEST_F(StreakViewTest, GrowsAndThenCountsUpInTheScore) {
   EXPECT_EQ(label_->Text(), "+100");
   ScoreStreak::Bank();
   EXPECT_EQ(PlayerScoreSystem::Total(), 100);
-  EXPECT_EQ(digits_.Text(), "0") << "the points are on their way";
+  EXPECT_EQ(digits_.Text(), "0") << "the points have not arrived in the score yet";
   Run(0.5);
   EXPECT_FALSE(label_->Object().IsActive());
   const int between = std::stoi(digits_.Text());
@@ -194,7 +194,7 @@ TEST_F(StreakViewTest, TakesTheColourOfItsTier) {
   EXPECT_EQ(colorAt(2), Color::Hex(colors[0]));
   EXPECT_EQ(colorAt(3), Color::Hex(colors[1]));
   EXPECT_EQ(colorAt(8), Color::Hex(colors[3]));
-  EXPECT_EQ(colorAt(9), Color::White) << "below the rainbow";
+  EXPECT_EQ(colorAt(9), Color::White) << "under a rainbow, the label's own colour must be white";
 }
 
 TEST_F(HudTest, ATierAcceptsAnyHtmlColour) {
@@ -283,7 +283,7 @@ TEST_F(HudTest, TheSkyTurnsGoldAndBackInEveryMaterialSlot) {
   EXPECT_NEAR(back.SharedMaterial(1)->Color("_TopColor").g, 0.8f, 0.01f);
   Base::OnBaseInitialized.Raise();
   EXPECT_EQ(back.SharedMaterial(1), Ref<Material>(sky));
-  ASSERT_TRUE(back.SharedMaterial(2)) << "its own one";
+  ASSERT_TRUE(back.SharedMaterial(2)) << "the object's own material must come back";
   EXPECT_EQ(back.SharedMaterial(2)->Color("_TopColor"), Color::Black);
 }
 
@@ -306,7 +306,7 @@ TEST_F(HudTest, TheGoldenGlowGrowsWithEachStepAndEndsWithTheLevel) {
     return glow.Alpha();
   };
   const auto step = [] { LevelFinishFeelEvents::RaiseMultiplierStepped(2); };
-  EXPECT_EQ(glowAfter(step), 1) << "it has not begun";
+  EXPECT_EQ(glowAfter(step), 1) << "a step before the bonus end must not change the glow";
   EXPECT_NEAR(glowAfter([] { LevelFinishFeelEvents::RaiseBonusStarted(); }), 0.2f, 0.001f);
   EXPECT_EQ(scheme.mcRefGold, Ref<Material>(Material::Named("gold")));
   EXPECT_NEAR(glowAfter(step), 0.425f, 0.001f);
@@ -382,7 +382,7 @@ TEST_F(FinishHitTest, TheWordAppearsAndDisappears) {
   Run(0.3);
   LevelFinishFeelEvents::RaiseMultiplierStepped(2);
   Run(0.12);
-  EXPECT_FALSE(word.Object().IsActive()) << "it makes room";
+  EXPECT_FALSE(word.Object().IsActive()) << "the word must disappear when the multiplier rises";
 }
 
 TEST_F(FinishHitTest, TheWordRisesFromItsOwnPlace) {
@@ -433,7 +433,7 @@ TEST_F(FinishHitTest, TheScreenFlashesImmediatelyOrNotAtAll) {
   hit();
   white.Object().SetActive(true);
   Run(0.01);
-  EXPECT_EQ(white.Alpha(), 0) << "it was hidden when it should have flashed";
+  EXPECT_EQ(white.Alpha(), 0) << "a flash that was missed while hidden must not come later";
   EXPECT_TRUE(hit());
   feedback_->SetEnabled(false);
   EXPECT_EQ(white.Alpha(), 0);
@@ -504,7 +504,7 @@ TEST_F(MultiplierTest, StepColoursAreReportedToTheBar) {
   std::vector<float> told;
   MultiplierFeedback::StepColorChanged.Add(&digits_, [&](Color color) { told.push_back(color.r); });
   LevelFinishFeelEvents::RaiseMultiplierStepped(1);
-  EXPECT_THAT(told, ElementsAre()) << "there are none";
+  EXPECT_THAT(told, ElementsAre()) << "without colours, nothing may be reported";
   for (const float red : {0.0f, 0.1f, 0.2f, 0.7f, 1.0f}) tuning_.stepColors.push_back({red, 0, 0, 1});
   for (const int value : {2, 7, 8, 12, 16}) LevelFinishFeelEvents::RaiseMultiplierStepped(value);
   EXPECT_THAT(told, ElementsAre(0, FloatNear(0.2f, 0.001f), FloatNear(0.4f, 0.001f), 1, 1));
@@ -789,10 +789,11 @@ TEST_F(OfferTest, ANewLevelResetsTheOffer) {
   offer_.ResetForNewLevel();
   Run(2);
   EXPECT_EQ(offer_.finishPlatformAnim->Get<Rect>()->Position(), (Vec2{0, 30}));
-  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 0.25f) << "hidden, as before";
+  EXPECT_EQ(offer_.finishPlatformAnim->Place().Scale().x, 0.25f)
+      << "the offer must have the size that it has while hidden";
   EXPECT_EQ(offer_.finishPlatformAnim->Place().LocalPosition().y, 0);
   EXPECT_EQ(offer_.finishXTxt->Text(), "");
-  EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer was for the level before";
+  EXPECT_FALSE(offer_.canvasGroup->IsInteractable()) << "the offer of the previous level must not react to taps";
 }
 TEST_F(BallTest, AFlatMultiplierLiesInTheMiddleOfItsPiece) {
   GameObject& piece = AddObject("Piece");
@@ -829,7 +830,7 @@ TEST_F(BallTest, AnUprightMultiplierIsHiddenWithoutItsPlatform) {
   label.Place().SetParent(nullptr, Transform::Keep::World);
   Run(0.01);
   EXPECT_FALSE(label.IsActive());
-  EXPECT_TRUE(sign.IsActive()) << "it never had one";
+  EXPECT_TRUE(sign.IsActive()) << "a sign that never had a platform must stay visible";
 }
 
 }  // namespace

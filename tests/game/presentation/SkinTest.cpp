@@ -42,7 +42,7 @@ TEST(PlayerEffectsProfileTest, PrefersTheSkinToTheDefaultProfile) {
   standard.decalMode = Mode::Disabled;
   const PlayerEffectsProfiles both{&standard, &skin}, alone{nullptr, &skin};
   EXPECT_EQ(both.Find(Effect::Splash), &standard.effects[0]);
-  EXPECT_EQ(both.Find(Effect::Trail), &standard.effects[1]) << "the first entry counts";
+  EXPECT_EQ(both.Find(Effect::Trail), &standard.effects[1]) << "the first entry of a kind must be used";
   EXPECT_EQ(both.Find(Effect::Shield), &skin.effects[1]);
   EXPECT_EQ(both.Find(Effect::Burn), nullptr);
   EXPECT_EQ(both.Find(Cue::Death), &skin.sounds[0]);
@@ -116,7 +116,7 @@ TEST_F(SkinTest, TheDefaultProfileAppliesWhereTheSkinInherits) {
   looks_.PlaySplash();
   EXPECT_FALSE(ball_.psSplashOrigin->IsAlive());
   ball_.defaultEffectsProfile = nullptr;
-  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin) << "also when it changes later";
+  EXPECT_EQ(looks_.ResolveSplash(), ball_.psSplashOrigin) << "a removed default profile must have no effect any more";
 }
 
 TEST_F(SkinTest, TheShieldIsShownWhileItIsActive) {
@@ -221,13 +221,13 @@ TEST_F(SkinTest, SplashSoundsKeepAMinimumInterval) {
   };
   EXPECT_EQ(pitchAfter(1.5f), 1.5f);
   Run(0.1);
-  EXPECT_EQ(pitchAfter(2), 1.5f) << "too early";
+  EXPECT_EQ(pitchAfter(2), 1.5f) << "the second sound came too early, so it must not be played";
   Run(0.1);
   EXPECT_EQ(pitchAfter(2), 2);
   profile_.sounds = {{Cue::Splash, Mode::Disabled}};
   looks_.BindSkin(&skin_);
   Run(0.2);
-  EXPECT_EQ(pitchAfter(3), 2) << "silenced by the skin";
+  EXPECT_EQ(pitchAfter(3), 2) << "a sound that the skin disables must not be played";
 }
 
 TEST_F(SkinTest, EachLevelStartsWithTheBallsOriginalPose) {
@@ -252,7 +252,7 @@ TEST_F(BallTest, TheAnimatorIsDisabledOnlyWhileTheBallIsSuspended) {
   Ref<Animator> animator;
   mc& ball = AddBall([&](mc& built) { animator = built.anim = built.Object().AddChild("Visual").Add<Animator>(); });
   ball.ResumeAfterLevelTransition();
-  EXPECT_TRUE(animator->IsEnabled()) << "it was not suspended";
+  EXPECT_TRUE(animator->IsEnabled()) << "the ball was not suspended, so its animator must stay enabled";
   ball.SuspendForLevelTransition();
   Run(0.02);  // the ball starts in this frame and gets its skin
   EXPECT_FALSE(animator->IsEnabled());
@@ -300,7 +300,7 @@ TEST_F(SkinTest, TheBallTurnsDuringFallsAndBounces) {
   EXPECT_EQ(ball_.rotDirection, Vec3());
   ball_.m_rigidbody().SetVelocity({0, -60, 0});
   Run(1);
-  EXPECT_LT(visual.Forward().z, 0.99f) << "also when it is to spin slowly";
+  EXPECT_LT(visual.Forward().z, 0.99f) << "the ball must turn during a fall, even with a slow spin";
   looks_.ResetForNewLevel();
   looks_.ResumeAfterLevelTransition();
   ball_.m_rigidbody().SetKinematic(true);
@@ -326,15 +326,15 @@ TEST_F(BallTest, TheSwooshIsHeardWhenTheViewTurnsBack) {
     Run(seconds);
     return swoosh.Pitch() == 1;
   };
-  EXPECT_FALSE(isHeard(0.01f, 1)) << "too slow";
+  EXPECT_FALSE(isHeard(0.01f, 1)) << "the view turns too slowly for the sound";
   EXPECT_TRUE(isHeard(0.1f, 0.02));
-  EXPECT_FALSE(isHeard(-0.1f, 0.15)) << "too soon";
-  EXPECT_TRUE(isHeard(-0.1f, 0.1)) << "turned back";
+  EXPECT_FALSE(isHeard(-0.1f, 0.15)) << "the last sound was too recent";
+  EXPECT_TRUE(isHeard(-0.1f, 0.1)) << "the view has turned back, so the sound must be played";
   EXPECT_FALSE(isHeard(-0.1f, 0.4));
-  EXPECT_TRUE(isHeard(-0.1f, 0.2)) << "still turning";
+  EXPECT_TRUE(isHeard(-0.1f, 0.2)) << "the view still turns, so the sound must be played again";
   turns.dragThreshold = 0;
   EXPECT_TRUE(isHeard(0.001f, 1));
-  EXPECT_FALSE(isHeard(0, 1)) << "nobody turns it";
+  EXPECT_FALSE(isHeard(0, 1)) << "the view does not turn";
 }
 
 // ---- splats ----
@@ -382,7 +382,7 @@ TEST_F(SplatTest, LieOnThePlatformAndFade) {
   EXPECT_EQ(Count(), 1);
   EXPECT_LT(splat.Get<Renderer>()->overrides.Number("_Transparency"), 1);
   Run(2.4);
-  EXPECT_EQ(Count(), 0) << "back in its pool";
+  EXPECT_EQ(Count(), 0) << "the splat must return to its pool";
 }
 
 TEST_F(SplatTest, TheOldestIsRemovedBeyondTheLimit) {
@@ -452,7 +452,7 @@ TEST_F(SplatTest, EndAtTheEdgesOfANarrowPiece) {
   piece.shape = nullptr;
   Leave();
   ASSERT_EQ(Count(), 1);
-  EXPECT_EQ(look.Number("_OuterRadius"), 0) << "the next one may lie on a whole ring";
+  EXPECT_EQ(look.Number("_OuterRadius"), 0) << "a reused splat must not keep the radius of the former piece";
 }
 
 TEST_F(SplatTest, HaveTheColourOfTheSkinOrOfTheLevel) {
@@ -467,18 +467,20 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrOfTheLevel) {
     Leave();
     return platform_.Place().Children().front()->Get<Renderer>()->overrides.Color("_Color");
   };
-  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
-  EXPECT_EQ(colorWith(Material::Named("gold")), ball.Color("_MidColor")) << "unless the skin wants its own";
+  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
+  EXPECT_EQ(colorWith(Material::Named("gold")), ball.Color("_MidColor"))
+      << "a splat must have the ball's colour, unless the skin sets colorsSplats";
   worn_->meshSkinData.colorsSplats = true;
   EXPECT_EQ(colorWith(Material::Named("gold")), Material::Named("gold").Color("_MidColor"));
-  EXPECT_EQ(colorWith(Material::Named("splat")), ball.Color("_MidColor")) << "it has no such colour";
+  EXPECT_EQ(colorWith(Material::Named("splat")), ball.Color("_MidColor"))
+      << "this material has no such colour, so the ball's colour must be used";
   ball.Destroy();
 }
 
 // Splats of the older kind are white unless the colour scheme colours them. The material of the ball has no effect.
 TEST_F(SplatTest, PlainSplatsAreWhiteOrHaveTheSchemesColour) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
-  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "asking loads them";
+  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
   worn_->meshSkinData.OverrideColor = false;
   worn_->meshSkinData.meshSplashSprite = 4;
   profile_.materialMode = Mode::Replace;
@@ -489,7 +491,8 @@ TEST_F(SplatTest, PlainSplatsAreWhiteOrHaveTheSchemesColour) {
   const Overrides& look = platform_.Place().Children().front()->Get<Renderer>()->overrides;
   EXPECT_EQ(look.Color("_Color"), Color::White);
   EXPECT_EQ(look.Number("_Shape"), 4);
-  EXPECT_TRUE(platform_.Place().Children().front()->Get<Renderer>()->SharedMaterial()) << "the ball has none for them";
+  EXPECT_TRUE(platform_.Place().Children().front()->Get<Renderer>()->SharedMaterial())
+      << "without a material for splats, the ball must use the usual one";
 
   ColorSchemeAsset tried;  // a scheme that a debug control shows; the level has another one
   tried.mc.Mid = {0.2f, 0.4f, 0.6f, 0.5f};
@@ -531,7 +534,7 @@ TEST_F(BallTest, FeverColoursTheSkinAndRestoresIt) {
   EXPECT_EQ(look.overrides.Number("_Gloss"), 0.7f);
   fever.PlayColors({Color::Black, Color::Black, Color::Black}, 0.1f, Curve::EaseInOut());
   Run(1);
-  EXPECT_EQ(look.overrides.Color("_MidColor"), Color::Black) << "they stay";
+  EXPECT_EQ(look.overrides.Color("_MidColor"), Color::Black) << "the last colours must stay after the animation";
   fever.SetEnabled(false);
   EXPECT_FALSE(look.overrides.Has("_MidColor"));
 
@@ -539,7 +542,8 @@ TEST_F(BallTest, FeverColoursTheSkinAndRestoresIt) {
   fever.charging.intensityCurve = Curve({{0, 0}, {0.5f, 2}, {1, 1}});
   fever.PlayCharging();
   Run(0.15);
-  EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f) << "a curve may swing past its end";
+  EXPECT_GT(look.overrides.Number("_GlobalLightIntensity"), 1.3f)
+      << "the intensity must follow the curve, even above its last value";
 }
 
 TEST_F(BallTest, AColourPropertyAddedDuringAFadeIsUsedInTheNextFade) {

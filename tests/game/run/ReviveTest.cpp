@@ -49,13 +49,14 @@ TEST_F(PlacedRevive, IsOfferedInASceneWithoutAPopup) {
   offer.heart->SetScale(2);
   Lose();
   EXPECT_EQ(offer.heart->Scale().x, 2);
-  EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive()) << "there is no video";
+  EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive())
+      << "without a video, the panel for a lost level must appear";
   SagaMapSoundManager& sounds = managers.Add<SagaMapSoundManager>();
   Sound& select = managers.Add<Sound>();
   select.SetPitch(3);
   sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
   offer.againButton->Clicked.Raise();  // the back key raises the same event
-  EXPECT_EQ(select.Pitch(), 1) << "the answer is heard";
+  EXPECT_EQ(select.Pitch(), 1) << "the sound of the answer must be played";
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
 }

@@ -51,7 +51,7 @@ TEST_F(CloudTest, RestoreAndUploadMergeTheBetterValues) {
   Preferences::Set("bestScore", 900);
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(local, nullptr, false), "upload");
-  EXPECT_EQ(Restore(local, nullptr), "") << "the cloud says that it has something, and does not give it";
+  EXPECT_EQ(Restore(local, nullptr), "") << "the cloud has a save that could not be read, so nothing may change";
   const auto newer = Copy<ProgressData>(R"({"_schemaVersion":2,"MaxLevel":99})");
   EXPECT_EQ(Restore(local, &newer, true, true), "");
   EXPECT_EQ(CloudReconcile::MergeForUpload(local, &newer, true), nullptr);
@@ -60,10 +60,10 @@ TEST_F(CloudTest, RestoreAndUploadMergeTheBetterValues) {
   const auto upload = CloudReconcile::MergeForUpload(local, &cloud, true);
   ASSERT_TRUE(upload);
   EXPECT_THAT(upload->Json(), HasSubstr(R"("MaxLevel":20)"));
-  EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 10) << "an upload changes nothing here";
+  EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 10) << "an upload must not change the local save";
   const int writes = local.Version();
   EXPECT_EQ(Restore(local, &cloud), "changed upload");
-  EXPECT_EQ(local.Version(), writes + 1) << "of this device's file, not of the cloud's copy";
+  EXPECT_EQ(local.Version(), writes + 1) << "the version must continue that of the local file, not of the cloud's copy";
   EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 20);
   EXPECT_EQ(Preferences::GetInt("bestScore"), 900);
 
@@ -90,7 +90,8 @@ TEST_F(CloudTest, AMissionWithoutProgressIsRestoredOnce) {
   const auto further = Copy<MissionsData>(R"({"BoosterRvCount":1,"Singular":[{"Event":"USE_BOOSTERS","Progress":1}]})");
   EXPECT_EQ(Restore(SaveData::Missions(), &further), "changed ");
   SaveData::FlushLocal(true);
-  EXPECT_EQ(Restore(SaveData::Missions(), &further), "") << "nothing stays of the other one, nor reaches other devices";
+  EXPECT_EQ(Restore(SaveData::Missions(), &further), "")
+      << "the restored mission must not be restored again or uploaded";
 }
 
 // When summer time ends, the phone's clock shows half past one twice.
@@ -120,7 +121,8 @@ TEST_F(CloudTest, ASpentWalletDoesNotCountAsNew) {
   const auto upload = CloudWallet::MergeForUpload({account, "phone"}, &inCloud);
   ASSERT_TRUE(upload);
   EXPECT_TRUE(upload->ContentEquals(&local));
-  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr) << "a new player's";
+  EXPECT_EQ(CloudReconcile::MergeForUpload(local, &cloud, true), nullptr)
+      << "a new player's wallet must not be uploaded";
 }
 
 TEST_F(CloudTest, TheCloudsWalletWinsUnlessTheLocalOneHasChanged) {
@@ -135,10 +137,11 @@ TEST_F(CloudTest, TheCloudsWalletWinsUnlessTheLocalOneHasChanged) {
   EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync(account, local));
   local.SetCoins(1250);
   CloudSyncState::MarkSynced(account, &local);
-  EXPECT_EQ(Preferences::GetText("VTL_CloudSynced_wallet"), "ann|e2ce76591ffe5280") << "as other releases write it";
+  EXPECT_EQ(Preferences::GetText("VTL_CloudSynced_wallet"), "ann|e2ce76591ffe5280")
+      << "the format must be the one of other releases";
   local.SetCoins(350);
   EXPECT_TRUE(CloudSyncState::LocalChangedSinceSync(account, local));
-  EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "of another account";
+  EXPECT_FALSE(CloudSyncState::LocalChangedSinceSync("an", local)) << "the note belongs to another account";
   EXPECT_EQ(Restore(local, &cloud), "upload");
   EXPECT_EQ(local.Coins(), 350);
   const auto changed = CloudReconcile::MergeForUpload(local, &cloud, true);
@@ -494,7 +497,7 @@ TEST_F(CloudTest, TheNextStartRestoresTheRequestedSections) {
   PendingLocalReset::ApplyIfPending();
   EXPECT_FALSE(PendingLocalReset::IsPending() || std::filesystem::exists(Folder() + "/pending"));
   EXPECT_EQ(SaveData::Progress().Json(), progress);
-  EXPECT_EQ(SaveData::Wallet().Coins(), 1) << "there was no copy of it";
+  EXPECT_EQ(SaveData::Wallet().Coins(), 1) << "the wallet was not stored for the restore, so it must stay";
 }
 
 TEST_F(CloudTest, TheNextStartErasesTheDataOfADeletedAccount) {
@@ -548,7 +551,8 @@ TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
   for (const std::string& key : keys) Preferences::Set(key, 1);
   LocalProgressWipe::Run();
   std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
-  EXPECT_THAT(keys, testing::IsEmpty()) << "is it the device's? Then this test must know it, too";
+  EXPECT_THAT(keys, testing::IsEmpty())
+      << "these keys survived the wipe. If they belong to the device, add them to this test";
 }
 
 // The server may still have the account after a deletion. Then the player may sign in to it again.

@@ -98,7 +98,7 @@ TEST_F(SaveTest, ImpossibleValuesAreBroughtIntoRange) {
   Load();
   for (const auto& [key, stored, read] : cases) EXPECT_EQ(Preferences::GetInt(key), read) << key;
   EXPECT_EQ(SaveData::Progress().MaxLevel, ProgressData::LastLevel);
-  EXPECT_THAT(log.text, HasSubstr("[SaveData] progress had values that no game can reach."));
+  EXPECT_THAT(log.text, HasSubstr("[SaveData] progress had impossible values, which were corrected."));
   ProgressData cloud;
   EXPECT_TRUE(cloud.ReadJson(R"({"CurrentLevel":-3,"MaxLevel":2000000000})"));
   EXPECT_EQ(cloud.CurrentLevel, 0);
@@ -148,7 +148,8 @@ TEST_F(SaveTest, ListsAreSortedWithoutDuplicates) {
 TEST_F(SaveTest, LoadImportsThePreferences) {
   Preferences::Set("didFirstMissionLevel", 0);
   SaveData::Load();
-  EXPECT_TRUE(SaveData::Onboarding().DidFirstMissionLevel) << "the flag is there, whatever it holds";
+  EXPECT_TRUE(SaveData::Onboarding().DidFirstMissionLevel)
+      << "the flag counts as set if its key exists, whatever its value";
 }
 
 TEST_F(SaveTest, AFailedWriteIsRetriedAndLoggedOnce) {
@@ -159,13 +160,14 @@ TEST_F(SaveTest, AFailedWriteIsRetriedAndLoggedOnce) {
   {
     const LogCapture log;
     SaveData::FlushLocal(true);
-    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "each section that is not written: " << log.text;
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2)
+        << "each section that could not be written must be logged: " << log.text;
     EXPECT_THAT(log.text, HasSubstr("Error: [SaveData] Could not store wallet: "));
     SaveData::FlushLocal(true);
-    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "once, however often it is tried: " << log.text;
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << "a repeated failure must be logged once: " << log.text;
     SaveData::SetDirectory("/dev/null/nowhere");
     SaveData::FlushLocal(true);
-    EXPECT_EQ(std::ranges::count(log.text, '\n'), 4) << "another reason is news: " << log.text;
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 4) << "a new reason must be logged: " << log.text;
     EXPECT_TRUE(SaveData::IsDirty(SaveData::Wallet()));
 
     ProgressData other;
@@ -206,7 +208,7 @@ TEST_F(SaveTest, ASavedSubscriberMayUnloadTheSave) {
   SaveData::Saved.Remove(subscription);
   SaveData::Saved.Remove(other);
   EXPECT_EQ(saved, 1);
-  EXPECT_EQ(heard, FileOf("wallet")) << "the section is still there for the others";
+  EXPECT_EQ(heard, FileOf("wallet")) << "later subscribers must still get the section";
   EXPECT_FALSE(SaveData::IsLoaded());
   EXPECT_EQ(SaveData::Wallet().Coins(), 250);
 }

@@ -35,7 +35,7 @@ TEST_F(Sections, StoreAllTheirFields) {
                 Unlisted<MissionsData>() + Unlisted<RaceData>() + Unlisted<LeagueData>() + Unlisted<ProfileData>() +
                 Unlisted<StatsData>() + Unlisted<OnboardingData>(),
             "")
-      << "is missing among RECORD_FIELDS";
+      << "these fields are missing in RECORD_FIELDS";
 }
 
 // The section that receives, the section that it merges, and what the receiver has afterwards.
@@ -51,7 +51,7 @@ void CheckMerges(std::initializer_list<MergeCase> cases) {
     receiver.MergeWith(&giver);
     EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " with " << other;
     receiver.MergeWith(&giver);
-    EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " twice with " << other;
+    EXPECT_EQ(receiver.ContentJson(), Section<T>(merged).ContentJson()) << own << " merged twice with " << other;
     const T before = Section<T>(own);
     if (before.LastUpdateTime() == giver.LastUpdateTime()) continue;
     T there = Section<T>(other);  // the other device must get the same result, or both would upload forever
@@ -210,8 +210,8 @@ template <class T>
 void CheckMoment(const std::string& name) {
   const T empty, chosen = Section<T>(Format(R"({{"{}":5}})", name)),
                  damaged = Section<T>(Format(R"({{"{}":900000000000000000}})", name));
-  EXPECT_EQ(chosen.ContentJson(), empty.ContentJson()) << "ClearStamps overlooks " << name;
-  EXPECT_EQ(damaged.Json(), empty.Json()) << "BringIntoRange overlooks " << name;
+  EXPECT_EQ(chosen.ContentJson(), empty.ContentJson()) << "ClearStamps does not clear " << name;
+  EXPECT_EQ(damaged.Json(), empty.Json()) << "BringIntoRange does not correct " << name;
 }
 
 // Every value of a section comes back from the preferences to which it was written, and from the cloud to a new device.
@@ -226,9 +226,10 @@ void CheckMirror(const std::string& json) {
     const auto& [name, value] = set[i];
     if (std::ranges::count(moments, name)) CheckMoment<T>(name);
     if (std::ranges::count(moments, name) || std::ranges::count(notes, name)) continue;
-    EXPECT_NE(value, unset[i].second) << "give " << name << " a value here, or name it among the moments";
+    EXPECT_NE(value, unset[i].second) << "the test needs a value for " << name
+                                      << ", or the name in the list of moments";
     if (written.Name() == "progress") continue;  // for progress, IsEmpty checks only levels and score
-    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "IsEmpty overlooks " << name;
+    EXPECT_FALSE(Section<T>(Format(R"({{"{}":{}}})", name, value)).IsEmpty()) << "IsEmpty does not check " << name;
   }
   T merged;
   const T cloud = Section<T>(R"({"_lastUpdateTime":1,)" + json.substr(1));
@@ -237,7 +238,7 @@ void CheckMirror(const std::string& json) {
   written.WriteToPlayerPrefs();
   T read, refreshed;
   read.ImportFromPlayerPrefs();
-  EXPECT_EQ(read.ContentJson(), written.ContentJson()) << "WriteToPlayerPrefs or ImportFromPlayerPrefs";
+  EXPECT_EQ(read.ContentJson(), written.ContentJson()) << "WriteToPlayerPrefs and ImportFromPlayerPrefs do not match";
   refreshed.RefreshFromPlayerPrefs();
   EXPECT_EQ(refreshed.ContentJson(), written.ContentJson()) << "RefreshFromPlayerPrefs";
   for (const std::string& key : written.PlayerPrefsKeys()) {
@@ -249,7 +250,8 @@ void CheckMirror(const std::string& json) {
 
   Preferences::DeleteAll();
   T().WriteToPlayerPrefs();
-  EXPECT_FALSE(std::ranges::any_of(T().PlayerPrefsKeys(), Preferences::Has)) << "defaults make no preferences";
+  EXPECT_FALSE(std::ranges::any_of(T().PlayerPrefsKeys(), Preferences::Has))
+      << "default values must not be written to the preferences";
 }
 
 TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {

@@ -90,10 +90,10 @@ TEST_F(Adverts, AVideoThatNeverAppearsTimesOut) {
   std::vector<bool> watched;
   ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
   Run(60);
-  EXPECT_THAT(watched, testing::IsEmpty()) << "it covers the game";
+  EXPECT_THAT(watched, testing::IsEmpty()) << "the video is visible, so it must not time out";
   network_->showing = false;
   Run(59.9);
-  EXPECT_THAT(watched, testing::IsEmpty()) << "it may still come";
+  EXPECT_THAT(watched, testing::IsEmpty()) << "the video may still appear";
   Run(0.2);
   EXPECT_THAT(watched, testing::ElementsAre(false));
 }
@@ -135,7 +135,7 @@ TEST_F(Adverts, AVideoWatchedAfterTheTimeoutRewardsTheNextRequest) {
   network_->showing = false;
   show();
   EXPECT_TRUE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
-  EXPECT_FALSE(ads_->IsVideoReady()) << "a second tap would bring another one";
+  EXPECT_FALSE(ads_->IsVideoReady()) << "a second tap must not request another video";
   Run(60.1);
   EXPECT_FALSE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
   EXPECT_TRUE(ads_->IsVideoReady());
@@ -174,7 +174,7 @@ TEST_F(Adverts, ATapOnTheBannerPausesOnlyARunningLevel) {
   FSMManager& phases = AddObject("Phases").Add<FSMManager>();
   Run(0.1);
   network_->BannerClicked.Raise();
-  EXPECT_FALSE(GamePause::IsHeld()) << "no run is under way";
+  EXPECT_FALSE(GamePause::IsHeld()) << "there is no run to pause";
   phases.CurrentPhase = GamePhase::GAME;
   for (int i = 0; i < 2; ++i) network_->BannerClicked.Raise();
   EXPECT_TRUE(GamePause::IsHeld());

@@ -15,14 +15,14 @@ TEST_F(KitTest, ARunIsPausedWhileTheGameHasNoFocus) {
   AddObject("Services").Add<FocusPause>();
   Run(0.1);
   World::Focus(false);
-  EXPECT_FALSE(GamePause::IsHeld()) << "no run is under way";
+  EXPECT_FALSE(GamePause::IsHeld()) << "there is no run to pause";
   World::Focus(true);
   phases.CurrentPhase = GamePhase::GAME;
   World::Focus(false);
   EXPECT_TRUE(GamePause::IsHeld());
   Input::Report(Input::Touch::Press, {100, 100});
   Run(0.1);
-  EXPECT_FALSE(GamePause::IsHeld()) << "a small window floats over the game, and he plays beside it";
+  EXPECT_FALSE(GamePause::IsHeld()) << "a touch means that the player plays on beside another window";
   Input::Report(Input::Touch::Release, {100, 100});
   World::Focus(false);
   phases.Object().Destroy();  // the run ends in the meantime

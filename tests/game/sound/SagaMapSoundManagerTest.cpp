@@ -42,7 +42,8 @@ TEST_F(SoundLists, ADisabledSoundIsReplacedByTheNextOfItsType) {
   EXPECT_EQ(sounds_.GetAudioSouceForType(Cue::Pass), Ref<Sound>(off));
   EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Pass));
   EXPECT_FALSE(sounds_.IsSoundEffectEnabled(Cue::Death));
-  EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Combo)) << "a skin may bring the sound";
+  EXPECT_TRUE(sounds_.IsSoundEffectEnabled(Cue::Combo))
+      << "a skin may bring the missing sound, so the sound counts as enabled";
 
   SoundController::SetSoundEnabled(false);
   sounds_.PlaySoundEffect(Cue::Pass, 3);
@@ -73,7 +74,7 @@ TEST_F(SoundLists, TheSoundSwitchFollowsTheConfigurationUntilThePlayerChooses) {
   EXPECT_FALSE(SoundController::IsSoundEnabled());
   SoundController::SetSoundEnabled(true);
   RemoteConfigsLoader::OnInitialized.Raise();
-  EXPECT_TRUE(SoundController::IsSoundEnabled()) << "the player has chosen";
+  EXPECT_TRUE(SoundController::IsSoundEnabled()) << "the player's choice must count, not the configuration";
 }
 
 }  // namespace

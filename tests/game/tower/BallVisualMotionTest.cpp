@@ -29,7 +29,7 @@ TEST_F(VisualMotionTest, TheBallFallsEvenlyAtAnyFrameRate) {
     const float before = SeenHeight();
     Loop::RunFrame(frame);
     EXPECT_NEAR(before - SeenHeight(), 10 * frame, 0.001);
-    EXPECT_NEAR(Motion().Position().y, SeenHeight(), 0.001) << "the camera follows what is seen";
+    EXPECT_NEAR(Motion().Position().y, SeenHeight(), 0.001) << "the camera must follow the visible ball";
   }
   EXPECT_NEAR(Motion().VerticalVelocity(), -10, 0.01);
 }

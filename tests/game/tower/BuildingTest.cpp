@@ -168,7 +168,7 @@ TEST_F(BuildingTest, BuildsRingsFromData) {
 
   EXPECT_FALSE(view(1)->IsDestructible);
   EXPECT_EQ(view(2)->ringId, "special");
-  EXPECT_EQ(view(4)->ringIndex, 4) << "it repeats the first ring";
+  EXPECT_EQ(view(4)->ringIndex, 4) << "a repeated ring must have its own index";
   EXPECT_EQ(view(4)->ringId, view(0)->ringId.substr(0, 8) + "_4");
 }
 
@@ -177,7 +177,7 @@ TEST_F(BuildingTest, LevelsWithCollectablesAreNotShortened) {
   EXPECT_EQ(LevelDataBuilder::RingCount(20), 10);
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
     LevelDataBuilder::BuildFor(treasure);
-    EXPECT_EQ(LevelDataBuilder::RingCount(20), 20) << "else some of it would hang below the finish";
+    EXPECT_EQ(LevelDataBuilder::RingCount(20), 20) << "otherwise some collectables would be below the finish";
   }
 }
 
@@ -211,7 +211,8 @@ TEST_F(BuildingTest, BoostsStayBesideRingsFromDataAtAnySpacing) {
   EXPECT_EQ(heights(), (std::vector<float>{5, -12, -24, -44, -64, -89}));
   {
     const ConfigOverride farther(PlatformSpawnConfig{.OffsetFactor = 2});
-    EXPECT_EQ(heights(), (std::vector<float>{-10, -39, -63, -83, -103, -143})) << "great distances are not scaled";
+    EXPECT_EQ(heights(), (std::vector<float>{-10, -39, -63, -83, -103, -143}))
+        << "large distances between rings must not be scaled";
   }
   const ConfigOverride even(KWZNewLevelsConfig{.platformOffset = 20, .IsNewPlatformOffset = true});
   EXPECT_EQ(heights(), (std::vector<float>{5, -10, -20, -30, -40, -70}));
@@ -235,7 +236,7 @@ TEST_F(BuildingTest, PiecesWithoutATemplateAreSkipped) {
 
   data_.segmentPrefabs.push_back({SegmentType::Fail, "", Template::Named("Thing")});
   const auto whole = LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0);
-  ASSERT_EQ(whole.objects.size(), 1u) << "a piece may have a shape of its own";
+  ASSERT_EQ(whole.objects.size(), 1u) << "a template for pieces may have a shape of its own";
   EXPECT_EQ(whole.objects[0]->FindAllBelow<PlatformMesh>().size(), 3u);
 }
 
@@ -249,18 +250,18 @@ TEST_F(BuildingTest, TemplatesThatAreNoRingsAreSkipped) {
   ASSERT_EQ(built.objects.size(), 2u);
   EXPECT_EQ(built.objects[1]->Get<GamePlatformView>()->ringIndex, 2);
   EXPECT_EQ(built.endY, end);
-  EXPECT_TRUE(log.Has("'Thing' is no ring"));
+  EXPECT_TRUE(log.Has("'Thing' is not a ring"));
   data_.ringTemplate = {};
   EXPECT_TRUE(LevelDataBuilder::BuildRings(level, data_, tower_->Place(), 0).objects.empty());
 
   LevelScriptableObject older;
   older.AddPlatform(PlatformData(Template::Named("Thing"), 0, 0));
   generator_->CreateLevelFromScriptableObject(older);
-  EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
+  EXPECT_EQ(tower_->platforms.size(), 1u) << "only the finish may be built";
 }
 
 TEST_F(BuildingTest, KnowsWhichPiecesHaveAMesh) {
-  EXPECT_TRUE(data_.HasMesh(SegmentType::Fail, "none", 1)) << "without a list every piece has a mesh";
+  EXPECT_TRUE(data_.HasMesh(SegmentType::Fail, "none", 1)) << "without a list of templates, every piece has a mesh";
   PlatformMeshRegistry meshes;
   meshes.PlatformMeshes = {{&smooth, 45}};
   data_.meshRegistry = &meshes;
@@ -335,7 +336,7 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   EXPECT_EQ(HeightOf(tower_->platforms[1]), -35);
   EXPECT_EQ(tower_->finishCoordY, -50);
   EXPECT_EQ(HeightOf(tower_->platforms.back()), -50);
-  EXPECT_EQ(&generator_->platforms(), &tower_->platforms) << "who exchanges a ring does it for both";
+  EXPECT_EQ(&generator_->platforms(), &tower_->platforms) << "the generator and the tower must share one list of rings";
   EXPECT_EQ(tower_->boostCount, 1);
   EXPECT_EQ(tower_->boosters.size(), 1u);
   EXPECT_TRUE(log.Has("Difficulty=0, PlatformID=7"));
@@ -350,7 +351,7 @@ TEST_F(BuildingTest, BuildsLevelsOfTheOlderKind) {
   for (const LevelType treasure : {LevelType::MISSION, LevelType::ASRM}) {
     LevelDataBuilder::BuildFor(treasure);
     generator_->CreateLevelFromScriptableObject(level);
-    EXPECT_EQ(tower_->boostCount, 1) << "else there would be nothing to collect";
+    EXPECT_EQ(tower_->boostCount, 1) << "a level with collectables must have its boosts";
   }
 }
 
@@ -363,7 +364,7 @@ TEST_F(BuildingTest, LevelsAreBuiltWithADisabledGenerator) {
   generator.SetEnabled(false);
   object.SetActive(true);
   levels_->CreateLevelFromScriptableObject(LevelScriptableObject(), false);
-  EXPECT_EQ(tower_->platforms.size(), 1u) << "the finish";
+  EXPECT_EQ(tower_->platforms.size(), 1u) << "only the finish may be built";
 }
 
 TEST_F(BuildingTest, ShortenedLevelsHaveNoBoostBelowTheFinish) {
@@ -383,7 +384,7 @@ TEST_F(BuildingTest, BoostsWithAnUnknownTemplateAreSkipped) {
   for (const BoostData& boost : file.boosts) EXPECT_EQ(boost.BoostID(), -1);
   const LogCapture log;
   generator_->CreateLevelFromScriptableObject(file.Level("level"));
-  EXPECT_EQ(tower_->boostCount, 1) << "nothing else hangs in its place";
+  EXPECT_EQ(tower_->boostCount, 1) << "an unknown template must not be replaced by another one";
   EXPECT_TRUE(log.Has("Could not find boost prefab, BoostID=-1"));
 }
 
@@ -418,7 +419,8 @@ TEST_F(BuildingTest, CoinsArePlacedInGaps) {
   std::vector<float> heights;
   for (const Ref<Coin>& coin : All<Coin>()) {
     heights.push_back(coin->home.y);
-    EXPECT_NEAR(coin->Place().Rotation().ToEuler().y, 0, 0.001) << "however the tower stands";
+    EXPECT_NEAR(coin->Place().Rotation().ToEuler().y, 0, 0.001)
+        << "coins must hang upright, even if the tower is turned";
   }
   // 3 above the ring, then -2, 5 and 12 relative to this height.
   EXPECT_EQ(heights, (std::vector<float>{1, 8, 15, 1, 8, 15}));
@@ -450,7 +452,7 @@ TEST_F(BuildingTest, ChoosesTheConfiguredLevelGroup) {
 
   const ConfigOverride themed(KWZThematicsLevelsConfig{.FirstLevel = true});
   EXPECT_EQ(played(0), "22 0");
-  EXPECT_EQ(levels_->levelType, LevelType::FRUITS) << "it stays with the level";
+  EXPECT_EQ(levels_->levelType, LevelType::FRUITS) << "the type must be that of the level";
   EXPECT_EQ(played(1), "22 1");
   EXPECT_EQ(LevelManager::CurrentType(), LevelType::NORMAL);
 }
@@ -503,7 +505,7 @@ TEST_F(BuildingTest, TheLevelTypeIsSetWhileTheLevelIsBuilt) {
   assets_.back().AddBoost(BoostData(0, {}, {}));
   const ConfigOverride noBoosts(FeverBoosterArrowConfig{.IsEnabled = false});
   levels_->CreateMissionLevelFromScriptableObject(*group.levels[0]);
-  EXPECT_EQ(tower_->boostCount, 1) << "a mission has its gems, whatever its file says";
+  EXPECT_EQ(tower_->boostCount, 1) << "a mission must have its gems, even if boosts are off";
 
   LevelDataAsset asset{.source = group.levels[0], .request = {}, .level = {}, .lockedRings = {}};
   asset.level.rings.resize(5);
@@ -521,7 +523,7 @@ TEST_F(BuildingTest, TheLevelTypeIsSetWhileTheLevelIsBuilt) {
   EXPECT_EQ(DynamicDifficulty::Current().assist, 1);
   const ConfigOverride themed(KWZThematicsLevelsConfig{.FirstLevel = true, .FirstLevelGroupIndex = 0});
   levels_->CreateLevelByLevelIndex(0, false);
-  EXPECT_EQ(DynamicDifficulty::Current().assist, 0) << "a themed level stays as it was made";
+  EXPECT_EQ(DynamicDifficulty::Current().assist, 0) << "a themed level must not be adapted";
 }
 
 TEST_F(BuildingTest, ReportsAllClearOnlyWithoutErrors) {
@@ -565,11 +567,11 @@ TEST_F(BuildingTest, AThemeColoursTheLevelUntilTheNextOne) {
   themes_->SelectColorTheme(7, list, LevelType::BOSS, true);
   EXPECT_EQ(themes_->colorTheme, &red);
   EXPECT_EQ(background.SharedMaterial(), Ref<Material>(picture));
-  EXPECT_EQ(ball.Color("_MidColor"), before) << "the level's own colours come first";
+  EXPECT_EQ(ball.Color("_MidColor"), before) << "the change to the level's own colours must end first";
   for (int i = 0; i < 12; ++i) Loop::RunFrame(0.01);
   EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0));
   Loop::RunFrame(0.1);
-  EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0)) << "the level's own colours come no more";
+  EXPECT_EQ(ball.Color("_MidColor"), Color(1, 0, 0)) << "the level's own colours must not come back";
 
   themes_->PrepareForNewLevel();
   EXPECT_FALSE(themes_->used);
@@ -590,7 +592,7 @@ TEST_F(BuildingTest, AGradientColoursTheRingsFromTopToBottom) {
   EXPECT_NEAR(lit(0).r, 0.15f, 0.001);
   EXPECT_NEAR(lit(9).r, 1.5f, 0.001);
   EXPECT_NEAR(lit(9).g, 0.75f, 0.001);
-  EXPECT_FALSE(tower_->platforms[10]->Get<Renderer>()->overrides.Has("_MidColor")) << "the finish";
+  EXPECT_FALSE(tower_->platforms[10]->Get<Renderer>()->overrides.Has("_MidColor")) << "the finish must not be coloured";
 }
 
 }  // namespace

@@ -27,12 +27,14 @@ TEST_F(KitTest, OnlyOrdinaryLevelsAdaptToThePlayer) {
   EXPECT_EQ(build(), ToJson(level));
   EXPECT_EQ(DynamicDifficulty::AnalyticsValue(), R"({"seg":"new","on":1,"a":0,"t":0,"p":0,"f":0,"lv":"","bn":0})");
   DynamicDifficulty::Record(7, false, 0.4f, 27);
-  EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2) << "the tower had the level's 25 rings more than once";
+  EXPECT_EQ(DynamicDifficulty::State().lastDeathRing, 2)
+      << "the tower repeats its 25 rings, so ring 27 is ring 2 of the level";
   EXPECT_NE(build(), ToJson(level));
   EXPECT_TRUE(IsJsonObject(*DynamicDifficulty::AnalyticsValue())) << *DynamicDifficulty::AnalyticsValue();
   const LevelData again = DynamicDifficulty::Apply(DynamicDifficulty::CurrentLevel(), &source, 7, settings);
-  EXPECT_EQ(again.rings.size(), level.rings.size()) << "the last one once more";
-  EXPECT_EQ(ToJson(DynamicDifficulty::Apply(level, nullptr, 7, settings)), ToJson(level)) << "of no known kind";
+  EXPECT_EQ(again.rings.size(), level.rings.size()) << "applying the help again must not add rings";
+  EXPECT_EQ(ToJson(DynamicDifficulty::Apply(level, nullptr, 7, settings)), ToJson(level))
+      << "a level of unknown kind must not be adapted";
 
   manager.levelType = LevelType::MISSION;
   EXPECT_EQ(build(), ToJson(level));
@@ -51,11 +53,12 @@ TEST_F(KitTest, OnlyOrdinaryLevelsAdaptToThePlayer) {
   DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
   build();
   DynamicDifficulty::Record(7, false, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he never answered, and lost again";
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2)
+      << "a loss without an answer and a loss in the next attempt must count twice";
   for (int death = 0; death < 3; ++death) DynamicDifficulty::RecordOpenLoss(7, 0.4f, 3);
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "he was asked three times in the same attempt";
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 3) << "several losses in one attempt must count once";
   DynamicDifficulty::TakeBackOpenLoss();
-  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "he went on, and may close the game as at any time";
+  EXPECT_EQ(DynamicDifficulty::State().failsOnLevel, 2) << "a revived player has not lost yet";
   DynamicDifficulty::Record(7, true, 1, -1);
   EXPECT_EQ(DynamicDifficulty::State().history, (std::vector{-1, -1, 1, -1, -1, 1}));
 

@@ -42,7 +42,7 @@ TEST_F(DressingTest, RingsBounceMoreForAWhileAfterABoost) {
   PlatformBounceController& bounce = AddObject("Bounce").Add<PlatformBounceController>();
   Run(1);
   ball.isInBoost = true;
-  EXPECT_EQ(bounce.GetForceFactor(), 1) << "only where the tuning wants it";
+  EXPECT_EQ(bounce.GetForceFactor(), 1) << "the tuning does not enable a stronger bounce";
   const ConfigOverride on(BallNewAnimationConfig{.NewBouncingPlatforms = true});
   EXPECT_EQ(bounce.GetForceFactor(), 10);
   ball.isInBoost = false;
@@ -76,7 +76,8 @@ TEST_F(DressingTest, SnowFallsBeforeTheBackgroundAndStarsInTheEndlessMode) {
   EXPECT_EQ(drifting(), std::pair(true, false));
   choice.DoSliderAnim();
   Run(0.3);
-  EXPECT_FALSE(EndlessGenerator::IsSelected()) << "no HUD starts what it chooses";
+  EXPECT_FALSE(EndlessGenerator::IsSelected())
+      << "the choice is not connected to the HUD yet, so it must have no effect";
   ui.preStartScreen = choice;
   EndlessGenerator::OnStateChanged.Raise();
   Run(0.02);

@@ -51,7 +51,8 @@ TEST_F(ReactionTest, AButtonTurnsPartsThereAndBack) {
   EXPECT_NEAR(reversed->LocalRotation().ToEuler().y, 320, 0.01);
   reaction.ButtonChange(ButtonState::Off);
   reaction.SetEnabled(false);
-  EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01) << "it arrives at once";
+  EXPECT_NEAR(std::remainder(part->LocalRotation().ToEuler().y, 360.0f), 0, 0.01)
+      << "a disabled reaction must finish its turn at once";
 }
 
 TEST_F(ReactionTest, AButtonMovesDownAndUpWithEachTouch) {
@@ -64,7 +65,7 @@ TEST_F(ReactionTest, AButtonMovesDownAndUpWithEachTouch) {
   trigger.button = button;
   FlyInto(place);
   Run(0.4);
-  EXPECT_NEAR(button->Position().y, -45, 0.001) << "also on a ring of another size";
+  EXPECT_NEAR(button->Position().y, -45, 0.001) << "the way of the button must not depend on the size of the ring";
   EXPECT_EQ(trigger.buttonState, ButtonState::On);
   mc::Instance()->Place().SetPosition({0, 50, 0});
   Run(0.1);
@@ -94,7 +95,7 @@ TEST_F(ReactionTest, ABallInFeverBreaksCrackedGroundAndGlass) {
   EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled());
   ball.isInFever = true;
   comeAgain();
-  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled()) << "a fever from a pick-up only protects it";
+  EXPECT_TRUE(surface.IsEnabled() && pane.IsEnabled()) << "the fever of a pick-up must break nothing";
   ball.onFever = true;
   comeAgain();
   EXPECT_FALSE(surface.IsEnabled() || pane.IsEnabled());
@@ -179,7 +180,7 @@ TEST_F(ReactionTest, AButtonScalesPartsInBothDirections) {
   EXPECT_EQ(part->Scale(), Vec3(1, 1, 1));
   reaction.ButtonChange(ButtonState::On);
   Run(0.5);
-  EXPECT_NEAR(part->Scale().x, 0.5, 0.001) << "as at first";
+  EXPECT_NEAR(part->Scale().x, 0.5, 0.001) << "the part must be scaled in the original direction again";
 }
 
 TEST_F(ReactionTest, AutomaticPartsGrowAndShrinkRepeatedly) {
@@ -236,7 +237,7 @@ TEST_F(ReactionTest, ARingHidesItsPlacedItemsAndReactsToAddedOnes) {
   EXPECT_THAT(hits, ElementsAre(GamePlatformItemType::Breakable)) << "once";
   EXPECT_THAT(ring.platformItemList, ElementsAre());
   Run(2);
-  EXPECT_FALSE(added->Object().IsActive()) << "it broke";
+  EXPECT_FALSE(added->Object().IsActive()) << "the added item must break";
 }
 
 TEST_F(ReactionTest, AGroupOfRingsBreaksOneAfterAnother) {

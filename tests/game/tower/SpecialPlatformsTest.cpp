@@ -34,7 +34,7 @@ TEST_F(KitTest, CrackedGroundBreaksAtItsLastHit) {
   GameObject& other = AddObject("Other ring");
   MeshCollider& otherSurface = other.Add<MeshCollider>();
   other.Add<PlatformCracked>().BreakCrackedPart(true);
-  EXPECT_FALSE(otherSurface.IsEnabled()) << "by force";
+  EXPECT_FALSE(otherSurface.IsEnabled()) << "a forced break must work at the first hit";
 }
 
 TEST_F(KitTest, GlassBreaksIntoFallingShardsOnce) {

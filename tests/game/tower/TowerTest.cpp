@@ -81,7 +81,7 @@ TEST_F(TowerTest, TheTrunkReachesDownToTheFinish) {
   trunk.Place().SetScale({9, 1, 9});
   tower.mainBranch = trunk;
   tower.CreateLevel(0);
-  EXPECT_EQ(tower.finishCoordY, -30) << "below the rings of before";
+  EXPECT_EQ(tower.finishCoordY, -30) << "the finish must be below the rings of the previous level";
   EXPECT_EQ(trunk.Place().Position(), (Vec3{0, 30, 0}));
   EXPECT_EQ(trunk.Place().Scale(), (Vec3{9, 60, 9}));
 }
@@ -96,7 +96,7 @@ TEST_F(TowerTest, EachLevelShowsTheConfiguredTrunk) {
     tower.PrepareForNewLevel();
     EXPECT_EQ(tower.mainBranch, improved ? tower.improvedBranchGraphic : tower.defaultBranchGraphic);
     EXPECT_TRUE(tower.mainBranch->IsActive());
-    EXPECT_EQ(tower.mainBranch->Place().Scale().y, 52.5f) << "from above the start to the finish";
+    EXPECT_EQ(tower.mainBranch->Place().Scale().y, 52.5f) << "the trunk must reach from above the start to the finish";
   }
 }
 
@@ -129,7 +129,7 @@ TEST_F(TowerTest, StartsTheAttemptWhenItIsTurnedFarEnough) {
   }
   game.playClicked = false;
   Run(0.01);
-  EXPECT_FALSE(game.playClicked) << "once for each level";
+  EXPECT_FALSE(game.playClicked) << "a level must start only once";
 }
 
 TEST_F(TowerTest, SomeLevelsEndWithStartPlatforms) {
@@ -145,19 +145,19 @@ TEST_F(TowerTest, IsPlayableWithMissingTemplates) {
   Base& tower = Build(0, 6, 0, 0, 0);
   EXPECT_EQ(Rings(tower), "SBB");
   for (const Ref<GameObject>& ring : tower.platforms) EXPECT_TRUE(ring->IsActive()) << ring->Place().Position().y;
-  EXPECT_EQ(tower.finishCoordY, -30) << "where the bonus end begins";
-  EXPECT_TRUE(log.Has("lacks a ring"));
+  EXPECT_EQ(tower.finishCoordY, -30) << "the bonus end must begin here";
+  EXPECT_TRUE(log.Has("A ring is missing"));
 
   tower.platforms = {AddObject("Start without a template")};
   tower.CreateRewardLevel(10);
-  EXPECT_EQ(tower.currentYOffset, -30) << "the ball would fall past ten rings that are not there";
+  EXPECT_EQ(tower.currentYOffset, -30) << "missing rings must leave no gap in the tower";
 }
 
 TEST_F(TowerTest, ALevelWithoutRingsKeepsItsStartPlatform) {
   config_.BonusEnd30Platforms = Template::Named("Block");
   Base& tower = Build(0, 2, 2, 2, 2);
   ASSERT_EQ(Rings(tower), "SF");
-  EXPECT_TRUE(tower.startPlatform->IsActive()) << "though it is as low as the finish";
+  EXPECT_TRUE(tower.startPlatform->IsActive()) << "the start platform must stay, although it is as low as the finish";
   EXPECT_FALSE(tower.platforms.back()->IsActive());
 }
 

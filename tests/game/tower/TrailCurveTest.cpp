@@ -26,12 +26,12 @@ TEST(TrailCurve, GoesThroughItsPointsInSmallSteps) {
   EXPECT_EQ(curve.front(), Vec3());
   Curves::AnchorHead(curve, {2, 0, 0});
   EXPECT_EQ(curve.front(), Vec3(2, 0, 0));
-  EXPECT_NEAR((curve.back() - Vec3{2, 1, 0}).Length(), 0, 0.001) << "as a whole";
+  EXPECT_NEAR((curve.back() - Vec3{2, 1, 0}).Length(), 0, 0.001) << "the whole curve must move with its head";
 
   const std::vector<Vec3> corner = {{0, 9, 0}, {0, 4, 0}, {4, 0, 0}};
   Curves::RenderCurve(corner, 0.2f, 6, curve);
-  EXPECT_NEAR(LengthOf(curve), 6, 0.001) << "it is cut off";
-  EXPECT_EQ(curve.front(), corner.back()) << "at its old end";
+  EXPECT_NEAR(LengthOf(curve), 6, 0.001) << "a long curve must be cut off";
+  EXPECT_EQ(curve.front(), corner.back()) << "the curve must be cut off at its old end";
 
   Curves::RenderCurve(std::vector<Vec3>{{1, 1, 1}}, 0.2f, 6, curve);
   EXPECT_TRUE(curve.empty());
@@ -43,9 +43,9 @@ TEST(TrailCurve, SmoothingRoundsCornersAndKeepsTheEnds) {
   Curves::SmoothPath(corner, 1, smooth);
   EXPECT_EQ(smooth.front(), corner.front());
   EXPECT_EQ(smooth.back(), corner.back());
-  EXPECT_NEAR(smooth[3].x, 0.25, 0.001) << "the middle of one unit to each side";
+  EXPECT_NEAR(smooth[3].x, 0.25, 0.001) << "a point must be the mean of one unit to each side";
   EXPECT_NEAR(smooth[3].y, 0.25, 0.001);
-  EXPECT_NEAR((smooth[1] - corner[1]).Length(), 0, 0.001) << "a straight part stays";
+  EXPECT_NEAR((smooth[1] - corner[1]).Length(), 0, 0.001) << "a straight part must not change";
   Curves::SmoothPath(corner, 0, smooth);
   EXPECT_EQ(smooth, corner);
 }
@@ -69,7 +69,7 @@ TEST(TrailCurve, FollowsItsTargetAroundTheTower) {
   follow(at(nearby), 0.1f);
   EXPECT_EQ(angle, 0);
   const Vec3 place = follow(at(90), 1.0f / 60);
-  EXPECT_GT(angle, 87) << "however fast it flees";
+  EXPECT_GT(angle, 87) << "the curve must keep up with a fast target";
   EXPECT_LT(angle, 90);
   EXPECT_NEAR(std::hypot(place.x, place.z), radius, 0.001);
   EXPECT_EQ(place.y, 5);
@@ -78,7 +78,7 @@ TEST(TrailCurve, FollowsItsTargetAroundTheTower) {
   angle = 170;
   speed = 0;
   follow(at(-170), 1.0f / 60);
-  EXPECT_NEAR(std::remainder(angle + 170, 360.0f), 0, 3) << "the shorter way";
+  EXPECT_NEAR(std::remainder(angle + 170, 360.0f), 0, 3) << "the curve must turn in the shorter direction";
 }
 
 class TrailTest : public BallTest {
@@ -115,7 +115,7 @@ class TrailTest : public BallTest {
 TEST_F(TrailTest, IsCurvedOnlyWithARibbonForTheCurve) {
   const Trail& curved = Draw(true, true);
   EXPECT_GT(WidthOf(curved), 1);
-  EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "it begins at the ball";
+  EXPECT_LT((curved.Points().back() - curved.Place().Position()).Length(), 0.01f) << "the curve must begin at the ball";
   EXPECT_LT(WidthOf(Draw(false, true)), 0.5f) << "upright";
   EXPECT_LT(WidthOf(Draw(true, false)), 0.5f);
 }
@@ -125,7 +125,7 @@ TEST_F(TrailTest, TheCurveLastsAsLongAsItsTrailAndEndsWithItsController) {
   trail.SetSeconds(0.1f);
   EXPECT_NEAR(LengthAfterFall(trail, true), 1, 0.15f);
   trail.Get<TrailEmitSpaceController>()->SetEnabled(false);
-  EXPECT_EQ(LengthAfterFall(trail, true), 0) << "no other ribbon takes its place";
+  EXPECT_EQ(LengthAfterFall(trail, true), 0) << "without its controller, the trail must have no curve";
 }
 
 TEST_F(TrailTest, EmitsOnlyWhenEmittingIsEnabled) {

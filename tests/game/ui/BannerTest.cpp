@@ -34,7 +34,7 @@ TEST_F(Banner, SlidesFromItsOriginalPlaceEachTime) {
   banner.Object().SetActive(false);  // another screen covers it
   Run(2);
   banner.Object().SetActive(true);
-  EXPECT_EQ(area.Center().y, hidden) << "it has gone meanwhile";
+  EXPECT_EQ(area.Center().y, hidden) << "the banner must be hidden when the screen is visible again";
 }
 
 }  // namespace

@@ -138,7 +138,7 @@ TEST_F(CoinFlight, PlaysOneHapticWhenAllCoinsLandTogether) {
 
   fly_->Play(from_, to_, 20, {.onFirstHit = [this] { fly_->StopAll(); }});
   Run(2);
-  EXPECT_EQ(haptics, 2) << "the one that has landed is felt, whatever its caller does";
+  EXPECT_EQ(haptics, 2) << "the first coin must be felt, although its callback stops the flight";
   HapticController::Played.Remove(played);
 }
 

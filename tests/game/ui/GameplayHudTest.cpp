@@ -80,7 +80,7 @@ TEST_F(Feedback, AppearsAtTheSameOffsetEachTime) {
     Show(nullptr);
     EXPECT_EQ(panel.Center(), object_->Get<Rect>()->Center() + Vec2(70, 20));
     Run(0.8);
-    EXPECT_GT(panel.Center().y, object_->Get<Rect>()->Center().y + 20) << "it rises at its end";
+    EXPECT_GT(panel.Center().y, object_->Get<Rect>()->Center().y + 20) << "the text must rise at the end";
   }
 }
 
@@ -118,7 +118,7 @@ TEST_F(Feedback, RestoresItsOwnStyleWithoutATierStyle) {
   Show(&blue);
   EXPECT_EQ(text_->newText->Style().outlineColor, blue.outlineColor);
   EXPECT_EQ(text_->newText->Color(), Color::White);
-  EXPECT_GT(text_->newText->Style().outline, 0) << "also on letters that have none themselves";
+  EXPECT_GT(text_->newText->Style().outline, 0) << "the style of a tier must add an outline to letters without one";
   Show(nullptr);
   EXPECT_EQ(text_->newText->Style(), authored);
   EXPECT_EQ(text_->newText->Color(), Color::Black);

@@ -52,7 +52,7 @@ TEST(Localization, FormatsNumbersForThePlayersRegion) {
     engine::Device::Pretend(language, true);
     EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(12099, true, 4), text) << language;
   }
-  EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(0.125, true, 4), "0.125") << "short enough";
+  EXPECT_EQ(AbbrevationUtility::AbbreviateNumber(0.125, true, 4), "0.125") << "a short number must not be abbreviated";
 }
 
 TEST(Localization, ConvertsTextToCapitals) {

@@ -69,16 +69,16 @@ class NavBar : public KitTest {
 };
 
 TEST_F(NavBar, IsShownWhenRequestedAndNotBlocked) {
-  EXPECT_TRUE(IsShown()) << "from the start";
+  EXPECT_TRUE(IsShown()) << "the bar must be visible from the start";
   GameObject &first = AddObject("First"), &second = AddObject("Second");
   NavBarManager::BlockNavBarVisibility(&first);
-  EXPECT_FALSE(group_->Object().IsActive()) << "at once";
+  EXPECT_FALSE(group_->Object().IsActive()) << "a block must hide the bar at once";
   NavBarManager::BlockNavBarVisibility(&second);
   NavBarManager::BlockNavBarVisibility(&second);
   bar_->ShowNavBar();
   NavBarManager::UnblockNavBarVisibility(&first, true);
   Run(0.5);
-  EXPECT_FALSE(IsShown()) << "the second still blocks";
+  EXPECT_FALSE(IsShown()) << "the second block must keep the bar hidden";
   NavBarManager::UnblockNavBarVisibility(&second, true);
   Run(0.5);
   EXPECT_TRUE(IsShown());
@@ -86,17 +86,17 @@ TEST_F(NavBar, IsShownWhenRequestedAndNotBlocked) {
   NavBarManager::BlockNavBarVisibility(&first);
   NavBarManager::UnblockNavBarVisibility(&first, false);
   Run(0.5);
-  EXPECT_FALSE(IsShown()) << "released without showing it";
+  EXPECT_FALSE(IsShown()) << "the block was released without the request to show the bar";
   NavBarManager::BlockNavBarVisibility(&first);
   NavBarManager::UnblockNavBarVisibility(&first, true);
   Run(0.5);
-  EXPECT_FALSE(IsShown()) << "nobody has asked since";
+  EXPECT_FALSE(IsShown()) << "the bar was not requested since it was hidden";
 
   NavBarManager::BlockNavBarVisibility(&first);
   first.Destroy();
   bar_->ShowNavBar();
   Run(0.5);
-  EXPECT_TRUE(IsShown()) << "a block goes with its owner";
+  EXPECT_TRUE(IsShown()) << "a block must end with its owner";
 }
 
 TEST_F(NavBar, HidesBehindAPopup) {
@@ -116,14 +116,14 @@ TEST_F(NavBar, HidesBehindAPopup) {
   Run(0.05);
   popups->Suspend();
   Run(0.5);
-  EXPECT_FALSE(IsShown()) << "another scene comes, and decides";
+  EXPECT_FALSE(IsShown()) << "the bar must stay hidden until the next scene has loaded";
   Scenes::Load("Whole");
   Run(0.05);
   EXPECT_FALSE(popups->IsSuspended());
   popups->Suspend();
   Scenes::LoadBeside("Part");
   Run(0.05);
-  EXPECT_TRUE(popups->IsSuspended()) << "the other scene is still there";
+  EXPECT_TRUE(popups->IsSuspended()) << "a scene that is loaded beside another must not end the suspension";
 }
 
 TEST_F(NavBar, HidesBehindALeagueLadderInTheScene) {
@@ -137,7 +137,7 @@ TEST_F(NavBar, HidesBehindALeagueLadderInTheScene) {
     EXPECT_FALSE(IsShown());
     tab.CloseLeagueTab();
     Run(0.5);
-    EXPECT_EQ(IsShown(), isShown) << "as before";
+    EXPECT_EQ(IsShown(), isShown) << "the bar must be as it was before the tab opened";
   }
 }
 
@@ -151,7 +151,7 @@ TEST_F(NavBar, TheOtherLayoutReplacesIt) {
     bar_->ShowNavBar();
     Run(0.5);
     EXPECT_EQ(old.Alpha(), 1);
-    EXPECT_FALSE(group_->Object().IsActive()) << "one over the other";
+    EXPECT_FALSE(group_->Object().IsActive()) << "the new bar must be hidden while the old one is visible";
   }
   bar_->ShowNavBar();
   bar_->SetFocusOn(Type::Skins);
@@ -187,7 +187,7 @@ TEST_F(NavBar, OnlyOneTabHasTheFocus) {
   EXPECT_EQ(bar_->currentlySelected, Type::Play);
   bar_->SetFocusOn(Type::World);
   Run(0.3);
-  EXPECT_TRUE(HasFocus(Type::League)) << "there is no such tab";
+  EXPECT_TRUE(HasFocus(Type::League)) << "a missing tab must not take the focus";
   bar_->SetFocusOn(Type::Play);
   Run(0.3);
   EXPECT_FALSE(HasFocus(Type::League));
@@ -198,12 +198,12 @@ TEST_F(NavBar, OnlyOneTabHasTheFocus) {
   Run(0.1);
   NavBarManager::UnblockNavBarVisibility(&chest, true);
   Run(0.3);
-  EXPECT_TRUE(HasFocus(Type::Map)) << "it got it while the bar was hidden";
+  EXPECT_TRUE(HasFocus(Type::Map)) << "the focus that was set while the bar was hidden must count";
 
   tabs_[Type::Map]->Get<Rect>()->SetSize({50, 50});
   bar_->SetFocusOn(Type::Map, true);
   Run(0.3);
-  EXPECT_TRUE(HasFocus(Type::Map)) << "whoever has resized it";
+  EXPECT_TRUE(HasFocus(Type::Map)) << "the focus must not depend on the size of the tab";
 }
 
 TEST_F(NavBar, APressRaisesTheActionsOfItsTab) {
@@ -282,7 +282,7 @@ TEST_F(NavBar, TheConfigurationHidesTabs) {
     made.push_back(tab);
   }
   Run(0.01);
-  EXPECT_TRUE(made[0]->IsActive()) << "wanted, however the author has left it";
+  EXPECT_TRUE(made[0]->IsActive()) << "an enabled tab must be visible, even if its template is inactive";
   EXPECT_FALSE(made[1]->IsActive());
   EXPECT_FALSE(made[2]->IsActive());
 }
@@ -348,7 +348,7 @@ TEST_F(NavBar, ANewSceneChangeFinishesTheRunningOne) {
     bar_->FadeToPlayStart();
     Run(0.1);
     bar_->FadeToPlayEnd();
-    EXPECT_EQ(bar_->currentCloudXPos, 0) << "as if it had arrived";
+    EXPECT_EQ(bar_->currentCloudXPos, 0) << "the running animation must jump to its end";
     Run(0.5);
     EXPECT_EQ(bar_->currentCloudXPos, -1);
     EXPECT_FALSE(bar_->isInTransition());
@@ -411,7 +411,7 @@ TEST_F(NavBar, TheButtonOfTheSecondModeAppearsAtItsLevel) {
 TEST_F(NavBar, ObjectsMoveUpForABanner) {
   Rect& area = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Button", Layout::Center({100, 100}, {0, 30}));
   NavBarBannerOffsetFollower& follower = area.Object().Add<NavBarBannerOffsetFollower>();
-  EXPECT_EQ(area.Position().y, 130) << "there is one already";
+  EXPECT_EQ(area.Position().y, 130) << "a banner is already visible, so the object must start above it";
   NavBarCanvasSwitcher::NavigationBarOffsetApplied.Raise(0);
   EXPECT_EQ(area.Position().y, 30);
   follower.SetEnabled(false);
@@ -458,7 +458,7 @@ TEST_F(NavBar, TheMapTabIsShownOnlyIfThereIsAMap) {
   EXPECT_FALSE(isShown(Type::Map, false, false));
   EXPECT_TRUE(isShown(Type::Skins, false, false));
   EXPECT_TRUE(isShown(Type::Map, true, false));
-  EXPECT_FALSE(isShown(Type::Map, true, true)) << "everybody has reached the map";
+  EXPECT_FALSE(isShown(Type::Map, true, true)) << "this object is only for games without a map";
 }
 
 TEST_F(NavBar, ABannerNeedsRoomWithoutANavigationBar) {

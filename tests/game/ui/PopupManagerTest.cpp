@@ -141,7 +141,9 @@ TEST_P(PopupEndings, RaiseCompletedOnceAndMakeRoomForTheNext) {
 TEST_F(Popups, ReleaseSubscribersThatAreAddedWhileTheyEnd) {
   std::weak_ptr<PopupHandle> popup = In(Open);
   popup.lock()->Completed.Add([](PopupHandle& ended) {
-    ended.Completed.Add([kept = ended.shared_from_this()](PopupHandle&) { FAIL() << kept->Id << " has ended before"; });
+    ended.Completed.Add([kept = ended.shared_from_this()](PopupHandle&) {
+      FAIL() << kept->Id << " has already ended, so this callback must not be called";
+    });
   });
   popup.lock()->Close();
   EXPECT_TRUE(popup.expired());
@@ -225,7 +227,7 @@ TEST_F(Popups, TheBackKeyClosesOnePopupAtATimeFromTheTop) {
     Run(0.1);
     Input::ReportBackKey();  // a quick second press
     Loop::RunFrame(1.0 / 60);
-    EXPECT_EQ(below->IsCompleted(), popup == below) << "a double press closes one";
+    EXPECT_EQ(below->IsCompleted(), popup == below) << "two quick presses of the back key must close only one popup";
   }
 }
 
@@ -361,7 +363,7 @@ TEST_F(Popups, ArePrewarmedWhenTheOpenOneIsDestroyed) {
   Run(0.02);
   manager->Prewarm("one", 1);
   Run(0.05);
-  EXPECT_EQ(manager->CachedCount(), 0) << "the open one will be kept";
+  EXPECT_EQ(manager->CachedCount(), 0) << "the open popup will be kept, so no other instance is needed";
   popup->Instance->Root->Destroy();
   Run(0.05);
   EXPECT_EQ(manager->CachedCount(), 1);
@@ -388,19 +390,19 @@ TEST_F(Popups, ScaleTheirContentWithTheScreen) {
   EXPECT_NEAR(content.Area().Size().y, 1920, 0.01f);
   content.matchWidthOrHeight = 0;
   Run(0.05);
-  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1) << "as wide as the reference";
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1) << "the content must have the width of the reference";
   content.matchWidthOrHeight = 1;
   content.Refresh();
-  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f) << "at once";
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 1.21875f) << "Refresh must change the size at once";
   content.Object().SetActive(false);
   parent.SetSize({1080, 960});
   content.Object().SetActive(true);
-  EXPECT_FLOAT_EQ(content.Place().Scale().x, 0.5f) << "for who measures it as soon as it is there";
+  EXPECT_FLOAT_EQ(content.Place().Scale().x, 0.5f) << "the size must be correct as soon as the content is active";
 
   Rect& other = parent.AddPanel("Low", Layout::Center({1080, 960})).AddPanel("Other", Layout::Fill());
   parent.AddChild<PopupContentScale>("Keeper", Layout::Center({10, 10})).content = other;
   Run(0.05);
-  EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.5f) << "as what it lies in";
+  EXPECT_FLOAT_EQ(other.Place().Scale().x, 0.5f) << "the content must be scaled like the object around it";
 }
 
 TEST_F(Popups, FailWithTheirViewAndReopenWithANewOne) {
@@ -481,7 +483,7 @@ TEST_F(Popups, APopupOpenedByAButtonWaitsForTheButtonsPopup) {
   more.Clicked.Raise();
   Run(0.02);
   EXPECT_EQ(manager->Top(), one);
-  EXPECT_EQ(manager->PendingCount(), 1) << "however often one taps";
+  EXPECT_EQ(manager->PendingCount(), 1) << "several taps must request the popup only once";
   manager->Cancel(one);
   Run(0.02);
   ASSERT_TRUE(manager->Top());

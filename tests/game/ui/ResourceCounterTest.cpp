@@ -22,7 +22,8 @@ TEST_F(KitTest, ACoinCounterAnimatesToTheBalance) {
   EXPECT_LT(std::stoi(label.Text()), 950);
   CurrencyManager::SetCurrency(100);
   Run(0.01);
-  EXPECT_LE(std::stoi(label.Text()), 150) << "goes on from the latest balance, not from what was seen";
+  EXPECT_LE(std::stoi(label.Text()), 150)
+      << "the counter must continue from the latest balance, not from the visible number";
   Run(0.6);
   EXPECT_EQ(label.Text(), "100");
 

@@ -129,7 +129,8 @@ TEST_F(ScenePopups, AReopenedShopHasItsCoinCounterInOriginalSize) {
   Run(0.1);
   shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
   Run(0.1);
-  ASSERT_EQ(shop.view->coinCounter, purse) << "another one needs no care";
+  ASSERT_EQ(shop.view->coinCounter, purse)
+      << "the same coin counter must be used again, otherwise this test proves nothing";
   EXPECT_EQ(purse->Scale().x, 1);
 }
 
@@ -229,7 +230,8 @@ TEST_F(ScenePopups, MayOpenChildrenFromInside) {
   EXPECT_EQ(manager->Top()->Parent, flow);
   EXPECT_EQ(manager->Top()->State, PopupState::Open);
   AddObject("Shop").Add<ScenePopupBindings>().Add("skin-shop");
-  EXPECT_TRUE(ScenePopupBindings::Knows(*inside, "skin-shop")) << "another manager of the scene has this one";
+  EXPECT_TRUE(ScenePopupBindings::Knows(*inside, "skin-shop"))
+      << "a binding of another manager in the scene must be found";
 }
 
 TEST_F(ScenePopups, UseTheirOwnBindingsFirst) {
@@ -248,7 +250,7 @@ TEST_F(ScenePopups, UseTheirOwnBindingsFirst) {
   ScenePopupBindings::Show(*other.panel, "race");
   Run(0.02);
   EXPECT_EQ(manager->Top()->Id, "race");
-  EXPECT_FALSE(race_->panel) << "of the first manager, who knows such a popup, too";
+  EXPECT_FALSE(race_->panel) << "the popup must be bound to the manager that has opened it";
 }
 
 // If the first popup comes from the cache, the second one opens without another call.
@@ -297,7 +299,7 @@ TEST_F(ScenePopups, CanReopenImmediatelyWhenDestroyed) {
   manager->Top()->Instance->Root->Destroy();
   Run(0.02);
   ASSERT_TRUE(manager->Top());
-  EXPECT_TRUE(race_->panel) << "of the new one";
+  EXPECT_TRUE(race_->panel) << "the panel must be that of the new popup";
   EXPECT_EQ(ScenePopupBindings::ViewComponent<Panel>(*race_, "win-flow"), race_->panel);
 }
 
@@ -310,7 +312,8 @@ TEST_F(ScenePopups, ShowTheirWorldStage) {
   EXPECT_EQ(stage->Place().Position().z, 9);
   GameObject& popup = manager->Top()->Instance->View->Object();
   EXPECT_TRUE(stage->OpensImmediately());
-  EXPECT_TRUE(popup.AddChild("Unlisted").Add<PopupWorldStage>().OpensImmediately()) << "as what it lies in";
+  EXPECT_TRUE(popup.AddChild("Unlisted").Add<PopupWorldStage>().OpensImmediately())
+      << "a stage must open like the popup around it";
   const Ref<Renderer> model = stage->FindBelow<Renderer>(), asleep = stage->Object().FindAllBelow<Renderer>()[1];
   EXPECT_TRUE(ScenePopupBindings::Show(*stage, "info"));
   EXPECT_EQ(manager->Top()->Parent, ScenePopupBindings::HandleFor(*race_, "win-flow"));
@@ -320,12 +323,13 @@ TEST_F(ScenePopups, ShowTheirWorldStage) {
   EXPECT_FALSE(stage->FindBelow<Particles>()->IsEnabled());
   const Ref<Group> board = stage->FindBelow<Group>(), around = stage->FindAbove<Group>();
   EXPECT_EQ(around->Alpha(), 0);
-  EXPECT_TRUE(around->FindAbove<Canvas>()) << "otherwise it hides nothing";
-  EXPECT_EQ(board->Area().Center(), Canvas::ScreenSize() * 0.5f) << "wherever the model stands";
+  EXPECT_TRUE(around->FindAbove<Canvas>()) << "the group must be below a canvas, otherwise it hides nothing";
+  EXPECT_EQ(board->Area().Center(), Canvas::ScreenSize() * 0.5f)
+      << "the board must be in the middle of the screen, wherever the model stands";
   board->SetAlpha(0.7f);
   stage->SetPresentation({.visible = true});
   EXPECT_EQ(around->Alpha(), 1);
-  EXPECT_EQ(board->Alpha(), 0.7f) << "what the scene does with its parts stays";
+  EXPECT_EQ(board->Alpha(), 0.7f) << "the stage must not change the alpha of its parts";
   board->SetAlpha(0.5f);
   EXPECT_TRUE(model->IsEnabled());
   EXPECT_FALSE(asleep->IsEnabled());
@@ -334,7 +338,7 @@ TEST_F(ScenePopups, ShowTheirWorldStage) {
   EXPECT_TRUE(stage->FindAbove<BoundPopupView>());
   EXPECT_EQ(stage->Place().LocalPosition().z, 0);
   EXPECT_FALSE(stage->IsAwake());
-  EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0.5f) << "as authored";
+  EXPECT_EQ(stage->FindBelow<Group>()->Alpha(), 0.5f) << "a closed stage must have its original alpha";
   EXPECT_FALSE(stage->FindBelow<Group>()->IsEnabled());
 }
 

@@ -37,7 +37,7 @@ TEST_F(Settings, TheSupportMailHasThePlayersId) {
   EXPECT_TRUE(mail.starts_with("mailto:")) << mail;
   EXPECT_NE(mail.find("subject=Spin%20Drop%20Support%20Request&body="), std::string::npos) << mail;
   EXPECT_NE(mail.find("Player%20ID%3A%20" + sdk::AnalyticsUserIdHelper::GetUserId() + "%0ACo%3A%20"), std::string::npos)
-      << "no account, since nobody is signed in: " << mail;
+      << "a player without an account must have an empty account id: " << mail;
 }
 
 TEST_F(Settings, TheSupportMailHasThePlayersLanguage) {
@@ -196,16 +196,16 @@ TEST_F(Survey, StartsAtItsLevel) {
 TEST_F(Survey, IsRepeatedOnceSomeSessionsLater) {
   SetLevel(7);
   SurveyPopupState::MarkShown(Session() - 1);
-  EXPECT_FALSE(IsDue()) << "too early";
+  EXPECT_FALSE(IsDue()) << "the survey must not come back so early";
   Preferences::DeleteAll();
   SetLevel(7);
   SurveyPopupState::MarkShown(Session() - 2);
-  EXPECT_FALSE(IsDue()) << "not in the middle of a session";
+  EXPECT_FALSE(IsDue()) << "the survey must not appear in the middle of a session";
   SurveyPopupState::ResetSession();
   EXPECT_TRUE(IsDue());
   SurveyPopupState::MarkShown(Session());
   SurveyPopupState::ResetSession();
-  EXPECT_FALSE(IsDue()) << "never a third time";
+  EXPECT_FALSE(IsDue()) << "the survey must not appear a third time";
 }
 
 TEST_F(Survey, IsNotRepeatedImmediatelyOnAnotherPhone) {
@@ -249,7 +249,8 @@ TEST_F(Survey, ItsDecorationsMoveWhileItIsOpen) {
   EXPECT_GT(turned, 0);
   EXPECT_FALSE(view.okButton->IsInteractable());
   Run(0.3);
-  EXPECT_TRUE(view.okButton->IsInteractable()) << "its author has left it off";
+  EXPECT_TRUE(view.okButton->IsInteractable())
+      << "the button must become usable after the delay, even if its template is disabled";
   view.Release(PopupCompletion::Closed);
   EXPECT_EQ(turned, 0);
 }
@@ -276,7 +277,7 @@ TEST_F(Settings, OtherGamesAreShownAtIntervals) {
   const ArcadeCrossPromoConfig usual{
       .IsEnabled = true, .showPopupOnStart = true, .startShowingFromSessionNumber = session, .gameCountDelay = 2};
   const ConfigOverride on(usual);
-  EXPECT_FALSE(greeting.ShouldTrigger()) << "he has hardly played";
+  EXPECT_FALSE(greeting.ShouldTrigger()) << "the player has not played enough levels yet";
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 2);
   EXPECT_TRUE(greeting.ShouldTrigger());
   const std::int64_t now = Date::UtcNow().UnixSeconds();

@@ -39,7 +39,7 @@ TEST_F(CurrencyBurst, IconsLandOneByOneBeforeItCompletes) {
   EXPECT_GT(Swelling(), 1.1f);
   Run(0.25);
   EXPECT_EQ(landed_, 3);
-  EXPECT_EQ(completed_, 0) << "the last one still swells";
+  EXPECT_EQ(completed_, 0) << "the burst is complete only after the last pulse";
   Run(0.1);
   EXPECT_EQ(completed_, 1);
   EXPECT_EQ(Swelling(), 1);
@@ -93,7 +93,7 @@ TEST_F(CurrencyBurst, CanBeStoppedAndRestartedInACallback) {
   };
   burst_->Trigger(1);
   Run(3);
-  EXPECT_EQ(Swelling(), 1) << "the next ones land elsewhere";
+  EXPECT_EQ(Swelling(), 1) << "only the icons that land at this target may make it pulse";
 }
 
 TEST_F(CurrencyBurst, ContinuesWhenItIsShownAgain) {
@@ -129,7 +129,7 @@ TEST_F(CurrencyBurst, NeedsASourceAndATarget) {
   const LogCapture log;
   burst_->Trigger(3, to_);
   Run(2);
-  EXPECT_TRUE(log.Has("no source"));
+  EXPECT_TRUE(log.Has("source or the target is missing"));
   EXPECT_EQ(landed_, 0);
 }
 

@@ -43,7 +43,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItIsInteractable) {
   area.Place().SetLocalPosition({10.7f, -3.2f, 5});
   Run(0.02);
   EXPECT_EQ(area.Size(), Vec2(102, 100));
-  EXPECT_EQ(area.Position(), Vec2(11, 20)) << "21 with what follows";
+  EXPECT_EQ(area.Position(), Vec2(11, 20)) << "the button must be at whole pixels";
   EXPECT_EQ(area.Place().LocalPosition(), Vec3(10, -4, 0));
   tuft.OnPress({});
   Run(0.1);
@@ -63,7 +63,7 @@ TEST_F(Tuft, AButtonShrinksOnlyWhileItIsInteractable) {
   EXPECT_EQ(area.Place().Children().size(), 1u);
   tuft.Destroy();
   Run(0.02);
-  EXPECT_TRUE(area.Place().Children().empty()) << "it takes its light along";
+  EXPECT_TRUE(area.Place().Children().empty()) << "the highlight must be destroyed with the component";
 }
 
 TEST_F(Tuft, AButtonDisabledByItsClickReturnsToItsSize) {
@@ -202,7 +202,7 @@ TEST_F(TuftPages, SnapToThePageNearestToTheRelease) {
   pages_->animate = false;
   Drag(-60);
   Run(0.6);
-  EXPECT_EQ(pages_->Offset(), 200) << "it does not glide on";
+  EXPECT_EQ(pages_->Offset(), 200) << "without animation, the pages must stop at once";
 }
 
 TEST_F(TuftPages, PageIndexesAreClamped) {
@@ -266,7 +266,7 @@ TEST_F(TuftPages, TheBarAcceptsTapsAfterAnInterruptedTurn) {
   bar_->ButtonClick(3);
   bar_->ButtonClick(1);
   Run(0.1);
-  EXPECT_EQ(Lit(), 3) << "taps do nothing while pages turn";
+  EXPECT_EQ(Lit(), 3) << "a tap while the pages turn must be ignored";
   Drag(-500);
   Run(0.6);
   EXPECT_EQ(pages_->ItemIndex(), 0);
@@ -392,7 +392,7 @@ TEST_F(Tuft, ASliderFillsFromOneSide) {
     EXPECT_LT(slider.CurrentFill(), 1);
     slider.SetAnimatedFill(1);
     Run(0.8);
-    EXPECT_EQ(slider.CurrentFill(), 1) << "it was stopped on the way there";
+    EXPECT_EQ(slider.CurrentFill(), 1) << "a stopped animation must be able to start again";
     slider.SetAnimatedFill(0);
     slider.SetCurrentFill(0.2f);
     Run(0.8);
@@ -432,7 +432,7 @@ TEST_F(Tuft, AHealthBarAnimatesHits) {
   Run(0.25);
   const float reached = bar.health->CurrentFill();
   bar.Animate(100, 10);
-  EXPECT_EQ(bar.health->CurrentFill(), reached) << "a hit during a hit goes on from there";
+  EXPECT_EQ(bar.health->CurrentFill(), reached) << "a second hit must continue from the visible value";
   EXPECT_EQ(bar.damage->CurrentFill(), 0.4f);
   Run(0.9);
   EXPECT_EQ(bar.inner->Place().Scale().x, 1);
@@ -442,7 +442,7 @@ TEST_F(Tuft, AHealthBarAnimatesHits) {
   EXPECT_EQ(bar.damage->CurrentFill(), 1);
   bar.Animate(100, 40);
   Run(0.25);
-  EXPECT_EQ(bar.label->Text(), "70/100") << "it counts down from what was seen";
+  EXPECT_EQ(bar.label->Text(), "70/100") << "the label must count down from the visible value";
   bar.Set(0, 0);
   EXPECT_EQ(bar.health->CurrentFill(), 0);
 }
@@ -582,7 +582,7 @@ TEST_F(Tuft, APanelBouncesToItsSize) {
   EXPECT_EQ(area.Place().Scale().x, 0.8f);
   panel.SetEnabled(false);
   Run(0.1);
-  EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01) << "it swings on";
+  EXPECT_NEAR(area.Place().Scale().x, 1.02f, 0.01) << "the animation must continue while the component is disabled";
   panel.Destroy();
   EXPECT_EQ(area.Place().Scale().x, 1);
 }
@@ -599,7 +599,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentAfterFadingIn) {
   Run(0.2);
   EXPECT_FALSE(panel.content->IsActive());
   panel.FadeIn();
-  EXPECT_EQ(done, 1) << "who waits for the first one goes on";
+  EXPECT_EQ(done, 1) << "the second FadeIn must complete the first one";
   EXPECT_FALSE(panel.content->IsActive());
   Run(0.4);
   EXPECT_TRUE(panel.content->IsActive());
@@ -615,15 +615,16 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentAfterFadingIn) {
   int left = 0;
   panel.FadeOutComplete.Add([&](TuftLoadingPanel&) { ++left; });
   panel.StartRoutine(panel.FadeOutAsync());
-  EXPECT_EQ(left, 1) << "at once";
+  EXPECT_EQ(left, 1) << "a fade-out without duration must end at once";
   EXPECT_EQ(panel.fadeContent->Alpha(), before);
   const RoutineHandle waiting = screen_.StartRoutine(panel.FadeInAsync());
   Routine late = panel.FadeInAsync();
   Run(0.1);
   panel.Destroy();
   Run(0.1);
-  EXPECT_FALSE(waiting.IsRunning()) << "who waits for it goes on";
-  EXPECT_FALSE(screen_.StartRoutine(std::move(late)).IsRunning()) << "also who begins only now";
+  EXPECT_FALSE(waiting.IsRunning()) << "a routine that waits for a destroyed panel must end";
+  EXPECT_FALSE(screen_.StartRoutine(std::move(late)).IsRunning())
+      << "a routine that starts to wait for a destroyed panel must end";
   EXPECT_EQ(done, 3);
 
   TuftLoadingPanel& hurried = Add("Hurried cover").Object().Add<TuftLoadingPanel>();
@@ -651,7 +652,7 @@ TEST_F(Tuft, ALoadingPanelShowsItsContentAfterFadingIn) {
   CallAfter(hurried, Seconds(1), [&] { hurried.TurnOff(); });
   hurried.TurnOn();
   Run(0.5);
-  EXPECT_EQ(hurried.fadeContent->Alpha(), 1) << "what others have planned for it comes in its time";
+  EXPECT_EQ(hurried.fadeContent->Alpha(), 1) << "the panel must stay visible until TurnOff is called";
   Run(0.6);
   EXPECT_EQ(hurried.fadeContent->Alpha(), 0);
 }
@@ -675,7 +676,7 @@ TEST_F(Tuft, ALoadingPanelDismissedWhileFadingInStaysHidden) {
     out(panel);
     Run(1.5);
     EXPECT_EQ(panel.fadeContent->Alpha(), 0);
-    EXPECT_EQ(there, 1) << "who waits for it goes on";
+    EXPECT_EQ(there, 1) << "FadeInComplete must be raised once, even if the panel is dismissed before";
   }
 }
 
@@ -698,7 +699,7 @@ TEST_F(Tuft, MissingPartsAreSkipped) {
 
   Add("Bare").Object().Add<TuftFlash>().Highlight([&] { ++done; });
   Run(0.3);
-  EXPECT_EQ(done, 3) << "who waits for the flash goes on";
+  EXPECT_EQ(done, 3) << "the callback must also be called without a picture";
 }
 
 struct Prize : TuftPopupData {

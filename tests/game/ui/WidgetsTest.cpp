@@ -109,7 +109,7 @@ TEST_F(Widgets, AFadeIgnoresPartsAddedLater) {
 
 TEST_F(Widgets, AnAnimationThatFailedToStartWorksLater) {
   MoveAnimationView& view = AddObject("Loose").Add<Rect>().Object().Add<MoveAnimationView>();
-  EXPECT_ANY_THROW(view.Rewind(true)) << "there is no canvas whose edge it could come from";
+  EXPECT_ANY_THROW(view.Rewind(true)) << "without a canvas, there is no edge to start from";
   view.Place().SetParent(screen_.Place(), Transform::Keep::Local);
   view.Rewind(true);
   EXPECT_EQ(view.RectTransform()->Position().x, -screen_.Size().x);
@@ -198,7 +198,7 @@ TEST_F(Widgets, PressedButtonsReturnToTheirSize) {
   squishy.OnPress({});
   squishy.OnRelease({}, true);
   other.Object().SetActive(false);
-  EXPECT_EQ(other.Place().Scale().x, 1) << "at once";
+  EXPECT_EQ(other.Place().Scale().x, 1) << "a hidden button must have its usual size at once";
   other.Object().SetActive(true);
   other.Place().SetScale(0.2f);
   other.Place().ScaleTo(1, 0.1f).Play(&other);
@@ -206,18 +206,18 @@ TEST_F(Widgets, PressedButtonsReturnToTheirSize) {
   Run(0.2);
   button.OnRelease({}, true);
   Run(0.2);
-  EXPECT_EQ(other.Place().Scale().x, 1) << "pressed while it came in";
+  EXPECT_EQ(other.Place().Scale().x, 1) << "a press during the entry must not keep a wrong size";
   Rect& third = Add("Third");
   third.Place().SetScale(2);
   third.Object().Add<ButtonScaleAnim>();
   third.Object().SetActive(false);
-  EXPECT_EQ(third.Place().Scale().x, 2) << "nobody has pressed it";
+  EXPECT_EQ(third.Place().Scale().x, 2) << "a button that was not pressed must keep its size";
   Rect& fourth = Add("Fourth");
   fourth.Place().SetScale(0);
   fourth.Object().Add<ButtonScaleAnim>();
   fourth.Place().ScaleTo(1, 0.1f).Play(&fourth);
   fourth.Object().SetActive(false);
-  EXPECT_EQ(fourth.Place().Scale().x, 1) << "it was just coming in";
+  EXPECT_EQ(fourth.Place().Scale().x, 1) << "a button that was hidden during its entry must have its full size";
   Run(0.2);
   EXPECT_FLOAT_EQ(one.Place().Scale().x, 2);
 }
@@ -378,7 +378,7 @@ TEST_F(Widgets, AKitButtonSinksWhenPressedAndHasAGlare) {
 
   Transform& glare = kit.glare->Place();
   Run(0.3);
-  EXPECT_EQ(glare.LocalPosition().x, 100) << "it waits beside the button";
+  EXPECT_EQ(glare.LocalPosition().x, 100) << "the glare must wait beside the button";
   kit.Disable(true);
   EXPECT_EQ(kit.buttonFront->Color().a, 0.7f);
   EXPECT_FALSE(kit.glare->Object().IsActive());
@@ -422,7 +422,8 @@ TEST_F(Widgets, ADisabledKitButtonStaysAtRest) {
     kit.SetEnabled(false);
     Run(0.1);
     EXPECT_EQ(button.Place().Scale().x, 1) << isPressedBefore;
-    EXPECT_EQ(kit.content->Position().y, isPressedBefore ? -7 : 0) << "until the finger leaves it";
+    EXPECT_EQ(kit.content->Position().y, isPressedBefore ? -7 : 0)
+        << "the button must stay pressed until the finger is released";
     button.OnRelease({}, true);
     EXPECT_EQ(kit.content->Position().y, 0);
   }
@@ -434,7 +435,7 @@ TEST_F(Widgets, AGlareRepeatsItsMovement) {
   glare.fromAnchoredPosition = {-50, 0};
   glare.toAnchoredPosition = {50, 0};
   Run(0.1);
-  EXPECT_EQ(area.Position(), Vec2(10, 20)) << "not by itself";
+  EXPECT_EQ(area.Position(), Vec2(10, 20)) << "the glare must not move before it is started";
   glare.Glare();
   for (int pass = 0; pass < 2; ++pass) {
     Run(0.9);
@@ -452,20 +453,20 @@ TEST_F(Widgets, SetDisplayedCurrencyShowsAHiddenCoinCounter) {
   coins.Show();
   area.Object().SetActive(false);
   coins.SetCurrency(5);
-  EXPECT_FALSE(area.Object().IsActive()) << "not by a new number alone";
+  EXPECT_FALSE(area.Object().IsActive()) << "SetCurrency alone must not show the coin counter";
   coins.SetDisplayedCurrency(5);
   EXPECT_TRUE(area.Object().IsActive());
   coins.Hide();
   Run(0.1);
   coins.SetCurrency(6);
-  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "it came back at once while it faded";
+  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "the coin counter must be fully visible, although it was fading out";
   for (int value = 7; value < 12; ++value) {
     Run(0.1);
     coins.SetCurrency(value);
   }
   Run(0.4);
   EXPECT_EQ(area.Get<Group>()->Alpha(), 1);
-  EXPECT_FLOAT_EQ(area.Place().Scale().x, 1) << "it grows with each jump";
+  EXPECT_FLOAT_EQ(area.Place().Scale().x, 1) << "several quick changes must not make the counter grow";
 }
 
 // Gives access to the painted letters.
@@ -500,7 +501,7 @@ TEST_F(Widgets, LettersPopUpOneAfterAnother) {
   text.StartAnimation();
   Run(0.1);
   text.Object().SetActive(false);
-  EXPECT_TRUE(text.IsAnimationCompleted()) << "nobody waits for a text that is hidden";
+  EXPECT_TRUE(text.IsAnimationCompleted()) << "a hidden text must not delay its callers";
 
   text.animDurationInSeconds = text.offsetDelayInSeconds = 0;
   text.Object().SetActive(true);
@@ -515,7 +516,7 @@ TEST_F(Widgets, WordsOfACurvedTextAreSeparated) {
   const std::vector<Shape> letters = text.Letters();
   ASSERT_EQ(letters.size(), 4u);
   EXPECT_NEAR(letters[3].centre.x - letters[2].centre.x, letters[1].centre.x - letters[0].centre.x, 0.01f)
-      << "the first letter of a word is as far from the next one as any other";
+      << "letters must have the same distance in each word";
 }
 
 TEST_F(Widgets, ACurvedTextSupportsTagsStylesAndTranslations) {
@@ -531,11 +532,11 @@ TEST_F(Widgets, ACurvedTextSupportsTagsStylesAndTranslations) {
 
   text.SetText("o<color=#FF0000>o</color>");
   const std::vector<Shape> letters = text.Letters();
-  ASSERT_EQ(letters.size(), 2u) << "a tag is no letter";
+  ASSERT_EQ(letters.size(), 2u) << "tags must not count as letters";
   EXPECT_NE(letters[0].top, letters[1].top);
   EXPECT_GT(letters[1].centre.y, letters[0].centre.y);
   area.SetSize({1000, 100});
-  EXPECT_LT(text.Letters()[0].turn, letters[0].turn) << "the curve is as wide as the area";
+  EXPECT_LT(text.Letters()[0].turn, letters[0].turn) << "the curve must be as wide as the area";
   text.SetStyle({.align = {0, 0.5f}});
   EXPECT_LT(text.Letters()[0].centre.x, 50);
 }
@@ -561,7 +562,7 @@ TEST_F(Widgets, TheBouncingBallCanPauseAndContinue) {
   GameObject& other = AddObject("Quick ball");
   other.Add<BouncingBallSpriteTween>().bounceUpTime = 0.1f;
   Run(1.1);
-  EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "it does not rest on the ground";
+  EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "the ball must not rest on the ground";
 }
 
 TEST_F(Widgets, TheLevelStartShowsTheConfiguredParts) {
@@ -655,7 +656,7 @@ TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
   Run(0.4);
   EXPECT_EQ(object.Get<Group>()->Alpha(), 0);
   EXPECT_TRUE(object.IsActive());
-  EXPECT_EQ(hidden, 2) << "also when it was hidden already";
+  EXPECT_EQ(hidden, 2) << "Hide must call back, even if the window is already hidden";
   game::Window::OnHide.Remove(subscription);
 }
 
@@ -677,12 +678,12 @@ TEST_F(Widgets, TheShowcaseWrapsAroundItsPages) {
   showcase.prevButton->Clicked.Raise();
   EXPECT_EQ(showcase.pageLabel->Text(), "3/3  ·  Last");
   const Vec2 flag = showcase.contentRoot->Object().FindAllBelow<Picture>().back()->Area().Size();
-  EXPECT_FLOAT_EQ(flag.x / flag.y, 96.0f / 72) << "pictures keep their shape";
+  EXPECT_FLOAT_EQ(flag.x / flag.y, 96.0f / 72) << "pictures must keep their proportions";
   showcase.Next();
   EXPECT_EQ(showcase.pageLabel->Text(), "1/3  ·  Fonts");
   Input::ReportAxes({1, 0});
   Run(0.1);
-  EXPECT_EQ(showcase.pageLabel->Text(), "2/3  ·  None") << "one page for each press";
+  EXPECT_EQ(showcase.pageLabel->Text(), "2/3  ·  None") << "one press must turn one page";
   Input::ReportAxes({});
 }
 

@@ -122,7 +122,8 @@ TEST_F(WinPanel, ATapAddsTheMissionBonusImmediately) {
 
   manager.PrepareForNewLevel();
   panel_->Show();
-  EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/coin") << "this win has no mission";
+  EXPECT_EQ(panel_->coinPileImage->SpriteName(), "icons/coin")
+      << "this level has no mission, so the usual picture must return";
 }
 
 TEST_F(WinPanel, ShowsTheFullBalanceAtTheEnd) {
@@ -159,8 +160,8 @@ TEST_F(WinPanel, ShowsTheFullBalanceAtTheEnd) {
   for (int frame = 0; frame < 120 && panel_->walletText->Text() == "45"; ++frame) Run(0.01);
   base::MainThread::Post([this] { panel_->rewardSkipButton->Clicked.Raise(); });
   Run(0.01);
-  EXPECT_EQ(panel_->walletText->Text(), "105") << "also for who is in a hurry, while coins are on their way";
-  EXPECT_EQ(next_, 2) << "this is drawn before the panel fades";
+  EXPECT_EQ(panel_->walletText->Text(), "105") << "a skip while coins fly must show the full balance";
+  EXPECT_EQ(next_, 2) << "the last amount must be drawn before the panel fades out";
   Run(0.01);
   EXPECT_EQ(panel_->walletText->Text(), "105");
   EXPECT_EQ(next_, 3);
@@ -195,7 +196,7 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
     EXPECT_EQ(CurrencyManager::GetCurrency() - before, watched ? 60 : 0);
   }
   panel_->rvButton->Clicked.Raise();
-  EXPECT_EQ(network_->shown.size(), 2u) << "the coins are being counted";
+  EXPECT_EQ(network_->shown.size(), 2u) << "no further video may start while the coins are counted";
   Run(3);
   EXPECT_EQ(next_, 1);
 }
@@ -263,7 +264,7 @@ TEST_F(WinPanel, CanRestartDuringItsEnd) {
   panel_->nextButton->Clicked.Raise();
   panel_->Show();
   Run(1);
-  EXPECT_EQ(next_, 0) << "nobody has pressed it again";
+  EXPECT_EQ(next_, 0) << "the new panel must not continue without a press";
 }
 
 }  // namespace

@@ -49,7 +49,8 @@ TEST_F(LevelTest, ARingBreaksOnlyOnce) {
   GameObject& ring = *Base::Instance()->platforms[1];
   Ball().OnBreakPlatform.Add([&] {
     ++broken;
-    EXPECT_TRUE(ring.Place().Children().empty()) << "it is told when the pieces are off";
+    EXPECT_TRUE(ring.Place().Children().empty())
+        << "OnBreakPlatform must be raised after the pieces have left the ring";
   });
   Ball().ForceDestroyVisual(ring, nullptr);
   Ball().ForceDestroyVisual(ring, nullptr);
@@ -60,7 +61,7 @@ TEST_F(LevelTest, ARingBreaksOnlyOnce) {
   GameObject& finish = *Base::Instance()->platforms[2];
   Ball().ForceDestroyVisual(finish, finish.Place());
   Ball().ForceDestroyVisual(finish, nullptr);
-  EXPECT_EQ(broken, 2) << "the ball falls through where it was";
+  EXPECT_EQ(broken, 2) << "the finish must count as broken exactly once";
 }
 
 // A ring that turns gold grows, and multipliers grow while the ball passes them.
@@ -77,7 +78,7 @@ TEST_F(LevelTest, BrokenPiecesKeepTheirSizeAndAreHarmless) {
   Ball().ForceDestroyVisual(ring, nullptr);
   Run(0.5);
   EXPECT_GT(piece->Scale().x, 2.5f);
-  EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "nothing of it kills";
+  EXPECT_EQ(surface->Object().Tag(), tags::Untagged) << "pieces of a broken ring must not be deadly";
 }
 
 TEST_F(LevelTest, RingsBrokenByForceTakeTheMaterialOfTheBall) {

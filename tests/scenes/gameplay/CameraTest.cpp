@@ -110,7 +110,7 @@ TEST_F(LevelTest, TheCameraStartsAtItsConfiguredPlace) {
   const LogCapture log;
   MainCamera::Instance()->ResetForNewLevel();
   const Transform& rig = MainCamera::Instance()->Place();
-  EXPECT_NEAR(rig.Rotation().ToEuler().x, 20, 0.01f) << "one number too many does no harm";
+  EXPECT_NEAR(rig.Rotation().ToEuler().x, 20, 0.01f) << "an additional number must be ignored";
   EXPECT_EQ(rig.Position(), (Vec3{0, 39, -50}));
   EXPECT_TRUE(log.Has("MainCameraConfig.InitialPosition"));
 }

@@ -65,7 +65,7 @@ TEST_F(ColourTest, LevelsUseTheColourSchemesInTurn) {
 
   colours.ApplyColorScheme(*colours.colorSchemes()[2], false, 0.5f);
   Loop::RunFrame(0.2);
-  EXPECT_NE(ColourOf("ring"), colours.colorSchemes()[2]->platform.Mid) << "it fades";
+  EXPECT_NE(ColourOf("ring"), colours.colorSchemes()[2]->platform.Mid) << "the colour must change gradually";
   colours.CompleteSchemeTweens();
   EXPECT_EQ(ColourOf("ring"), colours.colorSchemes()[2]->platform.Mid);
 

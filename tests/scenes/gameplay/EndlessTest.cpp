@@ -42,9 +42,9 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   for (int ring = 20; ring <= 100; ring += 20) {
     RunUntil(60, [&] { return Ball().currentPlatformId > ring; });
     const float below = Height() - Base::Instance()->platforms.back()->Place().Position().y;
-    EXPECT_GT(below, 70) << "at ring " << ring;
+    EXPECT_GT(below, 70) << "the tower must reach further below the ball at ring " << ring;
     const std::size_t now = Base::Instance()->Place().Children().size();
-    if (ring > 20) EXPECT_LT(now, living + 30) << "broken rings leave nothing behind";
+    if (ring > 20) EXPECT_LT(now, living + 30) << "broken rings must be deleted";
     living = now;
     hasChanged = hasChanged || colorSchemen::Instance()->GetCurrentColorScheme() != colours;
   }
@@ -54,7 +54,7 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
   trunk.Object().SetActive(false);
   trunk.Object().SetActive(true);
   Run(0.5);
-  EXPECT_LT(trunk.tubes.back()->Position().y, Height()) << "it comes back to the ball";
+  EXPECT_LT(trunk.tubes.back()->Position().y, Height()) << "the trunk must return to the ball";
 
   endless.PrepareForNewLevel();
   EXPECT_FALSE(EndlessGenerator::IsActive());
@@ -166,7 +166,7 @@ TEST_F(EndlessTest, DoesNotStartWithoutLevels) {
   const int rings = Base::PlatformCount();
   endless.Run();
   EXPECT_FALSE(EndlessGenerator::IsActive());
-  EXPECT_EQ(Base::PlatformCount(), rings) << "the level is still there";
+  EXPECT_EQ(Base::PlatformCount(), rings) << "the rings of the present level must stay";
 }
 
 TEST_F(EndlessTest, TheTrunkCanGetMoreTubesBetweenTwoRuns) {

@@ -60,7 +60,7 @@ TEST_F(Hud, PraiseIsReplacedOnlyByStrongerPraise) {
     Ball().ComboAwarded.Raise(5, false);
     strong.insert(Shown());
   }
-  EXPECT_EQ(strong.size(), 4u) << "each comes once before any comes again";
+  EXPECT_EQ(strong.size(), 4u) << "each word of praise must appear once before a word repeats";
 }
 
 TEST_F(Hud, PlainPraiseWaitsForThePreviousOneUnlessForced) {
@@ -149,7 +149,7 @@ TEST_F(StreakHud, NoStreakIsShownWhileTheScoreIsHidden) {
   UI::Instance()->Hud()->HideScore();
   EXPECT_FALSE(isSeen());
   ScoreStreak::Bank();
-  EXPECT_EQ(ScoreStreak::Unshown, 0) << "nobody would reveal it";
+  EXPECT_EQ(ScoreStreak::Unshown, 0) << "no points may wait, since nothing would show them";
   UI::Instance()->Hud()->ResetForNewLevel();
   EXPECT_TRUE(isSeen());
 }

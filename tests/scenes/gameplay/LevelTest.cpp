@@ -52,14 +52,14 @@ TEST_F(LevelTest, TheFirstTouchStartsTheRunAndTurnsTheView) {
   const Vec3 before = Ball().Place().Position();
   Touch(Input::Touch::Move, 0.55f);
   Loop::RunFrame(frame);
-  EXPECT_GT(Yaw(), 10) << "in the frame of the move";
-  EXPECT_GT(Ball().Get<PlayerRotateSound>()->playerController->GetLastDeltaDrag(), 0) << "one hears it, too";
+  EXPECT_GT(Yaw(), 10) << "the view must turn in the same frame as the finger";
+  EXPECT_GT(Ball().Get<PlayerRotateSound>()->playerController->GetLastDeltaDrag(), 0) << "the turn must be audible";
   Run(7 * frame);
   EXPECT_GT(Yaw(), 0.95f * 90);
   EXPECT_LE(Yaw(), 90.01f);
   const Vec3 after = Ball().Place().Position();
   EXPECT_NEAR(std::hypot(after.x, after.z), std::hypot(before.x, before.z), 0.001);
-  EXPECT_GT((after - before).Length(), 10) << "the ball stays before the camera";
+  EXPECT_GT((after - before).Length(), 10) << "the ball must stay in front of the camera";
 }
 
 TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
@@ -223,7 +223,7 @@ TEST_F(LevelTest, TheStartPlatformBreaksBehindTheBall) {
   Ball().OnBreakPlatform.Add([&] { ++rings; });
   PutBallAt(start->Place().Position() + Vec3{0, -4, -8.6f});
   RunUntil(1.5, [&] { return !start->IsActive(); });
-  EXPECT_EQ(rings, 0) << "it is none";
+  EXPECT_EQ(rings, 0) << "the start platform must not count as a ring";
   EXPECT_EQ(mc::Score(), score);
   EXPECT_EQ(Ball().currentPlatformId, 0);
 }
@@ -290,14 +290,14 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
       EXPECT_FALSE(IsSolidAt(*next, place)) << "ring " << ring;
     }
     still = std::abs(Height() - before) < 0.001f ? still + 1 : 0;
-    ASSERT_LT(still, 10) << "it hangs at " << Height();
+    ASSERT_LT(still, 10) << "the ball hangs at " << Height();
     before = Height();
   }
   EXPECT_GT(passed, 0);
   Touch(Input::Touch::Release, 0.5f);
   Run(0.5);
   const Vec3 inView = MainCamera::Instance()->Place().ToLocal(Ball().Place().Position());
-  EXPECT_NEAR(inView.x, 0, 0.01) << "a wall that held it back must not leave it beside the middle";
+  EXPECT_NEAR(inView.x, 0, 0.01) << "the ball must be in the middle of the view again";
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 

@@ -19,7 +19,7 @@ TEST_F(LevelTest, BreakingRingsAllocatesNoMemory) {
   breakFour(0);  // allocates the memory for the same number of breaks
   const long long before = Stopwatch::allocations;
   breakFour(4);
-  EXPECT_LT(Stopwatch::allocations - before, 4) << "the scene may need room for more objects";
+  EXPECT_LT(Stopwatch::allocations - before, 4) << "only the scene may need memory for more objects";
 }
 
 }  // namespace

@@ -144,7 +144,7 @@ class ReuseTest : public LevelTest, public testing::WithParamInterface<Ending> {
     Start();
     LifeSystemManager::Instance()->UseLife(true);
     Run(0.1);
-    EXPECT_LT(Clock::TimeScale(), 1) << "the hit is shown slowly";
+    EXPECT_LT(Clock::TimeScale(), 1) << "the hit must be shown in slow motion";
   }
 };
 
@@ -166,8 +166,8 @@ TEST_P(ReuseTest, ALevelInAReusedSceneEqualsOneInANewScene) {
   std::vector<std::string> left, missing;
   std::ranges::set_difference(reused, fresh, std::back_inserter(left));
   std::ranges::set_difference(fresh, reused, std::back_inserter(missing));
-  EXPECT_THAT(left, testing::IsEmpty()) << "of the level before";
-  EXPECT_THAT(missing, testing::IsEmpty()) << "of a new scene";
+  EXPECT_THAT(left, testing::IsEmpty()) << "these objects are left over from the previous level";
+  EXPECT_THAT(missing, testing::IsEmpty()) << "these objects of a new scene are missing";
 }
 
 INSTANTIATE_TEST_SUITE_P(After, ReuseTest,
@@ -294,7 +294,7 @@ TEST_F(LevelTest, OnlyRunningLoopedParticlesContinueInTheNextLevel) {
   stopped->Play();
   Run(0.5);
   stopped->Stop();
-  ASSERT_TRUE(stopped->IsAlive()) << "some are still in the air";
+  ASSERT_TRUE(stopped->IsAlive()) << "some particles must still be in the air";
   ReuseTest::PrepareLevel();
   EXPECT_TRUE(haze->IsPlaying());
   EXPECT_FALSE(once->IsPlaying());
@@ -309,7 +309,7 @@ TEST_F(LevelTest, AFailedPreparationIsReportedAndLeavesTheSceneSuspended) {
   prepare();
   lifecycle->Suspend();
   Run(0.5);
-  EXPECT_EQ(ready + failed, 0) << "the player went elsewhere meanwhile";
+  EXPECT_EQ(ready + failed, 0) << "no callback may come after the player has left the scene";
 
   prepare();
   const Subscription leaving = FSMManager::onGamePhaseChanged.Add([&](GamePhase, GamePhase phase) {
@@ -317,14 +317,14 @@ TEST_F(LevelTest, AFailedPreparationIsReportedAndLeavesTheSceneSuspended) {
   });
   Run(0.5);
   FSMManager::onGamePhaseChanged.Remove(leaving);
-  EXPECT_EQ(ready + failed, 0) << "somebody left as soon as the level was there";
+  EXPECT_EQ(ready + failed, 0) << "no callback may come if the player leaves as soon as the level is built";
   EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
 
   const Subscription turning = VisualTransitionController::FadeIn.Add([&] { lifecycle->Suspend(); });
   prepare();
   Run(0.5);
   VisualTransitionController::FadeIn.Remove(turning);
-  EXPECT_EQ(ready + failed, 0) << "or as soon as it appeared";
+  EXPECT_EQ(ready + failed, 0) << "no callback may come if the player leaves as soon as the level appears";
 
   lifecycle->Prepare([] { throw std::runtime_error("no way in"); }, [&](std::exception_ptr) { ++failed; });
   Run(0.5);
@@ -338,7 +338,7 @@ TEST_F(LevelTest, AFailedPreparationIsReportedAndLeavesTheSceneSuspended) {
   EXPECT_EQ(ready, 0);
   EXPECT_EQ(failed, 1);
   EXPECT_EQ(lifecycle->State(), LifecycleState::Suspended);
-  EXPECT_FALSE(lifecycle->CanReuse()) << "a new scene is loaded instead";
+  EXPECT_FALSE(lifecycle->CanReuse()) << "a scene without a start platform must be replaced by a new one";
 }
 
 struct Leaver : Component {  // runs `leave` once, when its ring is removed
@@ -356,7 +356,7 @@ TEST_F(LevelTest, OnlyTheLatestPreparationBuildsALevel) {
   const Subscription ending = FSMManager::onGamePhaseChanged.Add([&](GamePhase, GamePhase phase) {
     if (phase == GamePhase::END) lifecycle->Prepare([&] { ++ready; }, nullptr);
   });
-  lifecycle->Prepare([] { ADD_FAILURE() << "another one came after it"; }, nullptr);
+  lifecycle->Prepare([] { ADD_FAILURE() << "a replaced preparation must not call back"; }, nullptr);
   Run(0.5);
   FSMManager::onGamePhaseChanged.Remove(ending);
   EXPECT_EQ(std::exchange(built, 0), 1);
@@ -366,7 +366,7 @@ TEST_F(LevelTest, OnlyTheLatestPreparationBuildsALevel) {
   lifecycle->Prepare([&] { ++ready; }, nullptr);
   Run(0.5);
   Base::OnBaseInitialized.Remove(building);
-  EXPECT_EQ(built + ready, 0) << "the player left while the old level was cleared away";
+  EXPECT_EQ(built + ready, 0) << "the player left while the old level was being removed";
 }
 
 TEST_F(LevelTest, ALevelCanBePreparedWithoutAHudOrCallbacks) {

@@ -418,7 +418,7 @@ TEST_F(RulesTest, PassingTheBlockOfARevivedBallCountsOnce) {
   Ball().Revive();
   PutBallAt({8.6f, Height(), 0});  // above the gap beside the block
   RunUntil(2, [] { return Ball().currentPlatformId == 3; });
-  EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block counts for nothing";
+  EXPECT_EQ(Ball().scoreInRow, 2) << "the hidden ring behind the block must not count";
 }
 
 TEST_F(RulesTest, PassingTheBlockOfABallRevivedTwiceCountsOnce) {
@@ -432,7 +432,7 @@ TEST_F(RulesTest, PassingTheBlockOfABallRevivedTwiceCountsOnce) {
   Ball().Revive();
   PutBallAt({8.6f, Height(), 0});  // above the gap beside the block
   RunUntil(2, [] { return Ball().currentPlatformId == 4; });
-  EXPECT_EQ(Ball().scoreInRow, 1) << "a ring and a block are hidden behind it";
+  EXPECT_EQ(Ball().scoreInRow, 1) << "the ring and the block behind the last block must not count";
 }
 
 TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
@@ -447,7 +447,8 @@ TEST_F(RulesTest, ARevivedBallDivesWhenAFrameComesBeforeThePhysicsStep) {
   Fall(1);
   Loop::RunFrame(Clock::StepStart() + 0.021 - Clock::GameTime());
   Ball().Revive();
-  EXPECT_THAT(Fall(1), ElementsAre("bounce ring 8 score 24 combo 1")) << "what killed it does not throw it up";
+  EXPECT_THAT(Fall(1), ElementsAre("bounce ring 8 score 24 combo 1"))
+      << "the ring that killed the ball must not make the ball bounce";
 }
 
 TEST_F(RulesTest, ABoostIgnoresSlowMotionAndStopsInAPause) {
@@ -561,7 +562,7 @@ TEST_F(RulesTest, AGoldenBoostLastsUntilTheBallTouchesSomething) {
   EXPECT_TRUE(Ball().isInBoost);
   EXPECT_EQ(Ball().currentPlatformId, 2);
   RunUntil(1, [] { return !Ball().isInBoost; });
-  EXPECT_EQ(Ball().currentPlatformId, 3) << "it breaks what it touches";
+  EXPECT_EQ(Ball().currentPlatformId, 3) << "the boost must break the ring that the ball touches";
   EXPECT_EQ(Fall(2).back(), "FAILURE ring 3 score 9 combo 1");
 }
 
@@ -663,7 +664,8 @@ TEST_F(RulesTest, ACoinIsPaidOnceAndFliesIntoTheBall) {
   Run(3);
   EXPECT_FALSE(coin.IsActive());
   Base::Instance()->ClearLevel();
-  EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr) << "nothing of the level stays";
+  EXPECT_EQ(Ball().Object().FindBelow<CollectibleBase>(), nullptr)
+      << "collected coins must not stay with the ball after the level";
 }
 
 TEST_F(RulesTest, ABounceCollectsAMissedCoin) {
@@ -683,7 +685,7 @@ TEST_F(RulesTest, ARevivedBallFindsThePickUpsItMissed) {
   const Transform& coin = Template::Named("Coin").Copy(Base::Instance()->Place(), {.position = {0, -14, 8.6f}}).Place();
   Fall(1);
   Run(0.5);
-  EXPECT_EQ(coin.Scale().x, 0) << "it would hang before the score";
+  EXPECT_EQ(coin.Scale().x, 0) << "the coin must be hidden, since it would cover the score";
   Ball().Revive();
   Run(0.1);
   EXPECT_EQ(coin.Scale().x, 1);
@@ -731,11 +733,11 @@ TEST_F(RulesTest, MissedLettersAndKeysAppearAgainFurtherDown) {
     keys->CompleteLevelPreparation();
     for (int last = 0; const Ref<GameObject> letter = letters->SpawnLetter(); last = letters->spawnPos, ++placed) {
       EXPECT_GT(letters->spawnPos, last);
-      EXPECT_LT(letter->Place().Forward().z, 0.01f) << "never on the side where the ball is";
+      EXPECT_LT(letter->Place().Forward().z, 0.01f) << "the letter must not be on the side of the ball";
     }
     for (int last = 0; keys->SpawnKey(); last = keys->spawnPos, ++placed) EXPECT_GT(keys->spawnPos, last);
   }
-  EXPECT_GT(placed, 60) << "some came again";
+  EXPECT_GT(placed, 60) << "missed letters and keys must appear again";
   keys->spawnRange = 0;
   keys->PrepareForNewLevel();
   keys->CompleteLevelPreparation();
@@ -757,9 +759,10 @@ TEST_F(RulesTest, KeysAndLettersHangApartAndWithinReach) {
     const Ref<GameObject> key = PutOverRing(Template::Named("Chest room key"), 5),
                           letter = PutOverRing(Template::Named("Letter"), 5);
     for (const Ref<GameObject>& one : {key, letter}) {
-      EXPECT_GT(one->Place().Forward().z, -0.71f) << "further round there is only danger below";
+      EXPECT_GT(one->Place().Forward().z, -0.71f) << "a pick-up must not hang above danger only";
     }
-    EXPECT_GT((key->Place().Forward() - letter->Place().Forward()).Length(), 0.69f) << "one lies in the other";
+    EXPECT_GT((key->Place().Forward() - letter->Place().Forward()).Length(), 0.69f)
+        << "the key and the letter must not overlap";
     key->Destroy();
     letter->Destroy();
     Run(frame);

@@ -83,7 +83,8 @@ TEST_P(WinTest, LeadsToTheRightLevelAndPaysOnce) {
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), one.next);
   EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0), one.reachedThen);
   EXPECT_EQ(Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL, 0), one.alreadyPlayed);
-  EXPECT_EQ(PlayerProfileCounters::FirstTryWins(), 1 - one.alreadyPlayed) << "this phone knows of no earlier try";
+  EXPECT_EQ(PlayerProfileCounters::FirstTryWins(), 1 - one.alreadyPlayed)
+      << "a win must count as a first try if this phone knows no earlier try";
 }
 
 const Win wins[] = {
@@ -132,7 +133,8 @@ TEST_F(RunEndTest, AWinIsStoredAndPaidAsSoonAsTheBallRests) {
     EXPECT_EQ(Phase() == GamePhase::SUCCESS, isShown);
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
     EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level + 1);
-    EXPECT_EQ(First<RaceModeUIDuringGameplay>() == nullptr, isShown) << "the bar of the race stays for the show";
+    EXPECT_EQ(First<RaceModeUIDuringGameplay>() == nullptr, isShown)
+        << "the race bar must stay until the win screen appears";
   }
 }
 
@@ -150,7 +152,7 @@ TEST_F(RunEndTest, AdvertsStartWithTheWinOfTheirFirstLevel) {
     Base::SetCurrentLevel(level - 1);
     Ball().Win(false, false);
     EXPECT_EQ(network.shown.size(), level == 3 ? 1 : 0) << level;
-    EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level) << "whatever becomes of the advert";
+    EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level) << "the win must be stored whether the advert succeeds or not";
   }
   network.shown.front()(true);
   EXPECT_EQ(Base::currentLevel(), 3);
@@ -165,10 +167,11 @@ TEST_F(RunEndTest, ASecondLossEndsABonusLevelOnlyWhenThePlayerGivesUp) {
   Ball().Fail(false);
   Ball().Fail(false);
   EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_BONUS_TRY, 0), 2);
-  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM) << "it can still be won after a revive";
+  EXPECT_EQ(LevelChoice::Type(), LevelType::ASRM)
+      << "the bonus level must stay chosen, since the player may still win it after a revive";
   Ball().OnRestart();
   EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
-  EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the player is asked again";
+  EXPECT_EQ(Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 0), 5) << "the bonus level must be offered again";
   EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), 6);
 }
 
@@ -182,7 +185,7 @@ TEST_F(RunEndTest, ARevivedBallStaysInViewAndBreaksRingsOnItsWay) {
   for (int i = 0; i < 60; ++i) {
     Loop::RunFrame(frame);
     const float below = MainCamera::Instance()->Place().Position().y - MainCamera::Instance()->Yoffset - Height();
-    EXPECT_LT(std::abs(below), 9) << i << ": no farther than a bounce";
+    EXPECT_LT(std::abs(below), 9) << i << ": the ball must stay within a bounce of its place in the view";
     const int ring = Ball().currentPlatformId;
     EXPECT_LT(Height() - Base::Instance()->platforms[static_cast<std::size_t>(ring)]->Place().Position().y, 45) << i;
   }
@@ -257,7 +260,7 @@ TEST_F(RunEndTest, ALevelEndsWhenItsPayoffFailsOrComesTooLate) {
   Ball().ResetForNewLevel();
   PlayerScoreSystem::SetTotal(0);
   setScore(7);
-  EXPECT_EQ(PlayerScoreSystem::Total(), 0) << "these are the points of another level";
+  EXPECT_EQ(PlayerScoreSystem::Total(), 0) << "points of the previous level must not change the score";
   LevelFinishFeelEvents::Payoff = nullptr;
 }
 
@@ -379,7 +382,7 @@ TEST_F(RunEndTest, AChestTappedWhileItWigglesOpensUpright) {
   ASSERT_GT(picture.LocalRotation().ToEuler().z, 0.5f);
   chest.button->Clicked.Raise();
   Run(1);
-  EXPECT_FLOAT_EQ(picture.LocalRotation().ToEuler().z, 0) << "it opens from where it stands, and not aslant";
+  EXPECT_FLOAT_EQ(picture.LocalRotation().ToEuler().z, 0) << "the opened chest must stand upright";
 }
 
 TEST_F(RunEndTest, AMissionSetsARecordOnlyWhenItIsWon) {

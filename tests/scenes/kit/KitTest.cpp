@@ -157,7 +157,7 @@ TEST_F(Kit, ASwitchReturnsToItsSizeAfterQuickTaps) {
   toggle.OnRelease({}, true);
   Frames(4);
   toggle.Object().SetActive(false);
-  EXPECT_EQ(toggle.Place().Scale().x, 1) << "the popup went meanwhile";
+  EXPECT_EQ(toggle.Place().Scale().x, 1) << "a switch that is hidden during its movement must have its full size";
 }
 
 TEST_F(Kit, AReopenedPopupHasItsButtonsReleased) {

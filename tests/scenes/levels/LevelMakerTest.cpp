@@ -29,7 +29,7 @@ TEST_F(LevelMakerTest, MixesRingsByTemplate) {
   wanted.rewardAfter = 5;
   wanted.maxRewardPerLevel = 2;
   const LevelScriptableObject level = maker.FromTemplate(wanted);
-  EXPECT_EQ(level.GetPlatforms().size(), 30u) << "the runs are part of it";
+  EXPECT_EQ(level.GetPlatforms().size(), 30u) << "runs of rings must count for the length of the level";
   EXPECT_EQ(level.GetBoosts().size(), 2u);
   int inRuns = 0;
   for (const PlatformData& ring : level.GetPlatforms()) inRuns += ring.PlatformDifficulty() == 0;
@@ -87,7 +87,8 @@ TEST_F(LevelMakerTest, BuildsALevelRingByRing) {
   for (const PlatformData& ring : level.GetPlatforms()) {
     rings += Format("{}/{} {} {}, ", ring.PlatformDifficulty(), ring.PlatformID(), ring.platformAngle, ring.offset);
   }
-  EXPECT_EQ(rings, "1/2 200 -15, 4/1 30 -4.5, 4/1 20 -4.5, 4/1 10 -15, ") << "stairs go on where the last ones ended";
+  EXPECT_EQ(rings, "1/2 200 -15, 4/1 30 -4.5, 4/1 20 -4.5, 4/1 10 -15, ")
+      << "stairs must continue where the previous stairs ended";
 
   for (const auto& [pool, type] : {std::pair(-1, PlatformType::Special), std::pair(0, PlatformType::Begin),
                                    std::pair(5, PlatformType::Boss), std::pair(6, PlatformType::Special)}) {
@@ -106,11 +107,10 @@ TEST_F(LevelMakerTest, LogsWhichRingsAreMissing) {
   EXPECT_TRUE(poor.Boss().GetPlatforms().empty());
   EXPECT_TRUE(maker.FromTemplate({.name = "bare", .rules = {}}).GetPlatforms().empty());
   EXPECT_FALSE(maker.FromTemplate({.name = "half", .rules = {{.pool = 99}, {.pool = 1}}}).GetPlatforms().empty());
-  EXPECT_EQ(log.text,
-            "Error: Bonus levels need two kinds of rings in pool 5.\n"
-            "Error: There are no rings in pool 2 to make a level from.\n"
-            "Error: The template 'bare' names no rings.\n"
-            "Error: There are no rings in pool 99 to make a level from.\n");
+  EXPECT_EQ(
+      log.text,
+      "Error: Cannot make a bonus level: it needs two kinds of rings in pool 5.\nError: Cannot make a level: pool 2 "
+      "has no rings.\nError: The template 'bare' names no rings.\nError: Cannot make a level: pool 99 has no rings.\n");
   EXPECT_GT(maker.Bonus().GetPlatforms().size(), 200u);
 }
 

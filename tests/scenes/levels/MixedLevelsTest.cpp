@@ -50,7 +50,7 @@ class MixedLevels : public testing::Test {
 };
 
 TEST_F(MixedLevels, FollowTheConfiguredDifficultyCurve) {
-  EXPECT_EQ(Make(control, 6), nullptr) << "not switched on";
+  EXPECT_EQ(Make(control, 6), nullptr) << "levels must be mixed only if the configuration enables it";
   EXPECT_EQ(Make("classic", 6), nullptr);
   const struct {
     ClassicPoolsDifficultyConfig config;
@@ -119,7 +119,7 @@ TEST_F(MixedLevels, AreBuiltInTheTower) {
 
   LevelChoice::Specific = LevelManager::Instance()->CurrentLevelSO();
   LevelManager::Instance()->PrepareForNewLevel();
-  EXPECT_EQ(LevelChoice::Specific, nullptr) << "it lives no longer";
+  EXPECT_EQ(LevelChoice::Specific, nullptr) << "a deleted level must not stay chosen";
 }
 
 }  // namespace

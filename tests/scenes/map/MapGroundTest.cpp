@@ -20,7 +20,8 @@ TEST(MapGround, HoldsEveryLevelOnAnIsland) {
         EXPECT_GT(ground.coast.Inside({place.x, place.z}), 0.85f) << "level " << next;
       }
     }
-    EXPECT_FALSE(ground.coast.Touches(GroundOf(island + 1).coast, 0.2f)) << "islands " << island << " and the next";
+    EXPECT_FALSE(ground.coast.Touches(GroundOf(island + 1).coast, 0.2f))
+        << "island " << island << " touches the next island";
   }
 }
 

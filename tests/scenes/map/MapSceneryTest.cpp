@@ -20,7 +20,8 @@ TEST_F(KitTest, LevelsFarBehindThePlayerStillHaveStones) {
     if (child->Object().Name() == "Stone" && child->Object().IsActive()) stones.push_back(child->Position().z);
   }
   using scenes::levelSpacing;
-  EXPECT_THAT(stones, testing::ElementsAre(2 * levelSpacing, levelSpacing, 0)) << "none before the first level";
+  EXPECT_THAT(stones, testing::ElementsAre(2 * levelSpacing, levelSpacing, 0))
+      << "there must be no stones before the first level";
 }
 
 }  // namespace game

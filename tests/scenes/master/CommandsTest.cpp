@@ -238,7 +238,7 @@ TEST_F(CommandsTest, AButtonShowsWhenItsVideoIsNotAvailable) {
     const bool turns = std::ranges::any_of(button->FindAllBelow<Picture>(), [](const Ref<Picture>& picture) {
       return picture->IsEnabled() && (picture->Place().LocalRotation() * Vec3{1, 0, 0}).x < 0.9f;
     });
-    EXPECT_TRUE(turns) << "no wheel turns on " << button->Name();
+    EXPECT_TRUE(turns) << "the loading wheel does not turn on " << button->Name();
   }
 }
 
@@ -253,7 +253,7 @@ TEST_F(CommandsTest, AnAdvertCommandAlwaysGetsAnAnswer) {
   const LogCapture log;
   const std::size_t before = rounds->sent.size();
   Send("SYSTEM", "AD_RV", "video|CORE");  // the video is shown nevertheless
-  EXPECT_EQ(rounds->sent.size(), before + 1) << "half a command is none";
+  EXPECT_EQ(rounds->sent.size(), before + 1) << "without an action, no answer may be sent";
   EXPECT_FALSE(log.Has("TriggerEvent")) << log.text;
 }
 
@@ -383,7 +383,8 @@ TEST_F(CommandsTest, ASecondRaidNoticeIsShownAsLongAsTheFirst) {
   }
   Run(2);
   EXPECT_FALSE(isShown());
-  EXPECT_EQ(notice->Place().Scale().x, 1) << "who shows it again would see nothing";
+  EXPECT_EQ(notice->Place().Scale().x, 1)
+      << "a hidden notice must keep its size, otherwise it would be invisible next time";
 
   notice->Object().SetActive(true);
   notice->SetData("", "Raid", "", 1);
@@ -566,7 +567,7 @@ TEST_F(CommandsTest, AHintWorksWithoutAnObjectToPointAt) {
   Send("UI", "CLOSE_ALL");  // the player leaves
   Run(2);
   EXPECT_FALSE(isShown());
-  EXPECT_FALSE(log.Has("to point at"));
+  EXPECT_FALSE(log.Has("cannot point at"));
 
   lessons->isGentle = false;
   Send("TUTORIAL", "PLAY", "attack_5");
@@ -670,7 +671,8 @@ TEST_F(CommandsTest, AutomaticPlayCollectsTheRewardsOfTheSymbolEvent) {
   for (int i = 0; i < 2; ++i) Send("UI", "SET_DATA_TO", "PanelSymbolRewards|ENERGY|5");
   First<PanelSymbolRewardsController>()->OnCollectClick();
   Run(4);
-  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 2) << "the player was first";
+  EXPECT_EQ(Count("CORE MODE ingame_resume_symbol_collect"), 2)
+      << "the player has already collected the reward, so it must not be collected again";
 }
 
 TEST_F(CommandsTest, ALockedSymbolEventShowsWhatUnlocksIt) {
@@ -709,7 +711,8 @@ TEST_F(CommandsTest, AutomaticPlayNeedsTokens) {
   start->btnAutoPlay->Changed.Raise(true);
   EXPECT_FALSE(start->btnAutoPlay->IsOn());
   EXPECT_EQ(Count("CORE TOGGLE_AUTOPLAY False"), 1);
-  EXPECT_NE(start->notifier->text->Text().find("0/1 "), std::string::npos) << "the player sees what he lacks";
+  EXPECT_NE(start->notifier->text->Text().find("0/1 "), std::string::npos)
+      << "the notice must show how many tokens are missing";
   player_.tokenResource.Add(5, true);
   start->btnAutoPlay->SetOn(true);
   Send("UI", "SET_DATA_TO", "PanelStart|MOVE|-2|0");

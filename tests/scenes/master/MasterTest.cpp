@@ -127,7 +127,7 @@ TEST_F(MasterTest, NewEnergyAllowsAHigherBet) {
   const Color usual = bet->Color();
   for (int taps = 0; taps < 2; ++taps) bar->OnBtnBet();
   EXPECT_EQ(bet->Text(), "X3");
-  EXPECT_NE(bet->Color(), usual) << "the highest one";
+  EXPECT_NE(bet->Color(), usual) << "the highest bet must have another colour";
   player_.energyResource.Add(1);
   EXPECT_EQ(bet->Color(), usual);
 }
@@ -188,7 +188,7 @@ TEST_F(MasterTest, TheShopOpensOnlyAfterTheRound) {
   Send("CORE", "MODE", "shop");
   Send("CORE", "PLAY");
   EXPECT_EQ(Mode(), "ingame");
-  EXPECT_EQ(player_.energyResource.amount, energy) << "the round is paid";
+  EXPECT_EQ(player_.energyResource.amount, energy) << "the running round is already paid";
   Send("CORE", "MODE", "lobby");
   Run(1);
   EXPECT_EQ(Mode(), "shop");
@@ -221,10 +221,10 @@ TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
     EXPECT_EQ(Mode(), mode) << ToJson(owed);
     EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
     const OwedRound left = OwedRound::Load();
-    EXPECT_EQ(left.from, mode == std::string("lobby") ? "" : mode) << "nothing is paid twice";
+    EXPECT_EQ(left.from, mode == std::string("lobby") ? "" : mode) << "a reward must not be paid twice";
     if (left.from == "steal") EXPECT_EQ(left.reward.amount, 50);
   }
-  EXPECT_EQ(First<PanelStealController>()->textJackpot->Text(), "4.3K") << "the bar holds as much as before";
+  EXPECT_EQ(First<PanelStealController>()->textJackpot->Text(), "4.3K") << "the jackpot must keep its amount";
   OwedRound::Settle();
 }
 
@@ -322,7 +322,7 @@ TEST_F(MasterTest, ARevengeLeadsBackToTheTimelineAndRestoresTheBet) {
     EXPECT_EQ(player_.betMultiplier.GetActualMultiplier(), 1);
     Run(1);
     EXPECT_EQ(View(), GameCamera::BaseX);
-    EXPECT_FALSE(First<VortelMaster>()->IsAtRest()) << "what the cloud brings has to wait";
+    EXPECT_FALSE(First<VortelMaster>()->IsAtRest()) << "data from the cloud must wait until the revenge is over";
     Send("CORE", "MODE", "ingame_resume");
     Run(1);
     EXPECT_EQ(View(), GameCamera::TowerX);
@@ -439,7 +439,7 @@ TEST_F(MasterTest, TheBallStaysStillBehindTheRaidLog) {
   Send("CORE", "RESET_LOST");
   Run(0.5);
   ASSERT_TRUE(First<PanelTimelineController>());
-  EXPECT_TRUE(ball.IsKinematic()) << "after a lost round, too";
+  EXPECT_TRUE(ball.IsKinematic()) << "the ball must also stay still after a lost round";
 }
 
 TEST_F(MasterTest, ATouchDoesNotTurnTheTowerBehindTheRaidLog) {
@@ -561,7 +561,7 @@ TEST_F(MasterTest, ALessonWaitsForAnInterruptedFight) {
     OwedRound{.from = "steal"}.Save();
     Restart();
     EXPECT_EQ(Mode(), "steal");
-    EXPECT_EQ(*lesson, "") << "nobody has seen it";
+    EXPECT_EQ(*lesson, "") << "the lesson must wait until the interrupted fight is over";
     OwedRound::Settle();
     Restart();
     EXPECT_EQ(*lesson, learned);
@@ -575,7 +575,7 @@ TEST_F(MasterTest, AnAdvancedPlayerAlsoGetsTheLessonAboutAutomaticPlay) {
   Send("CORE", "MODE", "shop");
   Send("CORE", "MODE", "lobby");
   player_.IsAutoplayEnabled = false;
-  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay") << "neither raids nor events would ever come";
+  EXPECT_EQ(player_.autoPlayTutorial, "autoPlay") << "without this lesson, neither raids nor events would ever come";
 }
 
 TEST_F(MasterTest, AnOpenEventPopupFollowsTheNextEvent) {
@@ -593,7 +593,7 @@ TEST_F(MasterTest, ALessonIsShownAloneAndEndsWithoutItsButton) {
   player_.betTutorial.clear();
   player_.IsAutoPlayRequested = true;
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
-  EXPECT_EQ(player_.betTutorial, "") << "the ball plays on by itself";
+  EXPECT_EQ(player_.betTutorial, "") << "the lesson must wait while the game plays automatically";
   player_.IsAutoPlayRequested = false;
   Send("UI", "SET_DATA_TO", "PanelMenu|MODE|lobby");
   EXPECT_EQ(player_.betTutorial, "bet");
@@ -601,7 +601,8 @@ TEST_F(MasterTest, ALessonIsShownAloneAndEndsWithoutItsButton) {
   EXPECT_TRUE(GSUITutorialHandler::TakesTouches());
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
-  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>()) << "would lie below it";
+  EXPECT_FALSE(First<PanelCollectionEventSagaPopupController>())
+      << "the popup must wait, since the lesson would cover it";
   Send("CORE", "MODE", "attack");  // bets are not available there
   Run(1);
   EXPECT_FALSE(GSUITutorialHandler::TakesTouches());
@@ -654,7 +655,7 @@ TEST_F(MasterTest, HintsAndCountersHideWhenThePlayerOpensAScreen) {
   Send("UI", "OPEN", "PanelTimeline");
   Send("UI", "CLOSE", "PanelTimeline");
   Run(1.5);
-  EXPECT_FALSE(hint->IsActive()) << "he is still at the island";
+  EXPECT_FALSE(hint->IsActive()) << "the hint must stay hidden while the player is at the island";
   Send("CORE", "MODE", "lobby");
   Run(0.2);
   Send("UI", "OPEN", "PanelTimeline");
@@ -662,7 +663,7 @@ TEST_F(MasterTest, HintsAndCountersHideWhenThePlayerOpensAScreen) {
   EXPECT_FALSE(hint->IsActive());
   Send("UI", "CLOSE", "PanelTimeline");
   Run(1.5);
-  EXPECT_TRUE(hint->IsActive()) << "he had not seen it yet";
+  EXPECT_TRUE(hint->IsActive()) << "the hint must come back, since the player has not seen it yet";
 }
 
 TEST_F(MasterTest, TheSecondsTimerRunsOnceAfterReenabling) {

@@ -64,7 +64,7 @@ TEST_F(PanelsTwice, EachPanelLooksTheSameWhenReopened) {
     SCOPED_TRACE(name);
     Close(name);
     const std::vector<scenes::Looks> first = Watch(name);
-    EXPECT_FALSE(first.front().empty()) << "it does not open";
+    EXPECT_FALSE(first.front().empty()) << "the panel does not open";
     for (const double seconds : {0.1, 0.5, 1.5}) {
       Open(name);
       Run(seconds);

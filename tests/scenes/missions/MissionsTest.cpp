@@ -37,8 +37,9 @@ TEST(Missions, AreComplete) {
     }
     ASSERT_GE(heights.size(), 15u);
     std::ranges::sort(heights, std::greater());
-    EXPECT_LT(heights[14] - heights.back(), 20) << "who has them all is not yet at the finish";
-    EXPECT_TRUE(ids.insert(mission.uniqueID).second) << "the id belongs to another one";
+    EXPECT_LT(heights[14] - heights.back(), 20)
+        << "the 15th pick-up is so high that the mission is complete long before the finish";
+    EXPECT_TRUE(ids.insert(mission.uniqueID).second) << "another mission has the same id";
     EXPECT_THAT(saved, testing::Contains(base::Format("MissionsCompleted_{}", mission.uniqueID)));
   }
   EXPECT_FALSE(ids.empty());
@@ -51,10 +52,10 @@ TEST(Missions, SmallMissionsAreComplete) {
   for (game::SingularMissionConfig mission : scenes::SmallMissions().Missions) {
     SCOPED_TRACE(mission.Event);
     mission.Initialize(75);
-    EXPECT_FALSE(mission.IsComplete()) << "it needs a minimum";
+    EXPECT_FALSE(mission.IsComplete()) << "the mission needs a target above 0";
     EXPECT_EQ(game::LocalizationManager::GetStringOr("MISSION_" + mission.Event, ""), mission.Description);
     EXPECT_THAT(saved, testing::Contains(mission.MissionProgressPrefKey + mission.Event))
-        << "add it to MissionsData::KnownSingularEvents";
+        << "add this event to MissionsData::KnownSingularEvents";
   }
   engine::Loop::Quit();
 }

@@ -80,7 +80,7 @@ TEST_F(AccountLoading, WorksWithoutTexts) {
   Run(0.05);
   ASSERT_TRUE(swept->Instance);
   const auto& again = dynamic_cast<AccountLoadingPopupView&>(*swept->Instance->View);
-  EXPECT_LT(again.fill->Position().x, -again.track->Size().x / 2) << "the light comes from outside, however wide it is";
+  EXPECT_LT(again.fill->Position().x, -again.track->Size().x / 2) << "the moving light must start outside the track";
 }
 
 TEST_F(AccountLoading, TheRestartMessageReappearsUntilTheRestart) {

@@ -68,7 +68,7 @@ TEST_F(AccountMerge, OnlyTheAccountWithMoreProgressGlows) {
     for (const auto& [glow, glows] :
          {std::pair(view->currentGlow, currentGlows), {view->incomingGlow, incomingGlows}}) {
       EXPECT_EQ(glow->IsAwake(), glows);
-      if (glows) EXPECT_GT(glow->Place().Scale().x, 1) << "it breathes";
+      if (glows) EXPECT_GT(glow->Place().Scale().x, 1) << "the glow must pulse";
     }
     popup->Close();
     Run(1);

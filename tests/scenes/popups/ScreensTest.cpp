@@ -108,7 +108,8 @@ TEST_F(FitScreens, Popups) {
     TryScreens(popup.id, [&](GameObject& parent) -> GameObject& {
       GameObject& built = Template::Named(popup.resourcesPath).Copy(parent.Add<Canvas>().SafeArea().Place());
       const auto loading = built.FindBelow<game::AccountLoadingPopupView>();
-      EXPECT_TRUE(built.FindBelow<Button>() || (loading && loading->timeoutSeconds > 0)) << "it has no way out";
+      EXPECT_TRUE(built.FindBelow<Button>() || (loading && loading->timeoutSeconds > 0))
+          << "the player cannot close this popup: it has neither a button nor a time-out";
       return built;
     });
   }

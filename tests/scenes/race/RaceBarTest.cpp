@@ -152,7 +152,7 @@ TEST_F(RaceBar, FacesMakeRoomAndPointToTheirPositions) {
   float highest = 0;
   for (std::size_t i = 0; i < bar_->racersView.size(); ++i) {
     highest = std::max(highest, bar_->racersView[i]->Get<Rect>()->Position().y);
-    EXPECT_LT(bar_->pointers[i]->Position().y, MarkHeight(0) + 40) << "nobody is far ahead yet";
+    EXPECT_LT(bar_->pointers[i]->Position().y, MarkHeight(0) + 40) << "no rival may be far ahead at the start";
   }
   EXPECT_GT(highest, MarkHeight(0) + 2 * bar_->leastDistance);
 }

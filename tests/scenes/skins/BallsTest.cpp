@@ -19,7 +19,8 @@ TEST(Balls, HaveAPaintForEachPartOfTheirPattern) {
     for (std::size_t i = 0; i < pattern.size(); ++i) {
       if (pattern[i] != 0) paints = std::max(paints, i % 4 + 2);
     }
-    EXPECT_GE(ball.paints.size(), paints) << ball.name << ": see tools/assets/README.md";
+    EXPECT_GE(ball.paints.size(), paints)
+        << ball.name << ": the pattern has more parts than the ball has paints, see tools/assets/README.md";
   }
   EXPECT_EQ(log.text, "");
 }
@@ -31,11 +32,12 @@ TEST(Balls, AreComplete) {
   scenes::AddAll();
   const game::SkinDatabase::Assets balls = scenes::LoadSkins();
   EXPECT_EQ(log.text, "");
-  EXPECT_EQ(balls.size(), engine::Skin::All().size()) << "each look in skins.json is won in tables/skins.json";
+  EXPECT_EQ(balls.size(), engine::Skin::All().size()) << "each ball in skins.json needs an entry in tables/skins.json";
   const std::vector<std::string> saved = game::SkinsData().PlayerPrefsKeys();
   for (const auto& ball : balls) {
     EXPECT_THAT(saved, testing::Contains(game::SkinsData::UnlockedKey(ball->m_ID)))
-        << ball->m_SkinName << ": SkinsData says which ids follow the player to another device";
+        << ball->m_SkinName
+        << ": SkinsData must list this ball, otherwise the ball does not follow the player to another device";
   }
   engine::Loop::Quit();
 }

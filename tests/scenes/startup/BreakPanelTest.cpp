@@ -40,10 +40,10 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   EXPECT_THAT(SeenTexts(), testing::HasSubstr("SHORT BREAK"));
   bool isOtherAnswered = false;
   presenter.ShowInterstitial([&] { isOtherAnswered = true; }, false, "FSMissionFail");
-  EXPECT_TRUE(isOtherAnswered) << "one break brings one advert and one reward";
+  EXPECT_TRUE(isOtherAnswered) << "a second advert during the break must be answered at once";
   Input::ReportBackKey();
   Run(0.01);
-  EXPECT_FALSE(Input::WasBackPressed()) << "what lies below must not hear it";
+  EXPECT_FALSE(Input::WasBackPressed()) << "the screen below must not get the back key";
   EXPECT_TRUE(network.shown.empty());
   Base::SetCurrentLevel(12);  // the win is stored during the panel
   Run(2.1);

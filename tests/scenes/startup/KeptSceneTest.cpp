@@ -221,7 +221,7 @@ TEST_F(KeptScene, TheHomeScreenUsesTuningThatArrivesLate) {
   Run(1);
   map.Release();
   WaitUntil([&] { return map.Result(); });
-  EXPECT_TRUE(First<SystemEventHandler>()) << "the second mode is on the map";
+  EXPECT_TRUE(First<SystemEventHandler>()) << "the map must contain the second mode";
   sdk::MorvikTevlaBehaviour::Stop();
 }
 

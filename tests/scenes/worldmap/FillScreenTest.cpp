@@ -95,7 +95,7 @@ TEST_F(FillScreen, APrizeOtherThanCoinsOrGemsIsOnlyShown) {
   EXPECT_EQ(screen.countryFillView->prizeViews.front()->amount->Text(), "+7");
   EXPECT_FALSE(isPurseSeen);
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins);
-  EXPECT_FALSE(log.Has("cannot open")) << "it has no picture";
+  EXPECT_FALSE(log.Has("cannot open")) << "the game must not look for a picture of this prize";
 }
 
 TEST_F(FillScreen, AGiftOpensWithTheConfiguredTimes) {
@@ -150,7 +150,7 @@ TEST_F(FillScreen, ALargeGiftJumpsOutOfItsBubbleAndLands) {
   country.giftImage = country.Area().AddChild<Picture>("Large gift", Layout::Center({200, 200}));
   screen.Show(0.2f, 0.1f, 0.2f, {});
   Frames(0.1);
-  EXPECT_EQ(country.giftImage->Place().Scale().x, 0) << "not seen before";
+  EXPECT_EQ(country.giftImage->Place().Scale().x, 0) << "the gift must be hidden until it jumps";
   const CountryMilestonesPrizeBubbleView& bubble = *country.prizeViews.back();
   EXPECT_EQ(bubble.line->Place().Parent(), Ref<Transform>(country.milestoneLineContainer->Place()));
   EXPECT_LT((bubble.line->Center() - bubble.Get<Rect>()->Center()).Length(), 1);
@@ -403,7 +403,8 @@ TEST_F(FillScreen, TheRivalsLabelCoversNeitherTheFlagNorThePoints) {
   }
   screen.IsFirstTimeUserExperience = true;
   screen.Show(0.2f, 0, 0.33f, {});
-  EXPECT_FALSE(screen.opponentLabelView->Object().IsActive()) << "the first island belongs to nobody";
+  EXPECT_FALSE(screen.opponentLabelView->Object().IsActive())
+      << "the first island has no owner, so no rival may be shown";
   screen.IsFirstTimeUserExperience = false;
   screen.StealingFromOpponent.reset();
   screen.Show(0.2f, 0.4f, 0.6f, {});

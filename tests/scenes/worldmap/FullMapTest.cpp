@@ -205,7 +205,8 @@ TEST_F(FullMap, TwoFingersZoomWithinLimits) {
       Frames(0.01f);
     }
     const Vec3 eye = Eye().Place().Position(), toTop = Eye().Get<Camera>()->Toward({270, height - 1});
-    EXPECT_TRUE(Eye().Get<Camera>()->Seen().Sees(eye - toTop * (eye.z / toTop.z), 0)) << "the map ends below the top";
+    EXPECT_TRUE(Eye().Get<Camera>()->Seen().Sees(eye - toTop * (eye.z / toTop.z), 0))
+        << "the map must reach the top of the screen";
     Frames(1.5f);
     EXPECT_NEAR(-Eye().Place().Position().z, spread > 1 ? 60 : 1150, 2);
     Look(spread > 1 ? "map-near" : "map-far");
@@ -397,7 +398,7 @@ TEST_F(FullMap, TheQuestIndicatorLeavesTheMapWithItsQuest) {
   quest.country = &Land("PL");
   const auto clock = country.ShowQuestIndicator(quest);
   Frames(0.2f);
-  EXPECT_TRUE(clock->Object().IsActive()) << "it shrinks";
+  EXPECT_TRUE(clock->Object().IsActive()) << "the clock must shrink before it disappears";
   Frames(0.4f);
   EXPECT_FALSE(clock->Object().IsActive());
 }
@@ -461,7 +462,7 @@ TEST_F(FullMap, ATapThatStopsTheGlidingMapSelectsNothing) {
     const float before = PixelOf("FR").x;
     Frames(0.05f);
     const Vec2 place = isOnFlag ? PixelOf("FR") : Vec2{270, 700};
-    ASSERT_LT(PixelOf("FR").x, before - 5) << "it glides";
+    ASSERT_LT(PixelOf("FR").x, before - 5) << "the map must still glide";
     tap(place);
     const float halted = PixelOf("FR").x;
     Frames(0.2f);
@@ -522,7 +523,7 @@ TEST_F(FullMap, TheFlagOfASmallCountryIsShownOnlyWhileItIsSelected) {
   EXPECT_GT(flag->Place().Scale().x, 1);
   map_->LookAfter(nullptr);
   Frames(0.5f);
-  EXPECT_EQ(flag->Place().Scale().x, 0) << "it would hide its country";
+  EXPECT_EQ(flag->Place().Scale().x, 0) << "the flag must be hidden again, since it would cover the small country";
 }
 
 TEST_F(FullMap, NoOwnedFlagCoversTheClockOfAQuest) {
@@ -537,7 +538,7 @@ TEST_F(FullMap, NoOwnedFlagCoversTheClockOfAQuest) {
              &flag = *object_->FindBelow<WorldV3UpgradeIndicatorView>()->Get<Rect>();
   const float flagWidth = flag.Size().x * flag.Place().Scale().x, clockWidth = clock.Size().x * clock.Place().Scale().x;
   const float from = flag.Center().x - flagWidth / 2, to = clock.Center().x + clockWidth / 2;
-  ASSERT_LT(from, to) << "they overlap";
+  ASSERT_LT(from, to) << "the clock and the flag must overlap, otherwise this test proves nothing";
   for (const float x : {(from + to) / 2, to + 5}) {
     const Vec2 pixel = Vec2{x, flag.Center().y} * (width / 1080.0f);
     Touch(Input::Touch::Press, pixel);
@@ -577,7 +578,7 @@ TEST_F(FullMap, ANewQuestAppearsAfterTheSelectedCountryIsClosed) {
   next.isCompleted = false;
   quests.Restore(next, {});
   Frames(0.5f);
-  EXPECT_FALSE(object_->FindBelow<WorldV3QuestIndicatorView>()) << "it would cover the flag";
+  EXPECT_FALSE(object_->FindBelow<WorldV3QuestIndicatorView>()) << "the clock must wait, since it would cover the flag";
   map_->LookAfter(nullptr);
   Frames(0.1f);
   EXPECT_TRUE(object_->FindBelow<WorldV3QuestIndicatorView>());
@@ -588,7 +589,8 @@ TEST_F(FullMap, OnlyOwnedCountriesCanBeSelected) {
   map_->Show({});
   Frames(0.1f);
   map_->LookAfter(&Land("PL"));
-  EXPECT_EQ(world_->StateModel().countryUpgradeStates.size(), 1u) << "it would count as completed";
+  EXPECT_EQ(world_->StateModel().countryUpgradeStates.size(), 1u)
+      << "a country of another owner must not count as completed";
   EXPECT_FALSE(object_->FindBelow<scenes::WorldV3UpgradePanelView>()->Object().IsActive());
 }
 
@@ -617,7 +619,8 @@ TEST_F(FullMap, TheProgressOfACountryIsShownWithinItsBorders) {
     }
     return NAN;
   };
-  EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5) << "below its flag lies Mexico";
+  EXPECT_NEAR(heightOf("Progress"), heightOf("Flag"), 5)
+      << "the progress must be at the height of the flag, since Mexico is below the flag";
 }
 
 TEST_F(FullMap, TheCountryOfAQuestIsCelebratedWhenAnotherOneWasRegained) {
@@ -638,7 +641,7 @@ TEST_F(FullMap, TheLogClosesForAChoice) {
   map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
   EXPECT_FALSE(log->IsShowing());
   Frames(0.1f);
-  EXPECT_TRUE(Eye().IsMobileTouchEnabled()) << "the log held it";
+  EXPECT_TRUE(Eye().IsMobileTouchEnabled()) << "the closed log must release the map";
 }
 
 TEST_F(FullMap, WithoutAQuestNoRewardIsShown) {
@@ -674,7 +677,7 @@ TEST_F(FullMap, CountriesFillOneAfterAnother) {
     country.PlayFillAnimation(0, 1);
     Frames(0.8f);
     EXPECT_EQ(land.overrides.Number("_FillAmount"), 1) << code;
-    EXPECT_GT(land.overrides.Number("_BlendLerp"), 0) << "it flashes";
+    EXPECT_GT(land.overrides.Number("_BlendLerp"), 0) << "the country must flash";
   }
 }
 
@@ -774,7 +777,7 @@ TEST_F(FullMap, ARivalsFlagLightsUpWithItsContinent) {
   }
   for (const char* code : {"JP", "CN"}) {
     EXPECT_EQ(brightest[code], 1) << code;
-    EXPECT_EQ(light(code), 0.5f) << code << " would look like one more choice";
+    EXPECT_EQ(light(code), 0.5f) << code << " must not look like another country to choose";
   }
 }
 
@@ -837,7 +840,8 @@ TEST_F(FullMap, ASubscriberOfAnOpenedContinentMayCloseOrReopenTheMap) {
     });
     Frames(20);
     EXPECT_EQ(opened, 1);
-    EXPECT_TRUE(closes || !map_->MapView()->footerContainer->IsActive()) << "he chooses";
+    EXPECT_TRUE(closes || !map_->MapView()->footerContainer->IsActive())
+        << "the buttons must be hidden while the player chooses a country";
     map_->SetEnabled(false);
   }
   EXPECT_FALSE(log.Has("Error")) << log.text;
@@ -909,7 +913,7 @@ TEST_F(FullMap, GemsRaiseTheYieldOfACountryUpToItsLastLevel) {
   map_->LookAfter(&Land("FR"));
   Frames(0.5f);
   const auto panel = object_->FindBelow<scenes::WorldV3UpgradePanelView>();
-  EXPECT_FALSE(panel->upgradeButton->IsInteractable()) << "one gem short";
+  EXPECT_FALSE(panel->upgradeButton->IsInteractable()) << "one gem is missing, so the button must be disabled";
   CurrencyManager::AddGem(32);
   EXPECT_TRUE(panel->upgradeButton->IsInteractable());
   for (int level = 1; level <= 5; ++level) panel->upgradeButton->Clicked.Raise();
@@ -942,7 +946,8 @@ TEST_F(FullMap, TheBallBouncesOnOneSpotWhileItSpins) {
     turned = std::max(turned, std::abs(skin.Up().x));
   }
   EXPECT_GT(turned, 0.5f);
-  EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length()) << "a fifth of its radius";
+  EXPECT_LT(away, 0.2f * (skin.ToWorld({0, 0.25f, 0}) - skin.Position()).Length())
+      << "the ball must stay within a fifth of its radius";
 }
 
 TEST_F(FullMap, TheBallStaysAboveItsCountryAtEachZoomLevel) {
@@ -978,7 +983,7 @@ TEST_F(FullMap, ABallRedirectedDuringAHopStartsFromItsPlace) {
   const Vec2 place = ball.PlaceOnMap();
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("ES")));
   Frames(0.15f);
-  EXPECT_EQ(ball.PlaceOnMap(), place) << "it crouches first";
+  EXPECT_EQ(ball.PlaceOnMap(), place) << "the ball must crouch before it hops";
   Frames(1.2f);
   EXPECT_LT((ball.PlaceOnMap() - WorldV3Outlines::OnMap(Land("ES").position)).Length(), 0.01f);
 }
@@ -1005,7 +1010,7 @@ TEST_F(FullMap, AShadowFollowsItsOwnCurveWhileTheBallHops) {
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("PL")));
   Frames(0.5f);
   EXPECT_FLOAT_EQ(ball.shadow->Position().x, from);
-  EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "it hops, and bounces no more";
+  EXPECT_EQ(ball.skinInstance->ballVisual->LocalPosition(), Vec3()) << "the ball must not bounce while it hops";
   Frames(0.4f);
   EXPECT_NEAR(ball.shadow->Position().x, (from + to) / 2, (to - from) * 0.1f);
   ball.AnimateHopSkinTo(*map_->GetCountryView(&Land("FR")));  // and returns before the ball has landed
@@ -1056,7 +1061,7 @@ TEST_F(FullMap, AttacksArePlayedAndListedWhileTheMapIsOpen) {
   scenes::WorldV3ActivityLogPanelView::Entries many(60, world_->StateModel().attackLogHistoryEntries.front());
   many.back().player.playerName = "Zoe";
   log->SetEntries(many);
-  EXPECT_LT(rows(), 10u) << "only those in sight exist";
+  EXPECT_LT(rows(), 10u) << "only visible rows may exist";
   EXPECT_EQ(first()->opponentText->Text(), "Zoe");
 
   object_->Add<HapticController>();
@@ -1069,9 +1074,9 @@ TEST_F(FullMap, AttacksArePlayedAndListedWhileTheMapIsOpen) {
   EXPECT_TRUE(log->scene->Object().IsActive());
   log->SetEnabled(false);
   log->SetEnabled(true);
-  EXPECT_FALSE(log->scene->Object().IsActive()) << "what was interrupted covers nothing";
+  EXPECT_FALSE(log->scene->Object().IsActive()) << "an interrupted attack must be hidden";
   Frames(0.5f);
-  EXPECT_EQ(blows, 0) << "nor is it felt";
+  EXPECT_EQ(blows, 0) << "an interrupted attack must not be felt";
   HapticController::Played.Remove(played);
 }
 
@@ -1127,8 +1132,9 @@ TEST_F(FullMap, NewLogEntriesWaitUntilTheLogHasPlayedTheOthers) {
   const float first = height(0), second = height(1);
   EXPECT_GT(first, second);
   Frames(0.4f);
-  EXPECT_NEAR(first - height(0), scenes::WorldV3ActivityLogEntryView::height, 1) << "it slides into its place";
-  EXPECT_GT(second, height(1) + 100) << "and the others make room";
+  EXPECT_NEAR(first - height(0), scenes::WorldV3ActivityLogEntryView::height, 1)
+      << "the new row must slide into its place";
+  EXPECT_GT(second, height(1) + 100) << "the other rows must make room";
 }
 
 TEST_F(FullMap, TheListStaysCoveredFromTheFirstAttackToTheLast) {
@@ -1187,7 +1193,7 @@ TEST_F(FullMap, ALogHiddenWhilePlayingCanBeClosed) {
   screen.SetActive(false);
   lose("DE");
   screen.SetActive(true);
-  EXPECT_TRUE(log->scroller->RowAt(1)) << "what nobody saw is listed";
+  EXPECT_TRUE(log->scroller->RowAt(1)) << "an attack that the player has not seen must be listed";
 }
 
 TEST_F(FullMap, ThePlayerIndicatorDoesNotCoverTheGoldenShieldsTime) {
@@ -1220,14 +1226,14 @@ TEST_F(FullMap, ThePlayerIndicatorIsHiddenBehindTheLog) {
   map_->ShowActivityLogPanel(false);
   Frames(0.1f);
   EXPECT_FALSE(bubble->IsVisible());
-  EXPECT_TRUE(bubble->playerIndicator->Object().IsActive()) << "it shrinks";
+  EXPECT_TRUE(bubble->playerIndicator->Object().IsActive()) << "the indicator must shrink before it disappears";
   Frames(0.3f);
   EXPECT_FALSE(bubble->playerIndicator->Object().IsActive());
   world_->Change.Raise();
   Eye().Place().SetPosition(Eye().Place().Position() + Vec3{300, 0, 0});
   Frames(0.2f);
-  EXPECT_FALSE(bubble->IsVisible()) << "the log is still open";
-  EXPECT_FALSE(Eye().IsMobileTouchEnabled()) << "two fingers would zoom the map behind it";
+  EXPECT_FALSE(bubble->IsVisible()) << "the indicator must stay hidden while the log is open";
+  EXPECT_FALSE(Eye().IsMobileTouchEnabled()) << "the map behind the log must not react to two fingers";
   object_->FindBelow<scenes::WorldV3ActivityLogPanelView>()->OnCloseClicked();
   Frames(0.2f);
   EXPECT_TRUE(bubble->IsVisible());

@@ -189,7 +189,7 @@ TEST_F(HomeScreen, AChangeReplacedBeforeItsStartDoesNotMoveTheFlag) {
   WorldV3PersistenceController().SetCurrentCountryProgress(0.2f);
   Show(home, "FR");
   home.TryUpdateIndicatorTargetPosition();
-  EXPECT_EQ(says(), "20%") << "before anything else was shown";
+  EXPECT_EQ(says(), "20%") << "the indicator must show the stored progress before any change";
   WorldV3PersistenceController().SetCurrentCountryProgress(0.6f);
   home.AnimateHomeToCurrent(false, false, 0.5f, Ease::Linear);
   Loop::RunFrame(0.1);

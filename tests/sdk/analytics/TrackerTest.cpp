@@ -341,7 +341,7 @@ TEST_F(EventFiles, NoEventIsStoredOnAnAlmostFullDisk) {
     EXPECT_FALSE(tracker->TrackEvent("a", Event("2")));
     tracker->SendEvents();
   }
-  EXPECT_TRUE(Files().empty()) << "also after some tries to send";
+  EXPECT_TRUE(Files().empty()) << "no events may be written when the disk is almost full";
   FailingDisk::Work();
   EXPECT_TRUE(tracker->TrackEvent("a", Event("3")));
   EXPECT_TRUE(log.Has("an event is lost"));

@@ -195,14 +195,14 @@ TEST(Blackboard, LogsWhatIsWrongWithItsFile) {
   Blackboard::Bootstrap();
   EXPECT_TRUE(Blackboard::HasKey("count"));
   EXPECT_EQ(Blackboard::Get<int>("count", 7), 7);
-  EXPECT_TRUE(log.Has("The stored value of 'count' is of another type."));
+  EXPECT_TRUE(log.Has("The stored value of 'count' has a wrong type, and is ignored."));
   EXPECT_EQ(Blackboard::Get<int>("level"), 3);
 
   engine::Files::Write(folder + "/blackboardData.json", R"({"level")");
   Blackboard::ClearSessionCache();
   EXPECT_FALSE(Blackboard::HasKey("level"));
   EXPECT_TRUE(log.Has("Blackboard data read failed with exception:"));
-  EXPECT_FALSE(log.Has("Blackboard has no persistent data")) << "it has, but they are damaged";
+  EXPECT_FALSE(log.Has("Blackboard has no persistent data")) << "damaged data must not be reported as missing";
   std::filesystem::remove_all(folder);
 }
 
@@ -226,7 +226,7 @@ TEST(Blackboard, BootstrapChangesToTheCurrentPlayerFolder) {
   Blackboard::SetPersistent("count", 3);  // stays in memory
   EXPECT_EQ(Blackboard::Get<int>("count"), 3);
   Blackboard::ClearSessionCache();
-  EXPECT_EQ(Blackboard::Get<int>("count"), 3) << "it is nowhere else";
+  EXPECT_EQ(Blackboard::Get<int>("count"), 3) << "a value that could not be written must stay in memory";
   std::filesystem::remove(folder + "/second");
   std::filesystem::create_directories(folder + "/second");
   Blackboard::Flush();

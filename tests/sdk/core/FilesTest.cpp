@@ -364,7 +364,8 @@ TEST_F(ProtectedFiles, AnEncryptedCopyReplacesNoFileBeforeTheKeychainIsReady) {
   const auto ahead = fs::file_time_type::clock::now() + 24h;
   fs::last_write_time(shadow, ahead);
   EXPECT_EQ(mirrored.ReadWithRecovery(path), "secret");
-  EXPECT_LT(fs::last_write_time(shadow), ahead) << "each reading would restore it again";
+  EXPECT_LT(fs::last_write_time(shadow), ahead)
+      << "the copy must get a new time, otherwise each read would restore it again";
   Damage(shadow, 50, 1);
   fs::last_write_time(shadow, ahead);
   EXPECT_TRUE(isThereAtOnce());
@@ -402,7 +403,7 @@ TEST_F(ProtectedFiles, ErrorsOfThePhonesKeychainAreLoggedAndNotThrown) {
   AndroidKeychainService& phone = *owned;
   KeychainPlugin::Create = nullptr;
   EXPECT_THROW(CompressedFileSystem(owned).Write(path, "x", CompressionAlgo::None, true), base::IoError)
-      << "a new key would cost all other files";
+      << "a new key would make all other files unreadable";
   EXPECT_TRUE(phone.IsReady() && phone.SetString("a", "b"));
   EXPECT_EQ(phone.GetString("a", "none"), "none");
   EXPECT_TRUE(log.Has("[AndroidKeychainService] GetString threw. locked"));
@@ -421,7 +422,8 @@ TEST_F(ProtectedFiles, AMissingKeychainFailsWritesAndCancelsReads) {
   EXPECT_EQ(base::MessageOf(write.Failure()), "Keychain is not ready for encryption.");
   files->Write(path, "x", CompressionAlgo::None, true);
   const auto read = std::make_shared<CompressedFileSystem>(none)->ReadWithRecoveryAsync(path);
-  EXPECT_TRUE(read.WaitHere(20) && read.WasCancelled()) << "whoever hears of a failure takes the file for damaged";
+  EXPECT_TRUE(read.WaitHere(20) && read.WasCancelled())
+      << "the read must be cancelled, since a failure would mean a damaged file";
 }
 
 TEST_F(ProtectedFiles, ALogSubscriberMayReadAKeychainThatCannotBeSaved) {

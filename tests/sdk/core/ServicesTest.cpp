@@ -133,7 +133,7 @@ TEST_F(Core, TheRunnerRunsWorkOnTheMainThreadWithinItsBudget) {
   const auto endless = runner.RunAsync([] {}, std::chrono::milliseconds::max());
   FramesUntil([&] { return gaveUp.HasEnded(); });
   EXPECT_TRUE(gaveUp.Result() == MainThreadRunnerError::Faulted && !endless.HasEnded());
-  EXPECT_EQ(begun.Result().Value(), 3) << "it was done, so nobody may hear that it was cancelled";
+  EXPECT_EQ(begun.Result().Value(), 3) << "completed work must not be reported as cancelled";
   runner.Dispose();
   EXPECT_EQ(never.Result(), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
   EXPECT_EQ(runner.Post([] {}), MainThreadRunner::Answer(MainThreadRunnerError::Disposed));
@@ -230,7 +230,8 @@ TEST_F(Core, ConnectivityChangesAreRaisedOnTheMainThreadAndNotInAPause) {
   provider->Change(Connected);
   AppEvents::Pause.Raise(true);
   AppEvents::Pause.Raise(false);
-  EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected) << "what was pending then is no news now";
+  EXPECT_TRUE(heard == "cdcdc" && service.CurrentState() == Connected)
+      << "a change from before the stop must not be reported later";
 }
 
 TEST_F(Core, TheNetworkStateAtTheEndOfAPauseReplacesAPendingChange) {
@@ -239,7 +240,7 @@ TEST_F(Core, TheNetworkStateAtTheEndOfAPauseReplacesAPendingChange) {
     provider->Change(paused ? NetworkState::Disconnected : NetworkState::Connected);
   });
   ConnectivityService service(lifecycle, std::make_unique<FakeProvider>(&provider));
-  EXPECT_EQ(provider->starts, 1) << "the settings of the build say so";
+  EXPECT_EQ(provider->starts, 1) << "the settings of the build must start the monitoring";
   service.OnConnectivityChanged.Add("test", [](NetworkState) { ADD_FAILURE(); });
   AppEvents::Pause.Raise(true);
   AppEvents::Pause.Raise(false);
@@ -260,7 +261,7 @@ TEST_F(Core, NetworkMonitoringMayBeStartedAndStoppedOnAnyThread) {
 
   ApplicationReachabilityProvider device(lifecycle);
   for (int i = 0; i < 2; ++i) std::jthread([&] { device.StartMonitoring(); }).join();
-  EXPECT_EQ(device.CurrentState(), NetworkState::Unknown) << "the device is asked on the main thread";
+  EXPECT_EQ(device.CurrentState(), NetworkState::Unknown) << "the state is only read on the main thread";
   Frame();
   EXPECT_EQ(device.CurrentState(), NetworkState::Connected);
 }
@@ -377,7 +378,7 @@ TEST_F(Core, ProbesAreCancelledByAPauseAndByStopMonitoring) {
   provider.StopMonitoring();
   EXPECT_TRUE(probes[1].IsCancelled());
   Frame();
-  EXPECT_EQ(heard, "") << "an unfinished look knows nothing";
+  EXPECT_EQ(heard, "") << "a cancelled probe must not report a state";
 }
 
 TEST_F(Core, NoProbeStartsWhenTheEndOfAPauseStopsTheMonitoring) {
@@ -525,7 +526,8 @@ TEST_F(Time, IsRequestedFromTheGamesServerOnceItsAddressIsSet) {
   time.SetGameTimeEndpoint("HTTPS://game/time");  // while the page is asked
   FramesUntil([&] { return time.Trusted(); });
   for (int i = 0; i < 5; ++i) Frame();
-  EXPECT_EQ(fake->asked, "page HTTPS://game/time ") << "it was asked in time, and nobody again";
+  EXPECT_EQ(fake->asked, "page HTTPS://game/time ")
+      << "the game's server must be asked once, and no other server after it";
 }
 
 struct SlowServers : ITrustedTimeProvider {
@@ -545,7 +547,7 @@ TEST_F(Time, AnAnswerFromBeforeAPauseIsIgnored) {
   AppEvents::Pause.Raise(false);
   for (int i = 0; i < 5; ++i) Frame();
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 7200, 60);
-  ASSERT_EQ(slow->answers.size(), 2) << "they are asked again";
+  ASSERT_EQ(slow->answers.size(), 2) << "the servers must be asked again after the pause";
   slow->answers[1].TrySucceed(start + 7205);
   Frame();
   EXPECT_TRUE(time.Trusted());
@@ -603,7 +605,7 @@ TEST_F(Time, TimeOnARestingScreenIsKeptAfterAPause) {
   const std::int64_t start = time.Timestamp();
   base::StepTasks(5);  // without a frame
   AppEvents::Pause.Raise(true);
-  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1) << "what is saved now has the right time";
+  EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1) << "the time must be right even without frames";
   AppEvents::Pause.Raise(false);
   EXPECT_NEAR(static_cast<double>(time.Timestamp() - start), 5, 1);
   base::ReleaseTasks();
@@ -650,7 +652,7 @@ TEST_F(Time, TestersCanShiftAndResetTheTime) {
   tzset();
   const base::Date local = time.UTCToLocal(summer), utc = time.LocalToUTC(local);
   EXPECT_EQ(local, summer.AddSeconds(7200));
-  EXPECT_EQ(time.UTCToLocal(local.AddSeconds(60)), local.AddSeconds(60)) << "it is local already";
+  EXPECT_EQ(time.UTCToLocal(local.AddSeconds(60)), local.AddSeconds(60)) << "a local time must not be converted again";
   EXPECT_EQ(time.LocalToUTC(utc), summer);
   unsetenv("TZ");
   tzset();

@@ -118,7 +118,7 @@ TEST_F(Facade, ReturnsTuningItemsByClassOrTheirDefaults) {
     EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 3);
     EXPECT_TRUE(log.Has("MorvikTevla.GetItemOrDefault<Difficulty> was called before"));
     MorvikTevla::GetItemOrDefault<AdFrequencyConfiguration>();
-    EXPECT_FALSE(log.Has("AdFrequencyConfiguration")) << "the SDK's own";
+    EXPECT_FALSE(log.Has("AdFrequencyConfiguration")) << "records of the SDK itself must not be reported";
   }
   Frames();
   const base::LogCapture log;
@@ -209,10 +209,10 @@ TEST_F(Facade, AnExpiredVideoIsNoLongerOffered) {
   std::string calls;
   MorvikTevla::SubscribeOnRewardedVideoLoaded([&](bool isAvailable) { calls += isAvailable ? "loaded " : "gone "; });
   MorvikTevla::ShowRewardedVideo([&](bool watched) { calls += watched ? "yes " : "no "; }, "ReviveRV");
-  EXPECT_EQ(calls, "gone no ") << "it had expired";
+  EXPECT_EQ(calls, "gone no ") << "the video had expired, so it cannot be shown";
   adverts.isLoaded = true;
   MorvikAds::RewardedVideo::Load();
-  EXPECT_EQ(calls, "gone no gone ") << "another one takes its place";
+  EXPECT_EQ(calls, "gone no gone ") << "the new video must replace the expired one";
 }
 
 TEST_F(Facade, AnAdvertIsCountedOnlyIfItAppeared) {
@@ -428,7 +428,8 @@ TEST_F(Facade, CrashReportsContainTheLevel) {
   MorvikTevla::OnGameFinished(true, 5, "12");
   EXPECT_EQ(told, "12: no floor");
   EXPECT_TRUE(MorvikTevla::IsChinaApp());
-  EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7) << "nothing tunes this build";
+  EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7)
+      << "without remote configuration, the default value must be used";
 }
 
 TEST_F(Facade, ScenePerformanceLeavesOutTimeInTheBackground) {
@@ -653,7 +654,7 @@ TEST_F(Facade, ASubscriberMayStopTheSdkDuringItsStart) {
   MorvikTevlaBehaviour::Start();
   Frames();
   EXPECT_TRUE(MorvikTevlaBehaviour::Exists());
-  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "it has started to its end";
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable()) << "the SDK must start completely";
 }
 
 TEST_F(Facade, OnlyVideosThatNeverAppearedAreReportedAsFailed) {

@@ -96,7 +96,8 @@ TEST_F(GoogleSignInTest, ASessionIsRestoredAfterTheFirstSignIn) {
   EXPECT_EQ(Restore(), Person(0));
   provider->ClearCache();
   EXPECT_FALSE(provider->IsAuthenticated() || provider->GetCachedUserAuthInfo());
-  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (SIGN_IN_REQUIRED).") << "it may be somebody else";
+  EXPECT_EQ(Restore(), "No Google Sign-In session to restore (SIGN_IN_REQUIRED).")
+      << "after a sign-out, another person may use the phone";
   Answers(Answer::SecondPerson);
   EXPECT_EQ(SignIn(), Person(1));
   for (const std::string& secret : {token, provider->GetCachedToken(), Person(0), Person(1)}) {

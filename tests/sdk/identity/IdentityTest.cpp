@@ -94,7 +94,8 @@ TEST_F(Identity, AResetReplacesAllIds) {
   const auto after = Ids();
   for (std::size_t i = 0; i < before.size(); ++i) EXPECT_NE(after[i], before[i]);
   identity->ClearInstallationId();
-  EXPECT_NE(engine::Preferences::GetText("identity.installationid", after[2]), after[2]) << "stored before it is sent";
+  EXPECT_NE(engine::Preferences::GetText("identity.installationid", after[2]), after[2])
+      << "a new id must be stored before it is sent";
   EXPECT_NE(identity->GetInstallationId(), after[2]);
   Launch();
   EXPECT_EQ(identity->GetStickyId(), after[0]);

@@ -167,7 +167,7 @@ TEST_F(LyrTest, RaisesTheEventsOfThePlugin) {
   }
   const base::LogCapture log;
   RecordingPlugin::onEvent(R"({"name":"OnInterstitialImpressionEvent","creativeId":"c"})");
-  EXPECT_EQ(heard.back(), "c") << "at once, though another subscriber fails";
+  EXPECT_EQ(heard.back(), "c") << "the event must be passed on at once, even if another subscriber throws";
   RecordingPlugin::onEvent(R"({"name":"OnInterstitialLoadedEvent"})");
   Run(0.04);
   EXPECT_THAT(log.text, HasSubstr("Error in event: OnInterstitialImpressionEvent, subscriber"));
@@ -290,7 +290,8 @@ TEST_F(LyrTest, SignalsDescribeEarlierAdvertsAndGames) {
   for (const AdMoment moment : {LoadRequested, Loaded, Shown, Impression, Clicked, Closed}) {
     report(moment, AdFormat::RewardedVideo, "first", true);
   }
-  EXPECT_EQ(RecordingPlugin::signals.size(), 3u) << "at the start, with the request and with the loaded advert";
+  EXPECT_EQ(RecordingPlugin::signals.size(), 3u)
+      << "signals must be sent at the start, with the request and with the loaded advert";
   report(LoadRequested, AdFormat::RewardedVideo, "second");
   for (const char* part :
        {R"("play_time":90,)", R"("game_count_success":1,)", R"("perf_metrics":{"bad_frames":3,"terrible_frames":1})",
@@ -308,9 +309,12 @@ TEST_F(LyrTest, SignalsDescribeEarlierAdvertsAndGames) {
     report(Loaded, AdFormat::Interstitial, std::to_string(i));
     report(Closed, AdFormat::Interstitial, std::to_string(i));
   }
-  EXPECT_THAT(Signals(), HasSubstr(R"("has_skip_prior_rv":1,)")) << "an interstitial gives no reward either";
-  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("prev_ad_session_key").front().Id, "5") << "the latest 20";
-  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key").back().Id, "18") << "the first 20";
+  EXPECT_THAT(Signals(), HasSubstr(R"("has_skip_prior_rv":1,)"))
+      << "a closed interstitial must count as skipped, since it gives no reward";
+  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("prev_ad_session_key").front().Id, "5")
+      << "the latest 20 adverts must be stored";
+  EXPECT_EQ(LyrSignalsStorage::GetAdsSession("first_ad_sessions_key").back().Id, "18")
+      << "the first 20 adverts must be stored";
   LyrWrapper::Close();  // the next start
   start();
   const auto count = [](const std::string& key) {
@@ -341,7 +345,8 @@ TEST_F(LyrTest, SignalsContainTheGamesOfTheSessionAndTheAttribution) {
 
   provider->games = 15;
   std::thread([] { LyrPublisherSignals::OnAttributionChangedEvent({.Network = "N"}); }).join();
-  EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, std::nullopt) << "not on that thread";
+  EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, std::nullopt)
+      << "the event must be handled on the main thread";
   Run(0.02);
   EXPECT_EQ(LyrSignalsStorage::GetAttributionData().Network, "N");
   LyrPublisherSignals::OnAdLoadRequestEvent(LyrAdFormat::Interstitial, "a");

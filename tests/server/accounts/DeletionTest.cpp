@@ -114,7 +114,8 @@ TEST_F(Deletion, IsCancelledOnlyWhenAllCallersCancel) {
     EXPECT_EQ(accounts.Has(user), doBothCancel);
     if (!doBothCancel) continue;
     ASSERT_TRUE(base::As<base::Cancelled>(result.Exception));
-    EXPECT_EQ(base::As<base::Cancelled>(result.Exception)->token, other.Token()) << "each hears of his own wish";
+    EXPECT_EQ(base::As<base::Cancelled>(result.Exception)->token, other.Token())
+        << "each caller must get the cancellation of its own token";
   }
 }
 
@@ -177,7 +178,7 @@ TEST_F(Deletion, UsesTheRegisteredAccountServiceAndReportsItsErrors) {
       {[]() -> Deleting { co_return {}; }, "The server did not confirm the deletion: the account was not deleted."},
       // In these cases nothing was sent, so the result need not be checked.
       {[]() -> Deleting { throw base::Cancelled({}, "broken"); }, "broken"},
-      {[] { return Deleting(); }, "It returned no task."},
+      {[] { return Deleting(); }, "DeleteCurrentAccountAsync returned no task."},
   };
   const auto doubtful = std::make_shared<Doubtful>();
   sdk::MorvikTevlaServices::Add<IAccountService>(doubtful);
@@ -218,7 +219,7 @@ TEST_F(Deletion, IsRefusedQuicklyDuringAPlatformAccountSwitch) {
   const DeleteAccountAndSignOutResult result = time.Finish(deleting);
   EXPECT_EQ(base::MessageOf(result.Exception),
             "A platform account switch or its announce is in progress: nothing was deleted.");
-  EXPECT_LT(base::Uptime() - begun, 8) << "it does not wait for what this device sends before that";
+  EXPECT_LT(base::Uptime() - begun, 8) << "the deletion must not wait for other requests of this device";
   EXPECT_EQ(Asked(deleteAccount), 0u);
   announced();
   EXPECT_EQ(Delete(user).Status, Deleted);

@@ -173,13 +173,13 @@ TEST_F(Linking, AConflictIsReportedEvenWithoutAccountDetails) {
   time.Finish(server->GetClient<INakamaApiClient>()->AuthenticateGoogleAsync("anna"));
   const auto client = server->GetClient<IAccountClient>();
   linking->Links().OnAccountLinked.Add("test", [&](LinkResult) { server->UnregisterClient<IAccountClient>(); });
-  EXPECT_EQ(Link().Status, Status::Aborted) << "as the player has chosen";
+  EXPECT_EQ(Link().Status, Status::Aborted) << "the result must be the one that the player has chosen";
   EXPECT_TRUE(log.Has("Could not fetch current-account metadata"));
 
   NakamaLinkingHandler& links = linking->Links();
   ASSERT_TRUE(links.LastLinkInfo());
   EXPECT_EQ(links.LastLinkInfo()->UserId, "anna");
-  EXPECT_EQ(links.LastLinkInfo()->Token, "") << "it is good for one use";
+  EXPECT_EQ(links.LastLinkInfo()->Token, "") << "the token is valid only once, so it must be cleared";
   for (const Type type : {Type::Apple, Type::GooglePlayGames}) {
     links.SetLastLinkInfo(std::make_shared<NakamaAuthenticatorInfo>(
         NakamaAuthenticatorInfo{.LoginType = type, .UserId = "anna", .Token = "token"}));
@@ -233,7 +233,7 @@ TEST_F(Linking, ChangesMissedByAFailingStorageAreAppliedLater) {
   time.Finish(recording->RecordLinkedProviderAsync(Type::GoogleSignIn));
   recording->ClearInMemoryCache();
   storage->reading = MemoryStorage::Reading::Works;
-  EXPECT_THAT(read(), ElementsAre("Apple")) << "the next player has not linked it";
+  EXPECT_THAT(read(), ElementsAre("Apple")) << "the login of the previous player must not be recorded for the next one";
 }
 
 TEST_F(Linking, SucceedsWithoutARecordFromTheStorage) {
@@ -292,7 +292,7 @@ TEST_F(Linking, AnUnlinkDuringAnAccountSwitchDoesNotChangeTheNewAccount) {
   const auto moving =
       move->SwitchAsync({Type::GoogleSignIn, PlatformAccountStatus::Changed, anna, "anna", "ben"}, true);
   time.Pass(1);
-  ASSERT_NE(handler->UserId(), anna) << "of which the game does not know yet";
+  ASSERT_NE(handler->UserId(), anna) << "the client must already have the new player, before the game knows it";
   EXPECT_FALSE(time.Finish(linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {})));
   EXPECT_TRUE(time.Finish(moving).Result.IsSwitched());
   EXPECT_TRUE(time.Finish(linking->Links().IsLinkedAsync(Type::GoogleSignIn, {})));
@@ -312,7 +312,8 @@ TEST_F(Linking, ALateUnlinkDoesNotChangeTheNextPlayersRecord) {
   standIn->Next("nakama.api.AccountService/UnlinkGoogle", Fault::Slow(30));
   const auto unlinking = linking->Links().UnlinkAccountAsync(Type::GoogleSignIn, {});
   time.Pass(1);
-  EXPECT_TRUE(handler->SwitchGate()->IsAccountCallHeld()) << "the device does not move to another account meanwhile";
+  EXPECT_TRUE(handler->SwitchGate()->IsAccountCallHeld())
+      << "the device must not move to another account before the unlink has ended";
   handler->Logout();
   linking->OnSessionEnded();
   storage->Invalidate();
@@ -502,7 +503,8 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
 
   account.User->GoogleId = "eve";
   EXPECT_TRUE(record.UpdateGoogleIdTracking(account, hasOther) && hasOther);
-  EXPECT_FALSE(record.UpdateGoogleIdTracking(account, hasOther) || hasOther) << "the same as last time";
+  EXPECT_FALSE(record.UpdateGoogleIdTracking(account, hasOther) || hasOther)
+      << "an unchanged Google id must not be reported again";
   account.User->GoogleId = "";
   EXPECT_TRUE(record.Reconcile(account, removed));
   EXPECT_THAT(record.KnownProviders, ElementsAre("Later"));
@@ -515,7 +517,8 @@ TEST(LinkedProviders, TheRecordFollowsTheServer) {
   removed.clear();
   LinkedAuthProvidersCache lost;
   EXPECT_TRUE(lost.Reconcile(account, removed));
-  EXPECT_THAT(removed, ElementsAre(Group::Google)) << "the device may still watch it";
+  EXPECT_THAT(removed, ElementsAre(Group::Google))
+      << "a provider that the lost record may have had must be reported as removed";
 }
 
 TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
@@ -550,13 +553,14 @@ TEST_F(Linking, AGoogleLinkOfAnEarlierReleaseIsKeptOrMoved) {
   const GoogleMigrationResult result = migrate();
   EXPECT_TRUE(result.DidMigrate() && result.AccountChanged);
   const auto check = handler->PlatformAccounts()->CheckAsync(Type::GoogleSignIn, handler->UserId());
-  EXPECT_EQ(time.Finish(check).Status, PlatformAccountStatus::Unchanged) << "it is the link of who is signed in now";
+  EXPECT_EQ(time.Finish(check).Status, PlatformAccountStatus::Unchanged)
+      << "the login belongs to the account that is signed in now";
   EXPECT_EQ(migrate().Status, GoogleMigrationStatus::NotNeeded);
 
   for (const char* lost : {"nakama.api.AccountService/UnlinkGoogle", linkGoogle}) {
     signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
     standIn->Next(lost, Fault::Cut());
-    EXPECT_TRUE(migrate().DidMigrate()) << "only the answer was lost: " << lost;
+    EXPECT_TRUE(migrate().DidMigrate()) << "a lost answer must not fail the migration: " << lost;
   }
   signInAgain(R"({"KnownProviders":["GooglePlayGames"],"LinkedGroups":["Google"]})");
   standIn->Next(linkGoogle, Fault::Refuse(StatusCode::Internal));

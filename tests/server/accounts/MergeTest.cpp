@@ -333,7 +333,8 @@ TEST(Merge, AMergeReportedAsFailedIsNotCompletedLater) {
     phone->standIn->Next(getAccount, {}, 1);  // for the current side of the conflict
     phone->standIn->Next(getAccount, Fault::Refuse(StatusCode::Unavailable), 999);
     EXPECT_EQ(phone->Finish(phone->Link()).ErrorCode, Code::MergeRpcFailed);
-    EXPECT_TRUE(phone->handler->SwitchGate()->IsAccountCallHeld()) << "nobody takes the player's place meanwhile";
+    EXPECT_TRUE(phone->handler->SwitchGate()->IsAccountCallHeld())
+        << "no other player may be signed in before the merge has ended";
     phone->time.Pass(hours * 3600);
     phone->standIn->CalmDown();
     phone->time.Pass(120);

@@ -173,7 +173,7 @@ TEST_F(PlatformAccount, ChangesAreDecidedOneByOneUntilOneIsFollowed) {
   game.Decide(Decision::SwitchToPlatformAccount);
   identity->googleId = "anna";
   const auto stayed = resolve({google, email});
-  ASSERT_EQ(stayed.Unresolved.size(), 1u) << "of the other one only the record was wrong";
+  ASSERT_EQ(stayed.Unresolved.size(), 1u) << "for the other account, only the record had to be corrected";
   EXPECT_EQ(stayed.Unresolved[0].LoginType, email);
 
   identity->googleId = "ben";

@@ -84,7 +84,8 @@ TEST_F(Connecting, ATypedClientFailsWhileThereIsNoConnection) {
   EXPECT_EQ(postcards->GrpcClient(), client.server->Channel());
   EXPECT_EQ(told, 1);
   time.Finish(client.server->ShutdownAsync());
-  EXPECT_THROW(time.Finish(postcards->ListAsync(1)), base::Cancelled) << "nobody shall try again";
+  EXPECT_THROW(time.Finish(postcards->ListAsync(1)), base::Cancelled)
+      << "after a shutdown, the call must be cancelled, so that no caller repeats it";
 }
 
 TEST_F(Connecting, AClientThatFailsToInitializeDoesNotStopOthers) {

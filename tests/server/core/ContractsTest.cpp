@@ -160,7 +160,7 @@ TEST(AccountConflicts, APreviewThatCannotBeginFailsItsTask) {
   using Preview = base::SharedTask<AccountConflictIncomingPreview>;
   EXPECT_THAT(preview(nullptr), testing::StartsWith("PreviewIncomingAsync is not available"));
   EXPECT_EQ(preview([](const auto&) -> Preview { throw base::IoError("no disk"); }), "no disk");
-  EXPECT_EQ(preview([](const auto&) { return Preview(); }), "It returned no task.");
+  EXPECT_EQ(preview([](const auto&) { return Preview(); }), "The callback returned no task.");
 }
 
 TEST(Failures, AreLoggedAccordingToTheirKind) {

@@ -36,13 +36,13 @@ struct ComingBack : testing::Test {
 TEST_F(ComingBack, WorkRunsOnTheMainThreadUnlessItsOwnerIsGone) {
   const NakamaMainThread thread(MainThread::Current(), [this] { return isAlive; });
   thread.Post([this] { ++calls; });
-  EXPECT_EQ(calls, 0) << "always later";
+  EXPECT_EQ(calls, 0) << "Post must never call the action at once";
   const SharedTask<> posted = FromAnotherThread(thread, work);
   EXPECT_FALSE(posted.HasEnded());
   MainThread::RunPosted();
   EXPECT_EQ(calls, 2);
   EXPECT_TRUE(posted.HasSucceeded());
-  EXPECT_TRUE(thread.RunAsync(work).HasSucceeded()) << "at once";
+  EXPECT_TRUE(thread.RunAsync(work).HasSucceeded()) << "on the main thread, RunAsync must run the work at once";
   EXPECT_EQ(calls, 3);
 
   thread.Post([this] { ++calls; });
@@ -89,10 +89,12 @@ TEST_F(ComingBack, ParametersAreReadOnTheMainThreadOnceItIsSet) {
   EXPECT_EQ(ask(), "another");
   QdParamsFactory::SetMainThreadContext(MainThread::Current());
   EXPECT_EQ(ask(), "main");
-  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded()) << "at once";
+  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded())
+      << "on the main thread, the parameters must be read at once";
   MainThread::Abandon();
   QdParamsFactory::SetMainThreadContext(MainThread::Current());
-  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded()) << "there is none to wait for";
+  EXPECT_TRUE(QdParamsFactory::GetMTParamsAsync("7").HasSucceeded())
+      << "without a main thread, the parameters must be read at once";
   sdk::MtParamsBridge::Close();
 }
 

@@ -154,16 +154,17 @@ TEST_F(BattlePass, AFinishedSeasonDoesNotHideTheNextInTheSameContainer) {
   listed = {{"now", "s2", api::FeatureInstance::FINISHED}, {"now", "s3", api::FeatureInstance::ANTICIPATION}};
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
-  EXPECT_EQ(finished, 1) << "the next one has not begun";
+  EXPECT_EQ(finished, 1) << "a season that has not begun must not replace the finished one";
   std::swap(listed[0], listed[1]);
   SignIn("7");
-  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2") << "what was paid for it would be lost";
+  EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2")
+      << "otherwise the player would lose bought rewards of the finished season";
   EXPECT_EQ(finished, 2);
 
   permanent = "now";
   SignIn("7");
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
-  EXPECT_EQ(finished, 2) << "the pass itself goes on";
+  EXPECT_EQ(finished, 2) << "a permanent pass must not count as finished";
 }
 
 TEST_F(BattlePass, CanBeInitializedWithoutTheModule) {
@@ -226,7 +227,8 @@ TEST_F(BattlePass, IsNotReadyWhenTheGameHasBoundOtherContainers) {
   };
   EXPECT_EQ(run(sdk::MorvikTevlaServices::Get<IFeatureInstanceService>()), PostAuthInitStatus::NoActiveInstance);
   EXPECT_TRUE(log.Has("2 resolved instance(s) are not bound"));
-  EXPECT_EQ(run(nullptr), PostAuthInitStatus::NotSynced) << "nobody knows whether it is still running";
+  EXPECT_EQ(run(nullptr), PostAuthInitStatus::NotSynced)
+      << "without the list of instances, the server's state is unknown";
 }
 
 TEST_F(BattlePass, LogsWhyAnInitializationWithoutTheModuleIsSkipped) {
@@ -292,7 +294,8 @@ TEST_F(BattlePass, TheSettingsNameThePremiumTrack) {
   SignIn("7");
   sdk::SettingsAsset::Preload(BattlePassSettingsAsset());
   ASSERT_EQ(reported.size(), 1u);
-  EXPECT_EQ(reported[0].Find("is_track_payer")->ToJson(), "true") << "the premium one is still locked";
+  EXPECT_EQ(reported[0].Find("is_track_payer")->ToJson(), "true")
+      << "the track that the settings name is open, although the premium track is locked";
 }
 
 TEST_F(BattlePass, AStepIsReportedOnceItsFeatureInstanceIsKnown) {
@@ -324,7 +327,7 @@ TEST_F(BattlePass, EachRegisteredTrackerReceivesSteps) {
   registry->Register(listener);
   registry->Register(other);
   registry->Register(other);
-  EXPECT_TRUE(log.Has("BattlePassTrackerRegistry: tracker '")) << "one that is there already";
+  EXPECT_TRUE(log.Has("BattlePassTrackerRegistry: tracker '")) << "registering a tracker twice must be logged";
   SignIn("7");
   EXPECT_EQ(listener->heard + other->heard, "22");
   EXPECT_TRUE(log.Has("Listener failed on OnLiveOpsStepReachedBattlePass: no more"));
@@ -332,7 +335,7 @@ TEST_F(BattlePass, EachRegisteredTrackerReceivesSteps) {
   Stop();
   Start();
   SignIn("7");
-  EXPECT_EQ(reported.size(), 1u) << "the device remembers what was told";
+  EXPECT_EQ(reported.size(), 1u) << "a step must not be reported again after a restart";
 }
 
 TEST_F(BattlePass, AThrowingTrackerDoesNotStopStepsOfOtherTracks) {
@@ -364,7 +367,7 @@ TEST_F(BattlePass, AnUnlockIsRepeatedUntilConfirmedButNotForAnotherSeason) {
   client.storage->isFull = true;
   Pending()->Unlocks = {{"now", "battlepass_premium", "s0"}};
   time.Finish(Service()->SyncAsync());
-  EXPECT_EQ(discarded, "s1") << "what is not written is not announced";
+  EXPECT_EQ(discarded, "s1") << "a change that could not be written must not be announced";
   client.storage->isFull = false;
 
   Pending()->Unlocks = {{"now", "battlepass_premium", "s2"}};
@@ -406,7 +409,7 @@ TEST_F(BattlePass, AnUnconfirmedUnlockDelaysTheSyncForALimitedTime) {
   Pending()->AddUnlock({"now", "battlepass_premium", "s1"});
   time.Finish(Service()->SyncAsync());
   EXPECT_EQ(client.standIn->WasAsked(unlock).size(), 9u);
-  EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "that of the last season is given up";
+  EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "the unlock of the last season must be removed";
 }
 
 TEST_F(BattlePass, AnUnlockThatThrowsDoesNotStopTheSync) {
@@ -474,7 +477,8 @@ TEST_F(BattlePass, AConfirmedUnlockIsRemovedFromTheFileEvenIfTheSyncIsCancelled)
   client.standIn->Next(unlock, Fault());
   client.standIn->Next(unlock, Fault::Slow(20));
   GiveUpSync();
-  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
+  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos)
+      << "a confirmed unlock must leave the file, otherwise it would count as lost after the season";
   EXPECT_NE(written().find("another"), std::string::npos);
 }
 
@@ -489,7 +493,8 @@ TEST_F(BattlePass, AConfirmedUnlockIsRemovedFromTheFileOnceTheDiskHasSpace) {
   client.storage->isFull = false;
   time.Finish(Service()->SyncAsync());
   time.Pass(0);
-  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos) << "it would count as lost after the season";
+  EXPECT_EQ(written().find("battlepass_premium"), std::string::npos)
+      << "a confirmed unlock must leave the file, otherwise it would count as lost after the season";
 }
 
 TEST_F(BattlePass, ADiscardedUnlockIsNotReportedToTheNextPlayer) {
@@ -504,7 +509,7 @@ TEST_F(BattlePass, ADiscardedUnlockIsNotReportedToTheNextPlayer) {
   time.Finish(Service()->BindContainerIds({{"now", "s2"}}));
   EXPECT_TRUE(hasChanged);
   EXPECT_EQ(lost, 0);
-  EXPECT_TRUE(log.Has("BindContainerIds aborted: ")) << "whoever reads the log looks for what was lost";
+  EXPECT_TRUE(log.Has("BindContainerIds aborted: ")) << "the log must name the reason why no lost unlock was reported";
 }
 
 TEST_F(BattlePass, DataOfOnePlayerAreNeverSentForTheNext) {
@@ -537,7 +542,7 @@ TEST_F(BattlePass, ALateAnswerForTheLastPlayerDiscardsNoUnlockOfTheNext) {
   client.storage->reading = MemoryStorage::Reading::Works;
   listed = seasons;
   LiveOpsTest::SignIn("8", 1000);
-  EXPECT_TRUE(isPremium) << "he has paid for it";
+  EXPECT_TRUE(isPremium) << "the player has paid for the premium track";
 }
 
 TEST_F(BattlePass, NoEventFollowsIfASubscriberChangesTheAccount) {
@@ -579,7 +584,7 @@ TEST_F(BattlePass, ALateAnswerOfTheLastSeasonDoesNotChangeTheNext) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   // The caller gets the result.
   EXPECT_TRUE(time.Finish(late).Value().Data->Tracks.at("free").Milestones.at(1).IsClaimed());
-  EXPECT_EQ(told, 1) << "only of the next season";
+  EXPECT_EQ(told, 1) << "only the sync of the new season must raise OnSynced";
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
   EXPECT_FALSE(Active()->Tracks.at("free").Milestones.at(1).IsClaimed());
 }
@@ -638,7 +643,8 @@ TEST_F(BattlePass, AMissingInstanceIdIsReplacedByTheLastKnown) {
   log.text.clear();
   std::swap(listed[0], listed[1]);
   SignIn("7");
-  EXPECT_FALSE(log.Has("resolved with a blank instance id")) << "once is enough, in whatever order";
+  EXPECT_FALSE(log.Has("resolved with a blank instance id"))
+      << "the missing instance id must be logged once, whatever the order of the list";
 }
 
 TEST_F(BattlePass, TheGameCanBindContainersItself) {
@@ -648,9 +654,10 @@ TEST_F(BattlePass, TheGameCanBindContainersItself) {
   for (int round = 0; round < 2; ++round) {
     time.Finish(Service()->BindContainerIds({{"always"}, {"", "s1"}, {"now", "s2"}, {"now", "s3"}}));
   }
-  EXPECT_EQ(changes, 1) << "the second time nothing is new";
+  EXPECT_EQ(changes, 1) << "binding the same containers again must change nothing";
   EXPECT_EQ(Service()->Containers().size(), 2u);
-  EXPECT_EQ(Service()->Containers().at("always")->BackendInstanceId(), "always") << "it has no seasons";
+  EXPECT_EQ(Service()->Containers().at("always")->BackendInstanceId(), "always")
+      << "a container without seasons must use its own id";
   EXPECT_EQ(Service()->Containers().at("now")->BackendInstanceId(), "s2");
   EXPECT_EQ(Service()->ActiveContainerId(), "now");
 }
@@ -730,7 +737,7 @@ TEST_F(BattlePass, ALogSubscriberMayReadContainers) {
   SignIn("7");
   client.storage->Invalidate({StorageType::Of<BattlePassDataCache>()});
   EXPECT_TRUE(Service()->Containers().empty());
-  EXPECT_EQ(known, 0u) << "nothing of the last player";
+  EXPECT_EQ(known, 0u) << "no container of the last player may be visible";
   sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 
@@ -747,9 +754,10 @@ TEST_F(BattlePass, ReadsTheFileOfAnEarlierRelease) {
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 2"), std::string::npos) << asked;
   ASSERT_TRUE(time.Finish(Service()->SyncAsync()).IsSuccess());
-  EXPECT_TRUE(reported.empty()) << "it was told before";
+  EXPECT_TRUE(reported.empty()) << "a step that an earlier release has reported must not be reported again";
   const std::string written = client.storage->Flushed(StorageType::Of<BattlePassDataCache>());
-  EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos) << "it has the present form now: " << written;
+  EXPECT_NE(written.find("\"SchemaVersion\":3"), std::string::npos)
+      << "the file must be written in the present format: " << written;
 }
 
 TEST_F(BattlePass, ANullInTheFileIsIgnored) {
@@ -770,7 +778,8 @@ TEST_F(BattlePass, StartsWithStoredDataWithoutAConnection) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Service()->ActiveContainerId(), "now");
   EXPECT_EQ(Active()->Balance.at("tokens"), 25);
-  EXPECT_EQ(Pending()->Unlocks.size(), 2u) << "their seasons may have begun when nothing could be written";
+  EXPECT_EQ(Pending()->Unlocks.size(), 2u)
+      << "both unlocks must stay, since the device may not know the new seasons yet";
 }
 
 TEST(BattlePassSelection, TheRunningSeasonIsPreferred) {
@@ -827,7 +836,8 @@ TEST(BattlePassUnlocks, AreRemovedAndDiscardedOneByOne) {
   cache.AddUnlock({"a", "t", "1"});
   cache.AddUnlock({"b", "t", "1"});
   const auto found = cache.FindUnlocks([](const PendingTrackUnlock& one) { return one.ContainerId == "a"; });
-  EXPECT_FALSE(cache.RemoveUnlock({"a", "t", "1"})) << "nobody has confirmed those in the list";
+  EXPECT_FALSE(cache.RemoveUnlock({"a", "t", "1"}))
+      << "an unlock that is still in the list must not count as confirmed";
   EXPECT_TRUE(cache.RemoveUnlock(found.front()));
   EXPECT_FALSE(cache.RemoveUnlock(found.front()));
   EXPECT_EQ(cache.UnlockCount(), 2);
@@ -850,7 +860,8 @@ TEST(BattlePassData, InspectionFindsMilestonesByTokensAndStatus) {
   using Inspection = BattlePassDataInspection;
   EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"tokens", 25}}, data), 3);
   EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("a", {{"Tokens", 25}}, data), std::nullopt);
-  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("B", {}, data), 7) << "two needs cannot be compared";
+  EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("B", {}, data), 7)
+      << "a milestone that needs two kinds of tokens cannot be checked, and counts as reached";
   EXPECT_EQ(Inspection::GetHighestSatisfiedMilestoneByTokens("c", {{"tokens", 25}}, data), std::nullopt);
   EXPECT_EQ(Inspection::GetBalanceForRequirementKey({{"xp", 4}}, {{"xp", 5}}), 4);
   std::string seen;

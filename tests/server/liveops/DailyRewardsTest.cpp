@@ -97,7 +97,7 @@ TEST_F(DailyRewards, AreRemovedWhenTheServerHasNoData) {
   EXPECT_TRUE(container->IsInitialized());
   client.standIn->On<api::DailyRewardSyncReq, api::DailyRewardSyncResp>(
       sync, [this](const auto&, auto&) { return Answer(); });
-  EXPECT_EQ(Sync("210"), "") << "an old claim is not paid again";
+  EXPECT_EQ(Sync("210"), "") << "an old claim must not be paid again";
   EXPECT_EQ(Sync("220"), "!2");
 }
 
@@ -109,7 +109,7 @@ TEST_F(DailyRewards, FailedAnswersAndUnknownNumbersAreIgnored) {
     answer.mutable_data()->mutable_streak()->set_status(static_cast<api::DailyRewardStreakStatus>(7));
     return answer;
   });
-  EXPECT_EQ(Sync("222"), "") << "the state on the device counts";
+  EXPECT_EQ(Sync("222"), "") << "after a failure of the server, the stored state must not change";
   EXPECT_TRUE(log.Has("Server returned an epic failure for the Daily Rewards request."));
   EXPECT_EQ(Sync("192"), "NotStarted+1!3");
   EXPECT_TRUE(log.Has("Unknown proto goal status: 9, defaulting to NotReached"));
@@ -122,7 +122,8 @@ TEST_F(DailyRewards, ASyncStopsAtTheFirstContainerWithoutData) {
   bool areSynced = false;
   Service()->OnAllSynced.Add("", [&] { areSynced = true; });
   EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), DailyRewardError::RequestFailed);
-  EXPECT_EQ(client.standIn->WasAsked(sync).size(), 4u) << "twice each time, and never of the other";
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), 4u)
+      << "the first container must be tried twice for each sync, and the second one never";
   EXPECT_FALSE(areSynced);
   EXPECT_EQ(time.Finish(Service()->SyncAllAsync()), (sdk::Result<bool, DailyRewardError>(true)));
   EXPECT_TRUE(areSynced);
@@ -166,7 +167,7 @@ TEST_F(DailyRewards, AReportedClaimIsRemovedFromTheFileOnceTheDiskHasSpace) {
   Sync("020");
   time.Pass(0);
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<PendingDailyRewardClaimsCache>()), R"({"Claims":[]})")
-      << "else it is told again";
+      << "a reported claim must leave the file, otherwise it would be reported again";
 }
 
 TEST_F(DailyRewards, EndedRewardsAreRemovedFromTheFileOnceTheDiskHasSpace) {
@@ -198,7 +199,7 @@ TEST_F(DailyRewards, AnOutdatedAnswerChangesNothing) {
   time.Pass(1);
   EXPECT_EQ(Sync("200"), "!1");
   EXPECT_EQ(time.Finish(late), (sdk::Result<bool, DailyRewardError>(true)));
-  EXPECT_EQ(Sync("200"), "") << "who pays for the claim would pay again";
+  EXPECT_EQ(Sync("200"), "") << "an outdated answer must not make a claim count again";
 }
 
 TEST_F(DailyRewards, AMissedClaimIsReportedOnceEvenIfItsHandlerSyncsAgain) {
@@ -224,7 +225,7 @@ TEST_F(DailyRewards, AFileThatCannotBeReadIsNeverOverwritten) {
   EXPECT_TRUE(Service()->IsInitialized());
   EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), written);
   client.storage->Invalidate({StorageType::Of<Purse>()});
-  EXPECT_TRUE(Service()->Containers().empty()) << "they may be another player's now";
+  EXPECT_TRUE(Service()->Containers().empty()) << "data of the previous player must not stay visible";
 }
 
 TEST_F(DailyRewards, AStoredNullIsNotShownWithoutAConnection) {
@@ -237,13 +238,14 @@ TEST_F(DailyRewards, AStoredNullIsNotShownWithoutAConnection) {
   Restart(StorageType::Of<DailyRewardDataCache>(), R"({"DataByContainerId":{"a":{"Streak":null,"Tracks":[]}}})");
   client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 9);
   SignIn("7");
-  EXPECT_NE(Service()->Containers().at("a")->CurrentData(), nullptr) << "an empty state is one, too";
+  EXPECT_NE(Service()->Containers().at("a")->CurrentData(), nullptr) << "an empty stored state must be used, too";
 }
 
 TEST_F(DailyRewards, AreLoadedAgainAfterTheStorageWasShutDown) {
   client.storage->reading = MemoryStorage::Reading::IsShutDown;
-  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "they go on with what the server has";
-  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows whose it is";
+  EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready) << "the rewards must work with the server's data";
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "")
+      << "without the owner, nothing may be written";
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_NE(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "");
@@ -254,7 +256,8 @@ TEST_F(DailyRewards, UseTheServersDataWhileTheStorageIsBusy) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Sync("100"), "+1");
-  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "") << "nobody knows what is there";
+  EXPECT_EQ(client.storage->Flushed(StorageType::Of<DailyRewardDataCache>()), "")
+      << "a file that could not be read must not be overwritten";
 }
 
 TEST_F(DailyRewards, ACancelledWriteIsMadeUpForByTheNextSync) {
@@ -445,7 +448,7 @@ TEST_F(DailyRewards, CanBeInitializedWithoutTheModule) {
   EXPECT_EQ(run(instances, false), PostAuthInitStatus::UserChanged);
   containers = {"b"};
   EXPECT_EQ(run(decltype(instances)(), true), PostAuthInitStatus::NotSynced);
-  EXPECT_TRUE(Service()->Containers().contains("a")) << "nobody was asked for others";
+  EXPECT_TRUE(Service()->Containers().contains("a")) << "without the list of instances, the containers must stay";
   instances->InvalidateListCache();
   EXPECT_EQ(run(instances, true), PostAuthInitStatus::Ready);
   EXPECT_TRUE(Service()->Containers().contains("b"));
@@ -481,13 +484,14 @@ TEST_F(DailyRewards, TheModuleInitializesTheServiceRegisteredByTheGame) {
   EXPECT_TRUE(log.Has("InitializeAfterAuthenticationAsync skipped: IDailyRewardsService is not registered"));
   log.text.clear();
   reset();
-  EXPECT_FALSE(log.Has("InitializeAfterAuthenticationAsync skipped")) << "nobody has asked for it";
+  EXPECT_FALSE(log.Has("InitializeAfterAuthenticationAsync skipped"))
+      << "after a reset without a sign-in, nothing may be logged";
   Services::Add<IDailyRewardsService>(own);
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::Ready);
   EXPECT_TRUE(own->bound.contains("a"));
   EXPECT_TRUE(modules->Containers().empty());
   reset();
-  EXPECT_EQ(own->syncs, 1) << "it sees to a reset itself";
+  EXPECT_EQ(own->syncs, 1) << "a service of the game handles a reset itself, so the module must not sync it again";
   time.Finish(modules->ShutdownAsync());
 }
 

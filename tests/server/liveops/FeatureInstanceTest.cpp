@@ -148,7 +148,7 @@ TEST_F(FeatureInstanceList, ALogSubscriberMayRequestTheList) {
   EXPECT_EQ(List(), "of 7");
   ASSERT_TRUE(asked);
   EXPECT_TRUE(time.Finish(asked).IsSuccess());
-  EXPECT_EQ(Calls(), 3u) << "he shares the answer";
+  EXPECT_EQ(Calls(), 3u) << "two requests at the same time must share one call";
   sdk::MorvikTevlaServices::Remove<sdk::DiagnosticsService>();
 }
 

@@ -98,7 +98,7 @@ TEST_F(LavaQuest, ASignOutFirstUploadsTheProgressOfTheRun) {
   const auto asked = client.standIn->WasAsked(sync);
   EXPECT_NE(asked.back().request.find("current_step: 3"), std::string::npos) << asked.back().request;
   EXPECT_TRUE(TellBeforeLogout());
-  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked.size()) << "there was nothing more to tell";
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), asked.size()) << "without changes, nothing may be sent";
 }
 
 TEST_F(LavaQuest, TheServersRunIsUsedUnlessItIsOutdated) {
@@ -419,7 +419,7 @@ TEST_F(LavaQuest, TheModuleInitializesTheServiceRegisteredByTheGame) {
   own->bound = {};
   StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   time.Pass(30);
-  EXPECT_TRUE(own->bound.contains("a")) << "after a reset, too";
+  EXPECT_TRUE(own->bound.contains("a")) << "the service must also be prepared after a reset";
   time.Finish(modules->ShutdownAsync());
 }
 
@@ -477,7 +477,7 @@ TEST_F(LavaQuest, NeedsATrustedClockToStart) {
   client.StartFeatureInstances();
   try {
     LavaQuestModule::Initialize();
-    ADD_FAILURE() << "It has no clock.";
+    ADD_FAILURE() << "without a trusted clock, the module must refuse to start";
   } catch (const base::InvalidOperation& error) {
     EXPECT_TRUE(std::string(error.what()).starts_with("Lava Quest requires ITrustedTimeService")) << error.what();
   }

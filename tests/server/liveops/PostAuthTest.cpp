@@ -234,7 +234,8 @@ TEST_F(Coordinator, TheResultOfTheLatestRunIsUsed) {
   time.Pass(0);
   EXPECT_TRUE(given.WasCancelled() && other.WasCancelled());
   EXPECT_EQ(coordinator->ResultFor("a")->ToText(), "Cancelled (a)");
-  EXPECT_EQ(coordinator->ResultFor("b")->ToText(), "Failed (b): cancelled") << "nobody wanted it to end";
+  EXPECT_EQ(coordinator->ResultFor("b")->ToText(), "Failed (b): cancelled")
+      << "a run that was not cancelled by its caller must count as failed";
 }
 
 TEST_F(Coordinator, ASequenceThatThrowsIsReportedAsFailed) {
@@ -263,7 +264,7 @@ TEST_F(Coordinator, RunsAgainAfterAResetOfTheData) {
   coordinator->Reset();
   End(2);
   EXPECT_TRUE(last.HasSucceeded() && joined.HasSucceeded());
-  EXPECT_EQ(runs.size(), 3u) << "nothing begins any more";
+  EXPECT_EQ(runs.size(), 3u) << "after Reset, no run may start";
   EXPECT_FALSE(coordinator->ResultFor("a"));
   EXPECT_FALSE(coordinator->OnSignIn("a", session.Token()));
 }
@@ -281,7 +282,7 @@ TEST_F(Coordinator, AResetBeforeOnSignInBelongsToTheAnnouncedSession) {
       },
       [&](const std::string& userId) { return userId == "a" ? std::optional(announced.Token()) : std::nullopt; });
   time.Finish(early->OnLocalDataResetAsync("a"));
-  EXPECT_TRUE(runs.empty()) << "the module leaves it to the game";
+  EXPECT_TRUE(runs.empty()) << "without SetAutoInitializeOnAuth, the game starts the runs itself";
   early->SetAutoInitializeOnAuth(true);
   const auto reset = early->OnLocalDataResetAsync("a");
   time.Pass(0);

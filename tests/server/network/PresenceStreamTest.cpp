@@ -72,7 +72,8 @@ TEST_F(PresenceStream, SendsAndReceivesPresenceReconnectsAndAcceptsARefusal) {
   EXPECT_TRUE(Soon([&] { return friends->Friends().contains("anna"); }));
   ASSERT_TRUE(Soon([&] { return !seen().empty(); }));
   EXPECT_EQ(seen().front(), "Online");
-  EXPECT_TRUE(InFlightRequestGate::Process().HasOpenLongLived()) << "the end of the program would wait for it";
+  EXPECT_TRUE(InFlightRequestGate::Process().HasOpenLongLived())
+      << "the stream must count as long-lived, otherwise the end of the program would wait for it";
   presence.CutStreams();
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 0; }));
   EXPECT_TRUE(Soon([&] { return presence.OpenStreams() == 1 && friends->IsLive(); }));

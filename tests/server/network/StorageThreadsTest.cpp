@@ -59,7 +59,7 @@ TEST(StorageThreads, TheGameMayChangeObjectsWhileTheyAreSavedAndSynchronized) {
   isOver = true;
   other.join();
   RecordProperty("longest", std::to_string(longest));
-  EXPECT_LT(shortest, 0.3) << "the main thread only starts a save";
+  EXPECT_LT(shortest, 0.3) << "saving must not block the main thread";
 
   ASSERT_TRUE(base::Settled(device->EnsureSyncedAsync({})).WaitHere(patience));
   ASSERT_TRUE(base::Settled(device->FlushDirty({})).WaitHere(patience));

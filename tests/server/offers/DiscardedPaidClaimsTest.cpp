@@ -97,7 +97,7 @@ TEST_F(DiscardedPaidClaims, AreStoredOnceAFullDiskHasSpaceAgain) {
   EXPECT_EQ(Kept(), "abc");
   storage->isFull = true;
   EXPECT_FALSE(Record("d"));
-  EXPECT_TRUE(Record("a")) << "it is on the disk";
+  EXPECT_TRUE(Record("a")) << "this claim is already on the disk";
   storage->isFull = false;
   time.WaitFor(ledger->CloseAsync());
   EXPECT_EQ(Kept(), "abcd");
@@ -105,13 +105,14 @@ TEST_F(DiscardedPaidClaims, AreStoredOnceAFullDiskHasSpaceAgain) {
   Open();
   EXPECT_FALSE(time.Finish(ledger->RecordAsync(Claim("a"), base::CancellationToken::Cancelled())));
   storage->isFull = true;
-  EXPECT_TRUE(Record("a")) << "it is there, though nobody has looked the first time";
+  EXPECT_TRUE(Record("a")) << "this claim is already on the disk, although the first read was cancelled";
   EXPECT_FALSE(Record("e"));
   storage->isFull = false;
   OfferDiscardedPaidClaim later = Claim("e");
   later.StoreTransactionId = "t1";
   EXPECT_TRUE(time.Finish(ledger->RecordAsync(later)));
-  EXPECT_NE(storage->Flushed(StorageType::Of<Cache>()).find("t1"), std::string::npos) << "what is known by now";
+  EXPECT_NE(storage->Flushed(StorageType::Of<Cache>()).find("t1"), std::string::npos)
+      << "the transaction id must be added to the stored claim";
 }
 
 TEST_F(DiscardedPaidClaims, ADamagedEntryDoesNotLoseTheOthers) {
@@ -169,7 +170,7 @@ TEST_F(DiscardedPaidClaims, BelongToOnePlayer) {
   storage->isFull = false;
   userId = "8";
   EXPECT_TRUE(Record("e"));
-  EXPECT_EQ(Kept(), "be") << "only the storage knows whose the first one is";
+  EXPECT_EQ(Kept(), "be") << "a claim that was not written must not be stored for another player";
 
   const auto recording = ledger->RecordAsync(Claim("c"));  // another player signs in during the write
   storage->Invalidate();

@@ -180,7 +180,8 @@ TEST_F(EndlessOffers, ContinueAtTheirSlotEvenIfTheStorageWasBusyAtTheStart) {
   const auto reported = log.text.find(
       "Restoring the Endless Offers cache failed; the first synchronization will publish the offers instead.");
   EXPECT_NE(reported, log.text.npos);
-  EXPECT_EQ(reported, log.text.rfind("Restoring the Endless Offers cache failed")) << "once, however often it fails";
+  EXPECT_EQ(reported, log.text.rfind("Restoring the Endless Offers cache failed"))
+      << "a repeated failure must be logged once";
   client.storage->reading = MemoryStorage::Reading::Works;
   EXPECT_EQ(Claim(), "NotReady");  // was claimed before
   EXPECT_EQ(Claim(), "second");
@@ -222,7 +223,7 @@ TEST_F(EndlessOffers, StayMarkedAsDisplayedWhenTheServerOmitsThemOnce) {
   };
   EXPECT_TRUE(comeAgain());
   offers.editEndless = [](const std::string&, auto& config) { config.mutable_slots(2)->set_slot_id("other"); };
-  EXPECT_FALSE(comeAgain()) << "it is another offer";
+  EXPECT_FALSE(comeAgain()) << "a changed offer must count as new";
 }
 
 TEST_F(EndlessOffers, ContinueAtTheirSlotIfOmittedByTheServerDuringAClaim) {
@@ -340,10 +341,12 @@ TEST_F(EndlessOffers, TestersCanMoveAndResetThem) {
   time.Pass(1);
   time.Finish(debug->ResetAsync(stairs));
   EXPECT_EQ(offers.PositionOf("7", stairs), "");
-  EXPECT_THROW(time.Finish(debug->ResetAsync(stairs)), base::InvalidOperation) << "there is nothing to reset";
+  EXPECT_THROW(time.Finish(debug->ResetAsync(stairs)), base::InvalidOperation)
+      << "a position that was reset cannot be reset again";
   time.Finish(Service()->SyncAllAsync());
   time.Pass(1);
-  EXPECT_EQ(offers.PositionOf("7", stairs), "second 5") << "the device is further";
+  EXPECT_EQ(offers.PositionOf("7", stairs), "second 5")
+      << "the position of the device is newer, so it must replace the server's";
 }
 
 TEST_F(EndlessOffers, KeepTheirOrderWhenSomeFailToSync) {
@@ -419,7 +422,7 @@ TEST_F(EndlessOffers, StartWithoutAWarningIfThereIsNoSignInService) {
   Services::Remove<INakamaApiService>();
   const base::LogCapture start;
   EndlessOffersModule::Initialize();
-  EXPECT_FALSE(start.Has("Auto Initialize On Auth")) << "they have no such setting";
+  EXPECT_FALSE(start.Has("Auto Initialize On Auth")) << "this module has no such setting";
   EXPECT_TRUE(Service()->Offers().empty());
   Services::Add<INakamaApiService>(client.player);
 }
@@ -443,7 +446,7 @@ TEST_F(EndlessOffers, ApiNamesTheReasonWhenTheModuleIsDisabled) {
   time.WaitFor(EndlessOffersModule::Shutdown());
   try {
     EndlessOffersModule::Api();
-    ADD_FAILURE() << "they are switched off";
+    ADD_FAILURE() << "the module is disabled, so Api must throw";
   } catch (const base::InvalidOperation& error) {
     EXPECT_NE(std::string(error.what()).find("disabled in Project Settings (Morvik > Nakama > Offers)"),
               std::string::npos)
@@ -549,7 +552,8 @@ TEST_F(EndlessOffers, ADamagedStoredOfferDoesNotLoseTheOthers) {
     EXPECT_EQ(Service()->Offers().size(), one.isRestored ? 3u : 2u) << one.what;
     EXPECT_EQ(Service()->Offers().back()->OfferId(), "last") << one.what;
   }
-  EXPECT_TRUE(log.Has("Dropping unreadable cached offer 'stairs-1'; it will come back")) << "which has no instance";
+  EXPECT_TRUE(log.Has("Dropping unreadable cached offer 'stairs-1'; it will come back"))
+      << "a cached offer without an instance must be dropped";
   cache.Offers = {good};
   cache.Offers[0].State = OfferState::NotStarted;
   cache.Offers[0].StartUtc = base::Date::UtcNow().AddSeconds(60);
@@ -813,7 +817,7 @@ TEST(EndlessOfferCursorReporter, ReportsTheLatestPositionAgainIfAnOlderOneArrive
   time.Pass(1);
   player = "8";
   time.Pass(5);
-  EXPECT_EQ(server->heard, (std::vector{2, 1, 2, 2, 1})) << "it is not the next player's";
+  EXPECT_EQ(server->heard, (std::vector{2, 1, 2, 2, 1})) << "the position of one player must not be sent for the next";
 }
 
 TEST(EndlessOfferCursorReporter, LogsHowManyPositionsAreUnreportedAtTheShutdown) {

@@ -176,7 +176,7 @@ TEST_F(SingleOffers, ASignOutInASubscriberLeavesNoStoredData) {
 
   SignIn("7");
   leaveWithTheNextChange();
-  EXPECT_EQ(Claim(), OffersError::Success) << "the sign-out waits until the server has heard of the claim";
+  EXPECT_EQ(Claim(), OffersError::Success) << "the sign-out must wait until the claim has been sent";
   time.Pass(5);
   EXPECT_EQ(client.storage->Flushed(type), "");
   SignIn("7");
@@ -261,7 +261,7 @@ TEST_F(SingleOffers, ApiNamesTheReasonWhenTheModuleIsDisabled) {
   EXPECT_TRUE(log.Has(std::string("Single Offers does not start: ") + reason + ".")) << log.text;
   try {
     SingleOffersModule::Api();
-    ADD_FAILURE() << "they are switched off";
+    ADD_FAILURE() << "the module is disabled, so Api must throw";
   } catch (const base::InvalidOperation& error) {
     EXPECT_NE(std::string(error.what()).find(reason), std::string::npos) << error.what();
   }
@@ -517,7 +517,7 @@ TEST_F(SingleOffers, CanBeClaimedOnlyIfTheirConditionsAreMet) {
   };
   SignIn("7");
   EXPECT_EQ(Claim(), OffersError::Success);  // an unknown field counts as met
-  EXPECT_TRUE(log.Has("The condition field 'mood' cannot be judged"));
+  EXPECT_TRUE(log.Has("No provider is registered for the condition field 'mood'"));
   struct Broken : IOfferConditionProvider {
     std::optional<double> TryGetValue(const std::string&) const override { throw std::runtime_error("no save"); }
   };
@@ -623,7 +623,7 @@ TEST_F(SingleOffers, UseTheServersClockEvenIfTheirConfigurationIsInvalid) {
   SignIn("7");
   EXPECT_NEAR(Offer()->SecondsLeft().value_or(0), 12 * hour, 60);
   Kill();
-  ASSERT_EQ(Service()->Offers().size(), 1u) << "the device has forgotten it";
+  ASSERT_EQ(Service()->Offers().size(), 1u) << "the device still has the offer";
   SignIn("7");
   offers.edit = nullptr;
   time.Finish(Service()->SyncAllAsync());

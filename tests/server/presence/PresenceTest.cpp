@@ -213,7 +213,7 @@ TEST_F(PresenceTest, AFailedUpdateOpensANewStreamAndIsLogged) {
   SignIn(PresenceMode::Stream, std::make_shared<Client>());
   AppEvents::Pause.Raise(true);
   time.Pass(1);
-  EXPECT_FALSE(log.Has("reconnecting")) << "a good-bye that fails costs nothing else";
+  EXPECT_FALSE(log.Has("reconnecting")) << "a failed good-bye must not open another stream";
   AppEvents::Pause.Raise(false);
   time.Pass(2);
   EXPECT_TRUE(log.Has("Presence stream disconnected, reconnecting: no more paper"));
@@ -348,7 +348,7 @@ TEST_F(PresenceTest, ASignOutSendsOfflineDespiteAHangingPing) {
   time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {}));
   EXPECT_EQ(News().back(), "Offline");
   time.Pass(100);
-  EXPECT_EQ(Asked(ping), pings + 1) << "nothing is said of him any more";
+  EXPECT_EQ(Asked(ping), pings + 1) << "after the sign-out, no further ping may be sent";
 }
 
 TEST_F(PresenceTest, ASignOutDoesNotWaitForTheHeartbeatInterval) {

@@ -80,7 +80,7 @@ TEST_F(StreamConnection, SendsKnownValuesAndNothingAfterACancellation) {
   EXPECT_TRUE(connection->SendPongAsync(fired).WasCancelled());
   EXPECT_TRUE(base::As<base::ArgumentNullError>(connection->SendUpdateAsync(nullptr, "", none).Failure()));
   EXPECT_EQ(call->written.size(), written);
-  EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended it";
+  EXPECT_FALSE(connection->ReadAsync(none).Result()) << "the server has ended the stream, so there must be no message";
 }
 
 TEST_F(StreamConnection, UnknownMessagesAndValuesAreHandled) {
@@ -96,7 +96,7 @@ TEST_F(StreamConnection, UnknownMessagesAndValuesAreHandled) {
   players["anna"].set_last_active_unix(5'000'000'000);
   const PresenceStreamMessage friends = read(envelope);
   EXPECT_EQ(friends.Kind, PresenceStreamMessageKind::Delta);
-  ASSERT_EQ(friends.Friends.size(), 1u) << "nobody has no id";
+  ASSERT_EQ(friends.Friends.size(), 1u) << "a friend without an id must be ignored";
   EXPECT_EQ(friends.Friends.at("anna").Status, PresenceStatus::Offline);
   EXPECT_EQ(friends.Friends.at("anna").LastActiveUnix, 5'000'000'000);
   envelope.mutable_update_ack()->set_installation_mutex_status(static_cast<api::PresenceInstallationMutexStatus>(9));
@@ -105,6 +105,7 @@ TEST_F(StreamConnection, UnknownMessagesAndValuesAreHandled) {
   call->toRead = std::make_shared<const std::string>("\x0a\x7f");
   const std::exception_ptr error = connection->ReadAsync(none).Failure();
   const auto* const closed = base::As<PresenceStreamException>(error);
-  EXPECT_TRUE(closed && closed->Failure == PresenceStreamFailure::Retryable) << "half a message";
+  EXPECT_TRUE(closed && closed->Failure == PresenceStreamFailure::Retryable)
+      << "an incomplete message must count as a temporary fault";
 }
 }  // namespace

@@ -142,7 +142,7 @@ TEST_F(Package, AStoredProfileIsKeptOnlyForItsOwnerAndIfEnabled) {
     time.WaitFor(NakamaPackage::ShutdownCompletion());
   };
   auto package = startWith("somebody else", true);
-  EXPECT_TRUE(files->Exists(path)) << "nobody knows yet who plays";
+  EXPECT_TRUE(files->Exists(path)) << "the profile must stay until the player is known";
   const std::string user = SignIn();
   EXPECT_FALSE(files->Exists(path));
   end(package);
@@ -312,7 +312,7 @@ TEST_F(Package, IsRegisteredOnceInThePackageRegistry) {
     ++reads;
   });
   NakamaPackage::RegisterPackage();
-  EXPECT_EQ(reads, 0) << "they are asked once in a start of the program";
+  EXPECT_EQ(reads, 0) << "the settings must not be read again in the same start";
   NakamaPackage::OnSubsystemRegistration();
   NakamaPackage::RegisterPackage();
   NakamaSettings::Pretend("");

@@ -50,7 +50,7 @@ TEST(PlayerProfile, FieldNamesAreReadInAnyLetterCase) {
   ASSERT_TRUE(profile);
   EXPECT_EQ(profile->Id + profile->DisplayName, "annaAnna");
   EXPECT_EQ(profile->Points, 3);
-  EXPECT_FALSE(device.log.Has("PlayerData")) << "nothing wrong with null: " << device.log.text;
+  EXPECT_FALSE(device.log.Has("PlayerData")) << "null must be allowed for a missing value: " << device.log.text;
 }
 
 TEST(PlayerProfile, IsReadOnceTheKeychainIsReady) {

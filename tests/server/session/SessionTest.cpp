@@ -693,7 +693,7 @@ TEST_F(SessionTest, ASignOutStaysValidIfTheKeychainDeletesTheTokensLater) {
   keychain->keepsAll = true;
   handler->Logout();
   EXPECT_TRUE(Initialize().IsSuccess());
-  EXPECT_EQ(Asked(signIn), 2u) << "his tokens were taken again";
+  EXPECT_EQ(Asked(signIn), 2u) << "the stored tokens of a player who has signed out must not be used";
   handler->Logout();
   keychain->keepsAll = false;
   EXPECT_NE(keychain->GetString("nakama.token"), "");
@@ -936,7 +936,7 @@ TEST_F(SessionTest, FailedSubscribersAreLoggedOnTheMainThread) {
   EXPECT_FALSE(log.Has("Failed to invoke OnPostAuthentication"));
   time.WaitFor(starting);
   EXPECT_TRUE(log.Has("Failed to invoke OnPostAuthentication: no gifts"));
-  EXPECT_FALSE(log.Has("still running")) << "it was switched off";
+  EXPECT_FALSE(log.Has("still running")) << "the watchdog is off, so it must not log";
 }
 
 TEST_F(SessionTest, AStartAfterAFailedSubscriberUsesTheSameSession) {

@@ -62,7 +62,7 @@ TEST_F(CloudSave, NothingIsWrittenBeforeTheDecision) {
 TEST_F(CloudSave, AnOlderSaveIsImportedOnceUnlessTheAccountHasData) {
   Begin(true);
   EXPECT_FALSE(time.Finish(facade->PrepareAsync(false)));
-  EXPECT_FALSE(facade->IsDecided()) << "only the server can tell";
+  EXPECT_FALSE(facade->IsDecided()) << "without the server, the import must stay undecided";
   EXPECT_TRUE(time.Finish(facade->PrepareAsync(true)));
   EXPECT_TRUE(facade->IsDecided());
   EXPECT_TRUE(LegacySaveImport::IsDone());
@@ -114,7 +114,7 @@ TEST_F(CloudSave, OfflineDecideNowImportsAnOlderSaveWithoutTheServer) {
   EXPECT_FALSE(facade->IsDecided());
   time.Finish(facade->DecideNowAsync());
   EXPECT_TRUE(facade->IsDecided());
-  EXPECT_TRUE(LegacySaveImport::IsDone()) << "it is safe on the device";
+  EXPECT_TRUE(LegacySaveImport::IsDone()) << "the save is stored on the device, so the import is complete";
   EXPECT_EQ(Coins(), 77);
 }
 
@@ -228,11 +228,12 @@ TEST(LegacySaveImport, IsPostponedIfTheServersCopyCannotBeAdopted) {
   };
   const Case cases[] = {
       {Adopted, "", Gate::AccountHasData, Gate::AccountHasData, "", "fetch adopt "},
-      {KeptByWriteGuard, "", Gate::Unknown, Gate::Import, "kept the legacy fill; decision postponed", "fetch adopt "},
+      {KeptByWriteGuard, "", Gate::Unknown, Gate::Import, "kept the legacy data; decision postponed", "fetch adopt "},
       {AccountChanged, "", Gate::Unknown, Gate::Unknown, "the account changed while adopting", "fetch adopt "},
       {WriteGuardFailed, "", Gate::Unknown, Gate::Unknown, "the write guard threw while comparing", "fetch adopt "},
-      {SaveFailed, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt adopt "},
-      {ServerChanged, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt fetch adopt "},
+      {SaveFailed, "", Gate::Unknown, Gate::Unknown, "adopting the server copy failed twice", "fetch adopt adopt "},
+      {ServerChanged, "", Gate::Unknown, Gate::Unknown, "adopting the server copy failed twice",
+       "fetch adopt fetch adopt "},
       {Adopted, "no", Gate::Unknown, Gate::Import, "could not read the server before the legacy import: no", "fetch "},
   };
   for (const Case& one : cases) {
@@ -254,7 +255,7 @@ TEST(LegacySaveImport, IsPostponedIfTheServersCopyCannotBeAdopted) {
     EXPECT_TRUE(log.Has(one.warning)) << log.text;
     const std::string logged = log.text;
     ask(false);
-    EXPECT_EQ(log.text, logged) << "once in a row";
+    EXPECT_EQ(log.text, logged) << "the same warning must not be logged twice in a row";
     EXPECT_EQ(ask(true), one.forced) << one.warning;
   }
 }
@@ -271,7 +272,9 @@ TEST(CloudSaveTimes, RetriesHaveGrowingDelaysAndTheDecisionComesOnce) {
       again();
     };
     retry->Schedule([&] { return tries.size() < 7; }, fail, lifetime.Token());
-    retry->Schedule([] { return true; }, [] { ADD_FAILURE() << "one wait at a time"; }, lifetime.Token());
+    retry->Schedule([] { return true; },
+                    [] { ADD_FAILURE() << "a second Schedule must be ignored while the first one waits"; },
+                    lifetime.Token());
   };
   again();
   time.Pass(2000);
@@ -288,7 +291,7 @@ TEST(CloudSaveTimes, RetriesHaveGrowingDelaysAndTheDecisionComesOnce) {
   time.Pass(8);
   arm();
   time.Pass(8);
-  EXPECT_EQ(decisions, 0) << "the time begins anew";
+  EXPECT_EQ(decisions, 0) << "Arm must start the time again";
   time.Pass(8);
   EXPECT_EQ(decisions, 1);
   arm();
@@ -302,6 +305,6 @@ TEST(CloudSaveTimes, RetriesHaveGrowingDelaysAndTheDecisionComesOnce) {
   late.Cancel();
   end.TrySucceed();
   time.Pass(1);
-  EXPECT_EQ(decisions, 1) << "cancelled when the time was up already";
+  EXPECT_EQ(decisions, 1) << "a timer that is cancelled at its end must not decide";
 }
 }  // namespace

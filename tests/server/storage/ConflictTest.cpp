@@ -116,7 +116,8 @@ TEST_F(Conflict, AConflictStaysOpenIfTheResolverThrows) {
   };
   EXPECT_THROW(Disagree(), std::runtime_error);
   EXPECT_EQ(Coins(), 7);
-  EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":6})") << "neither copy replaces the other";
+  EXPECT_EQ(storage.Find("7", "purse")->data, R"({"coins":6})")
+      << "without a decision, neither copy may replace the other";
   EXPECT_TRUE(device->HasUnsyncedChanges());
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     co_return {{"purse", UseLocal}};
@@ -207,7 +208,7 @@ TEST_F(Conflict, AResolverCanReadOtherObjects) {
   Disagree();
   EXPECT_EQ(Coins(), 7);
   EXPECT_THROW(time.Finish(kept->GetCopiesAsync(StorageType::Of<Claims>())), base::InvalidOperation);
-  EXPECT_FALSE(stop.IsCancelled()) << "it has answered in time";
+  EXPECT_FALSE(stop.IsCancelled()) << "the resolver has answered in time, so its token must not be cancelled";
 }
 
 TEST_F(Conflict, AResolverCalledAgainCanReadAllRowsAgain) {
@@ -311,7 +312,7 @@ TEST_F(Conflict, AnOlderRowIsAdoptedOnlyIfTheGameAllowsIt) {
     purse->coins = 9;
     time.Finish(other->EnsureSyncedAsync({}));
     EXPECT_EQ(purse->coins, game == thrifty ? coins : 9);
-    EXPECT_TRUE(game->asked.empty()) << "it is no conflict";
+    EXPECT_TRUE(game->asked.empty()) << "an older row is no conflict, so the resolver must not be asked";
   }
 }
 
@@ -486,7 +487,7 @@ TEST_F(Conflict, AFailedSynchronizationReportsNoResolution) {
   time.Finish(device->EnsureSyncedAsync({}));
   EXPECT_EQ(resolver->told, "");
   Disagree(UseLocal);
-  EXPECT_EQ(resolver->told, "purse UseLocal. ") << "it holds up nothing that comes later";
+  EXPECT_EQ(resolver->told, "purse UseLocal. ") << "a failed synchronization must not delay later notices";
 }
 
 TEST_F(Conflict, AResolutionIsReportedAfterTheSynchronizationEvent) {
@@ -506,7 +507,7 @@ TEST_F(Conflict, AResolutionIsReportedAfterTheSynchronizationEvent) {
   time.Finish(device->EnsureSyncedAsync({}));
   EXPECT_EQ(resolver->told, "synced. purse UseLocal. ");
   ASSERT_TRUE(claims.Remote);
-  EXPECT_EQ(claims.Remote->Sequence(), 8) << "like those of the conflicts";
+  EXPECT_EQ(claims.Remote->Sequence(), 8) << "the copy must have the sequence number of its row";
 }
 
 TEST(ConflictNotices, KeepTheirOrderAndWaitForTheSynchronization) {
@@ -528,7 +529,7 @@ TEST(ConflictNotices, KeepTheirOrderAndWaitForTheSynchronization) {
   add("d", false, 0);
   EXPECT_EQ(told(), "");
   queue.CompleteSyncAttempt(good);
-  EXPECT_EQ(told(), "") << "the first one holds them up";
+  EXPECT_EQ(told(), "") << "the unfinished attempt must delay later notices";
   queue.ClearAttempt(failing);
   EXPECT_EQ(told(), "b UseLocal. ");
   isSynced = true;
@@ -691,7 +692,8 @@ TEST_F(Conflict, AReplacedInstanceIsAlsoDeletedWhenThePlayerChanges) {
   time.Finish(device.player->SignIn("8"));
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   EXPECT_TRUE(second->IsDeleted());
-  EXPECT_TRUE(first->IsDeleted()) << "whoever has it would save it for the next player";
+  EXPECT_TRUE(first->IsDeleted())
+      << "the replaced instance must be deleted, too, otherwise it could be saved for the next player";
 }
 
 TEST_F(Conflict, AnObjectPassedTwiceIsSentOnce) {

@@ -77,7 +77,7 @@ TEST_F(Device, ADamagedFileIsRestoredFromItsCopy) {
   std::vector<std::string> names;
   for (const auto& file : fs::directory_iterator(device.folder + "/CloudStorage"))
     names.push_back(file.path().filename());
-  EXPECT_EQ(names.size(), 3u) << "two objects, and whose they are";
+  EXPECT_EQ(names.size(), 3u) << "the folder must have two objects and the owner marker";
   for (const std::string& name : names) {
     for (const char* damage : {"missing", "empty", "truncated", "changed"}) {
       const std::string path = device.folder + "/CloudStorage/" + name, sound = engine::Files::Read(path);
@@ -221,9 +221,9 @@ TEST_F(Device, ObjectsThatCannotBeSavedAreRefusedAndNotMarked) {
   EXPECT_EQ(result.Outcomes, (std::map<std::string, FlushKeyOutcome>{{"claims", FlushKeyOutcome::SkippedNotCached},
                                                                      {"purse", FlushKeyOutcome::SkippedDeleted}}));
   EXPECT_FALSE(result.IsDurableOnDevice());
-  EXPECT_TRUE(time.Finish(device->FlushDirty({})).Outcomes.empty()) << "those marks have gone";
+  EXPECT_TRUE(time.Finish(device->FlushDirty({})).Outcomes.empty()) << "the marks of skipped objects must be cleared";
   EXPECT_EQ(device->TryMarkDirty(purse), MarkDirtyStatus::Deleted);
-  EXPECT_FALSE(Load()->IsDeleted()) << "a new instance takes its place";
+  EXPECT_FALSE(Load()->IsDeleted()) << "a new instance must replace the deleted one";
 }
 
 TEST_F(Device, FlushMetricsAreLoggedIfEnabled) {
@@ -281,7 +281,7 @@ TEST_F(Device, AFailedWriteThrowsAndKeepsTheLiveInstance) {
   EXPECT_TRUE(device->HasUnsyncedChanges());
   fs::create_directories(device.folder + "/CloudStorage");
   EXPECT_EQ(time.Finish(device->Flush(copy, {})).Status, FlushStatus::SuccessLocalOnly);
-  EXPECT_EQ(Load(), copy) << "what is saved is the live instance";
+  EXPECT_EQ(Load(), copy) << "the saved copy must become the live instance";
 }
 
 TEST_F(Device, RequestsDuringAFlushShareTheNextOne) {

@@ -133,7 +133,7 @@ TEST(Forms, InvalidValuesAreNamedInTheError) {
       {StorageType::Of<Prices>(), R"({"ware":true})", "Unexpected token type 'Boolean' when parsing enum."},
       {purse, R"({"coins":-2147483648,"counts":{"a":2147483647.5}})",
        "Error converting value '2147483647.5' to type 'Int32'."},
-      {purse, R"({"skins":5})", "Purse has values of another kind."},
+      {purse, R"({"skins":5})", "Purse has values of a wrong type."},
       {StorageType::Of<Dated>(), R"({"all":["2024-03-05","soon"]})",
        "Could not convert string 'soon' to DateTime at 'all[1]'."},
       {StorageType::Of<Dated>(), R"({"next":"30/2/2024"})",
@@ -255,14 +255,15 @@ TEST(Forms, AMergeTakesTheServersMembersButNotItsSequence) {
   EXPECT_EQ(merged->Sequence(), 7);
   EXPECT_EQ(merged->AncestorHash, "F");
   EXPECT_EQ(Forms::Serialize(*merged).Remote, R"({"coins":2,"name":"Ann","skins":[5],"counts":{}})");
-  EXPECT_EQ(Read(R"({"Sequence":7})")->Sequence(), 7) << "other clients may write it in another case";
+  EXPECT_EQ(Read(R"({"Sequence":7})")->Sequence(), 7) << "members must be read in any letter case";
 }
 
 TEST(Forms, TheHashDependsOnTheContentOnly) {
   const std::string hash = StorageAncestorHash::Compute(R"({"a":{"x":1,"y":[1,2]},"B":"z"})");
   EXPECT_EQ(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[1,2],"x":1}})"));
   EXPECT_NE(hash, StorageAncestorHash::Compute(R"({"B":"z","a":{"y":[2,1],"x":1}})"));
-  EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1") << "other devices have this one";
+  EXPECT_EQ(hash, "129FE6ABA23B679E0BCB9F918830F673A59EEEC1")
+      << "the hash must be the same on all devices and releases";
   EXPECT_EQ(StorageAncestorHash::Compute(R"({"a":-0.0})"), StorageAncestorHash::Compute(R"({"a":0.0})"));
   // In UTF-16 order the astral character comes before the private one.
   EXPECT_EQ(StorageAncestorHash::Compute("{\"\xEE\x80\x80\":2,\"\xF0\x9F\x98\x80\":1}"),

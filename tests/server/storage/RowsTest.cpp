@@ -83,8 +83,8 @@ TEST_F(Rows, AreMigratedOnce) {
   storage.Put("7", "pass", {3, R"({"level":7})"});
   Sync();
   EXPECT_EQ(Pass::calls, 1);
-  EXPECT_EQ(Pass::number, 4) << "as the next upload sends it";
-  EXPECT_NE(OnServer("pass").data.find("\"bonus\":5"), std::string::npos) << "it gets that, too";
+  EXPECT_EQ(Pass::number, 4) << "the object must be updated with the sequence number of the next upload";
+  EXPECT_NE(OnServer("pass").data.find("\"bonus\":5"), std::string::npos) << "the updated object must be uploaded";
   EXPECT_EQ(time.Finish(device->LoadAsync<Pass>())->bonus, 5);
 }
 
@@ -104,7 +104,7 @@ TEST_F(Rows, AreKeptIfTheDevicesCopyCannotBeSaved) {
   Pass::cannotBeSaved = true;
   Sync();
   EXPECT_NE(OnServer("pass").data.find("\"level\":7"), std::string::npos);
-  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the others are sent";
+  EXPECT_NE(OnServer().data.find("\"coins\":4"), std::string::npos) << "the other objects must be uploaded";
 }
 
 // Otherwise no build would update their data any more.
@@ -119,7 +119,7 @@ TEST_F(Rows, DataOfAnEarlierBuildAreNotUploadedAsThoseOfThisBuild) {
   time.Finish(other->InvalidatePreviousUserDataAsync({}));
   time.Finish(other->EnsureSyncedAsync({}));
   EXPECT_EQ(storage.Find("8", "album").value().data, R"({"version":1})");
-  EXPECT_TRUE(server->WasAsked(StandInStorage::put).empty()) << "there is no news";
+  EXPECT_TRUE(server->WasAsked(StandInStorage::put).empty()) << "without changes, nothing may be uploaded";
 }
 
 TEST_F(Rows, TheServersRowReplacesADamagedFile) {
@@ -159,7 +159,7 @@ TEST_F(Rows, AnObjectThatCannotBeSavedDoesNotStopOthers) {
   Pass::cannotBeSaved = true;
   try {
     time.Finish(device->FlushDirty({}));
-    ADD_FAILURE() << "the caller takes it for saved";
+    ADD_FAILURE() << "FlushDirty must throw, otherwise the caller would take the object for saved";
   } catch (const FailedToSaveLocalError& error) {
     EXPECT_EQ(error.Definition.Key, "pass");
     EXPECT_STREQ(error.what(), "Failed to save to local storage for pass: cannot be saved");
@@ -186,7 +186,7 @@ TEST_F(Rows, ObjectsCreatedByTheGameBeginWithSequenceOne) {
 
   time.Finish(device->Flush(std::make_shared<Pass>(), {}));
   EXPECT_EQ(OnServer("pass").sequence, 1);
-  EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 2U) << "the server has refused none";
+  EXPECT_EQ(server->WasAsked(StandInStorage::put).size(), 2U) << "no upload may have been refused and repeated";
 }
 
 // The server has only an override for this object, and no row.
@@ -249,7 +249,7 @@ TEST_F(Rows, MissingRowsGiveNewObjectsThatCanBeSaved) {
   Sync();
   storage.Put("7", "purse", {9, ""});
   EXPECT_EQ(read()->coins, 0);
-  EXPECT_EQ(Load()->coins, 5) << "the device has a copy of its own";
+  EXPECT_EQ(Load()->coins, 5) << "an empty row must not replace the device's copy";
 }
 
 TEST_F(Rows, UnreadableRowsWithoutASequenceAreNotReplacedByADefault) {
@@ -272,7 +272,7 @@ TEST_F(Rows, RowsWithoutASequenceAreNotReplacedByANewObject) {
   purse->coins = 1;
   time.Finish(device->Flush(purse, {}));
   EXPECT_EQ(OnServer().data, R"({"coins":3})");
-  EXPECT_EQ(purse->coins, 3) << "both were compared, and the server's copy wins";
+  EXPECT_EQ(purse->coins, 3) << "both copies have changed, so the server's copy must win";
 }
 
 TEST_F(Rows, GetObjectsAppliesRowsOnlyIfNoneIsMissing) {
@@ -345,7 +345,8 @@ TEST_F(Rows, TheWriteGuardComparesMigratedObjects) {
   std::ofstream(old.FileOf("pass")) << "damaged";
   std::filesystem::remove_all(old.folder + "/copies");
   const base::LogCapture log;
-  EXPECT_EQ(adopt(), AdoptOutcome::Adopted) << "there is nothing to compare";
+  EXPECT_EQ(adopt(), AdoptOutcome::Adopted)
+      << "the damaged local copy cannot be compared, so the server's copy must be adopted";
   EXPECT_TRUE(log.Has("Failed to load local data for pass, will try remote")) << log.text;
 }
 
@@ -528,7 +529,7 @@ TEST_F(Rows, AreNeverVisibleWithoutTheServersOverride) {
     };
     time.Finish(other->EnsureSyncedAsync({}));
     EXPECT_EQ(seen, expected) << user;
-    EXPECT_EQ(purse->name, "Ann") << user << ": it is carried out once";
+    EXPECT_EQ(purse->name, "Ann") << user << ": an override must be applied only once";
     EXPECT_NE(storage.Find(user, "coins")->data.find("Ann"), std::string::npos) << user;
   }
 }
@@ -601,7 +602,7 @@ TEST_F(Rows, RowsThatWereNotAdoptedAreNotReported) {
   device.RefuseWrites({std::filesystem::path(device.FileOf("purse")).filename()});
   EXPECT_ANY_THROW(Sync());
   time.Pass(0);
-  EXPECT_TRUE(told.empty()) << "nobody has it, and the file is as before";
+  EXPECT_TRUE(told.empty()) << "a row that could not be written must not be reported";
 }
 
 // The game has received a default object, and the server is asked for its data, which takes some time.
@@ -672,7 +673,7 @@ TEST_F(Defaults, AreReplacedByServerDataLaterIfTheServerFails) {
   const std::size_t reads = countReads();
   time.Pass(9);
   EXPECT_EQ(Origin(), LoadOrigin::DefaultRemoteFailed);
-  EXPECT_EQ(countReads(), reads) << "a failure that recent counts";
+  EXPECT_EQ(countReads(), reads) << "the server must not be asked again so soon after a failure";
   time.Pass(1);
   EXPECT_EQ(Origin(), LoadOrigin::Server);
   EXPECT_EQ(default_->coins, 9);

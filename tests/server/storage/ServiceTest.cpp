@@ -76,7 +76,7 @@ TEST_F(Service, ReportsTypesChangedByTheServer) {
   Sync(b);
   time.Pass(0);
   EXPECT_EQ(adopted, std::vector{purse});
-  EXPECT_EQ(time.Finish(loading).Object->coins, 5) << "whoever hears of it may load";
+  EXPECT_EQ(time.Finish(loading).Object->coins, 5) << "a subscriber must be able to load the new object";
   EXPECT_TRUE(log.Has("OnRemoteDataAdopted subscriber threw")) << log.text;
 }
 
@@ -88,7 +88,7 @@ TEST_F(Service, WaitUntilSyncedReturnsTheResultOfTheSynchronization) {
   const auto cancelled = a->SynchronizeAsync(stop.Token());
   stop.Cancel();
   time.WaitFor(cancelled);
-  EXPECT_FALSE(kept.HasEnded()) << "a cancelled one is none";
+  EXPECT_FALSE(kept.HasEnded()) << "a cancelled synchronization must not end the wait";
   EXPECT_EQ(failures, 0);
   storage.Lock("7", "c", 1000);
   EXPECT_THROW(Sync(a), base::InvalidOperation);
@@ -97,11 +97,11 @@ TEST_F(Service, WaitUntilSyncedReturnsTheResultOfTheSynchronization) {
 
   const auto overShutdown = a->WaitUntilSyncedAsync({});
   time.Finish(a->ShutdownAsync(false));
-  EXPECT_FALSE(overShutdown.HasEnded()) << "the next synchronization answers";
+  EXPECT_FALSE(overShutdown.HasEnded()) << "only the next synchronization may end the wait";
   time.Finish(a->ShutdownAsync(true));
   EXPECT_TRUE(overShutdown.WasCancelled());
   EXPECT_THROW(Sync(a), base::InvalidOperation);
-  EXPECT_EQ(failures, 1) << "a clearing shutdown drops the subscribers";
+  EXPECT_EQ(failures, 1) << "a shutdown that clears the data must remove the subscribers";
 
   const auto overEnd = a->WaitUntilSyncedAsync({});
   a->Dispose();
@@ -131,7 +131,7 @@ TEST_F(Service, ASynchronizationNeedsAUserId) {
   Sync(a);
   a.player->Forget();
   EXPECT_THROW(Sync(a), base::InvalidOperation);
-  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "no save waits for a new lock";
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "without an account, the storage must refuse saves";
   time.Finish(a.player->SignIn(" "));
   EXPECT_THROW(Sync(a), base::InvalidOperation);
   EXPECT_THROW(time.Finish(a->InvalidatePreviousUserDataAsync({})), base::InvalidOperation);
@@ -196,7 +196,7 @@ TEST_F(Service, ACancelledSignInLeavesTheStorageShutDown) {
   time.WaitFor(signingIn);
   time.WaitFor(reading);
   EXPECT_TRUE(signingIn.WasCancelled());
-  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "nobody brings a new lock";
+  EXPECT_EQ(a->TryMarkDirty(purse), MarkDirtyStatus::ShutDown) << "the storage must stay shut down";
 }
 
 TEST_F(Service, AWaitingLoadNeverReturnsAnotherAccountsObject) {
@@ -216,7 +216,7 @@ TEST_F(Service, ObjectsLoadedBeforeTheAccountIsAnnouncedAreKept) {
   const auto early = time.Finish(a->LoadAsync<Purse>());
   time.Finish(a->InvalidatePreviousUserDataAsync({}));
   EXPECT_FALSE(early->IsDeleted());
-  EXPECT_FALSE(a->IsSynced()) << "nobody has synchronized for this account";
+  EXPECT_FALSE(a->IsSynced()) << "the storage was not synchronized for this account yet";
 }
 
 TEST_F(Service, ANewObjectDoesNotReplaceServerDataThatCouldNotBeLoaded) {
@@ -273,7 +273,7 @@ TEST_F(Service, AFailedAutomaticSaveIsRepeatedAfterTheNextSynchronization) {
   backing->Start();
   time.Finish(a->ShutdownAsync(false));
   backing->TriggerFlushDirty();
-  EXPECT_FALSE(log.Has("Automatic backing")) << "it does nothing any more";
+  EXPECT_FALSE(log.Has("Automatic backing")) << "a disposed backing must do nothing";
 }
 
 TEST_F(Service, ASynchronizationThatEndsMeanwhileRepeatsAFailedSave) {
@@ -485,7 +485,7 @@ TEST_F(Service, AReplacementStorageKeepsItsOwnSubscribers) {
   const auto other = std::make_shared<Other>();
   Services::Add<IStorageService>(other);
   Sync(a);
-  EXPECT_EQ(other->removed, 0u) << "the number is one of ours";
+  EXPECT_EQ(other->removed, 0u) << "the subscription belongs to our storage, not to the new one";
   Services::Clear();
 }
 
@@ -523,8 +523,8 @@ TEST(StorageDefinitionsTest, ARegistryWithAKeyTwiceIsRefused) {
   EXPECT_THROW((StorageDefinitions{StorageTypeRegistry({}, nullptr, userTwice)}), base::InvalidOperation);
   const StorageDefinitions both(
       StorageTypeRegistry({{.Key = "local", .Type = purse, .LocalOnly = true}, {.Key = "purse", .Type = purse}}));
-  EXPECT_EQ(both.Get(purse).Key, "local") << "the first one of a class";
-  EXPECT_TRUE(both.KeyScope().empty()) << "what is local never reaches the server, under no key";
+  EXPECT_EQ(both.Get(purse).Key, "local") << "the first key of a class must be used";
+  EXPECT_TRUE(both.KeyScope().empty()) << "a class with a local key must not be sent to the server";
 }
 
 TEST_F(Service, AnObjectWithTwoKeysIsNotReplacedByAnOlderRow) {
@@ -537,7 +537,7 @@ TEST_F(Service, AnObjectWithTwoKeysIsNotReplacedByAnOlderRow) {
   Sync(device);
   EXPECT_EQ(live->coins, 9);
   EXPECT_NE(storage.Find("8", "purse")->data.find("\"coins\":9"), std::string::npos);
-  EXPECT_EQ(storage.Find("8", "old")->data, R"({"coins":5})") << "the server keeps it";
+  EXPECT_EQ(storage.Find("8", "old")->data, R"({"coins":5})") << "the server must keep the row of the old key";
 }
 
 TEST(StorageLocalDataResetTest, RunsEachStepEvenIfEarlierStepsFail) {

@@ -168,7 +168,7 @@ TEST_F(Module, AStartWarnsAboutInvalidSettingsAndStillSaves) {
   Restart({.maxFlushRetries = -1, .shortRpcDeadlineMs = 4999, .longRpcDeadlineMs = 5000, .syncRpcDeadlineMs = 0});
   EXPECT_TRUE(log.Has("Storage ShortRpcDeadlineMs is 4999 ms: most calls will fail")) << log.text;
   EXPECT_FALSE(log.Has("Storage LongRpcDeadlineMs") || log.Has("Storage SyncRpcDeadlineMs")) << log.text;
-  EXPECT_TRUE(log.Has("Storage MaxFlushRetries is -1, which counts as 0.")) << log.text;
+  EXPECT_TRUE(log.Has("Storage MaxFlushRetries is -1, but must not be negative; 0 is used.")) << log.text;
   Change(5);
   EXPECT_EQ(time.Finish(StorageModule::Api()->FlushDirty()).Status, FlushStatus::SuccessLocalOnly);
 }
@@ -223,7 +223,8 @@ TEST_F(Module, ASignInDoesNotWaitForAnUpload) {
   time.Pass(1);
   const double start = base::Uptime();
   time.Finish(sdk::InvokeAllAsync(player->OnPostAuthentication(), "7", true, {}));
-  EXPECT_LT(base::Uptime() - start, 0.1) << "the upload may be what waits for the session";
+  EXPECT_LT(base::Uptime() - start, 0.1)
+      << "the sign-in must not wait for the upload, which may itself wait for the session";
   time.Finish(flush);
   EXPECT_NE(OnServer().find("\"coins\":7"), std::string::npos) << OnServer();
   EXPECT_FALSE(Services::Get<IUnsyncedChangesSource>()->HasUnsyncedChanges());

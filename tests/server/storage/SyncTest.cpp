@@ -82,7 +82,7 @@ TEST_F(TwoDevices, AChangeIsUploadedInOneCallAndReachesTheOtherDevice) {
   const auto other = Load(b);
   EXPECT_EQ(other->coins, 0);
   Sync(b);
-  EXPECT_EQ(other->coins, 5) << "the live object shows it";
+  EXPECT_EQ(other->coins, 5) << "the live object must have the new value";
   EXPECT_EQ(time.Finish(b->LoadWithOriginAsync<Purse>()).Origin, LoadOrigin::Server);
   EXPECT_TRUE(time.Finish(b->LoadWithOriginAsync<Purse>()).IsConfirmedByServer);
 }
@@ -362,7 +362,7 @@ TEST_F(TwoDevices, AnOverrideIsNoConflictIfAFullDiskEndsTheSynchronization) {
   storage.Put("7", "purse", {3, R"({"coins":5})"});
   storage.Override("7", "purse", R"({"name":"Winner"})");
   SyncWithFullDisk(c, c.FileOf("claims"));
-  EXPECT_EQ(Load(c)->name, "Winner") << "it came with its row";
+  EXPECT_EQ(Load(c)->name, "Winner") << "the override must be applied together with its row";
   Load(c)->coins = 6;
   Sync(c);
   EXPECT_EQ(Load(c)->coins, 6);
@@ -396,7 +396,7 @@ TEST_F(TwoDevices, AnOverrideAppliedElsewhereDuringAFullDiskIsNoConflict) {
         if (killed == std::string("after it")) Restart(c);
         Sync(c);
         const bool isLost = full == std::string("purse") && killed == std::string("before the change");
-        EXPECT_EQ(Load(c)->coins, isLost ? 5 : 9) << "what began anew does not replace the account's progress";
+        EXPECT_EQ(Load(c)->coins, isLost ? 5 : 9) << "a new object must not replace the account's progress";
         EXPECT_EQ(Load(c)->name, "Winner");
         const std::string row = storage.Find(name, "purse")->data;
         EXPECT_NE(row.find(isLost ? "\"coins\":5" : "\"coins\":9"), std::string::npos) << row;
@@ -413,7 +413,7 @@ TEST_F(TwoDevices, AnOverrideAppliedMeanwhileDoesNotHideOtherChanges) {
     Load(b)->coins = 6;
     Sync(b);
   });
-  EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_EQ(Load(a)->coins, 6) << "this is a conflict, in which the server's copy wins";
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
@@ -617,7 +617,8 @@ TEST_F(TwoDevices, AnOutdatedDeviceSynchronizesBeforeItsUpload) {
   Save(b, 6);
   const FlushResult result = Save(a, 7);
   EXPECT_EQ(result.Status, SuccessAfterSync);
-  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted) << "both changed: the server's copy wins";
+  EXPECT_EQ(result.Outcomes.at("purse"), FlushKeyOutcome::ServerCopyAdopted)
+      << "both copies have changed, so the server's copy wins";
   EXPECT_EQ(Load(a)->coins, 6);
 }
 
@@ -695,7 +696,7 @@ TEST_F(TwoDevices, ASaveWaitsForTheNetworkForALimitedTime) {
     ++purse->coins;
     const auto saving = a->Flush(purse, {});
     time.Pass(4);
-    EXPECT_FALSE(saving.HasEnded()) << "the pause alone is shorter";
+    EXPECT_FALSE(saving.HasEnded()) << "the save must wait for the network longer than its usual pause";
     if (comesBack) network->Set(sdk::NetworkState::Connected);
     time.Pass(comesBack ? 0.01 : 12);
     ASSERT_TRUE(saving.HasEnded());
@@ -710,7 +711,7 @@ TEST_F(TwoDevices, ASaveStaysLocalIfTheConflictingRowCannotBeRead) {
   server->Next(StandInStorage::get, Fault::Refuse(StatusCode::Unavailable), 9);
   const FlushResult result = Save(a, 7);
   EXPECT_EQ(result.Status, LocalSavedRemoteFailed);
-  EXPECT_EQ(result.SequenceMismatches.at("purse"), 9) << "the caller learns what the server has";
+  EXPECT_EQ(result.SequenceMismatches.at("purse"), 9) << "the caller must get the server's sequence number";
   EXPECT_TRUE(result.IsDurableOnDevice());
 }
 
@@ -1039,7 +1040,7 @@ TEST_F(TwoDevices, ProgressIsBackAfterASignInAndASynchronization) {
   SignIn(a, "7");
   Save(a, 1);
   server->Next(StandInStorage::get, Fault::Refuse(StatusCode::PermissionDenied));
-  EXPECT_ANY_THROW(Sync(a)) << "it may have taken the server's number";
+  EXPECT_ANY_THROW(Sync(a)) << "without reading the row, the device may not use its sequence number";
   Save(a, 2);
   Sync(a);
   EXPECT_EQ(Load(a)->coins, 5);
@@ -1093,7 +1094,7 @@ TEST_F(TwoDevices, AnOldInstanceDoesNotReplaceSynchronizedData) {
   Sync(a);
   static_cast<Purse&>(*before).name = "before";
   time.Finish(a->Flush(before, {}));
-  EXPECT_EQ(Load(a)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_EQ(Load(a)->coins, 6) << "this is a conflict, in which the server's copy wins";
   EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
 }
 
@@ -1118,7 +1119,7 @@ TEST_F(TwoDevices, AnOverrideInAnUnsentCopyMakesNoOtherCopyOutdated) {
   Sync(a);
   Save(a, 6);
   Sync(b);
-  EXPECT_EQ(Load(b)->coins, 6) << "a conflict, in which the server's copy wins";
+  EXPECT_EQ(Load(b)->coins, 6) << "this is a conflict, in which the server's copy wins";
 }
 
 TEST_F(TwoDevices, AnOlderRowKeepsUnsentProgressOfAnEarlierRelease) {
@@ -1176,7 +1177,8 @@ TEST_F(TwoDevices, AnUnreadableRowIsNotReplacedByADeviceThatNeverReceivedIt) {
     Restart(a);
     Sync(a);
     Save(a, 8);
-    EXPECT_EQ(storage.Find(user, "purse")->data, newer) << "also when it has forgotten that";
+    EXPECT_EQ(storage.Find(user, "purse")->data, newer)
+        << "the row must stay, even if the list of held rows was damaged";
     // Stands for a newer build that can read the row.
     storage.Put(user, "purse", {.sequence = 9, .data = R"({"coins":3})"});
     Sync(a);
@@ -1283,7 +1285,7 @@ TEST_F(TwoDevices, ADeviceWaitsForTheSynchronizationOfAnother) {
   time.Pass(4);
   EXPECT_FALSE(syncing.HasEnded());
   EXPECT_EQ(Load(a), purse);
-  EXPECT_FALSE(syncing.HasEnded()) << "what is loaded does not wait for it";
+  EXPECT_FALSE(syncing.HasEnded()) << "loading a known object must not wait for the synchronization";
   time.Finish(syncing);
   EXPECT_EQ(time.Finish(synced), SyncWaitResult::Synced);
   const base::CancellationSource stop;
@@ -1302,7 +1304,7 @@ TEST_F(TwoDevices, AWrongClockDoesNotProlongTheWait) {
   const auto syncing = a->EnsureSyncedAsync({});
   time.Pass(10);
   sdk::MorvikTevlaServices::Clear();
-  EXPECT_TRUE(syncing.HasFailed()) << "it has asked again in time";
+  EXPECT_TRUE(syncing.HasFailed()) << "the time limit must be independent of the server's clock";
 }
 
 TEST_F(TwoDevices, AnotherAccountsRowsCanBeFetchedWithItsToken) {
@@ -1355,7 +1357,7 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedCompletelyOrNotAtAll) {
   EXPECT_TRUE(c->HasUnsyncedChanges());
 
   const auto objects = time.Finish(c->GetObjectsAsync({type}, true, false, {}));
-  EXPECT_EQ(objects.at(type), live) << "whoever holds it sees the server's copy";
+  EXPECT_EQ(objects.at(type), live) << "the live instance must have the server's copy";
   EXPECT_EQ(live->coins, 5);
   EXPECT_FALSE(c->HasUnsyncedChanges());
   EXPECT_EQ(Save(c, 6).Status, Success);
@@ -1373,7 +1375,7 @@ TEST_F(TwoDevices, ALateUploadAfterAnAdoptionIsReceivedLikeANewRow) {
   time.Pass(60);
   Sync(b);
   Sync(a);
-  EXPECT_EQ(Load(a)->coins, 2) << "what the server has, as on the other device";
+  EXPECT_EQ(Load(a)->coins, 2) << "the late upload must arrive on both devices";
 }
 
 // The device has given up the upload, or was killed before it could record it.

@@ -209,7 +209,7 @@ class Game {
       for (const auto& one : Types()) {
         StandInStorage::Row row = storage_.Find(user, one.Key).value_or(StandInStorage::Row());
         const std::size_t place = row.data.find(unreadable_);
-        if (place == std::string::npos) return "replaced unread: " + one.Key + " of " + user;
+        if (place == std::string::npos) return "an unreadable row was replaced: " + one.Key + " of " + user;
         row.data.replace(place, unreadable_.size(), R"("skins":[])");
         storage_.Put(user, one.Key, row);
         confirmed_[user].insert(Legacy(user, one));
@@ -444,17 +444,19 @@ class Game {
       Collect(phone);
       const Names names = Load(phone);
       const Names chest = In(*time_.Finish(phone.device->LoadAsync(StorageType::Of<Chest>(), {})));
-      if (!Has(chest, phone.kept)) return "lost from the chest: " + Text(phone.kept) + " of " + Text(chest);
+      if (!Has(chest, phone.kept)) return "local data is lost: " + Text(phone.kept) + " of " + Text(chest);
       const std::string& user = phone.device.player->UserId();
       if (std::ranges::any_of(names, [&](const std::string& name) { return !name.starts_with(user); })) {
-        return "another account's data: " + Text(names);
+        return "the phone has data of another account: " + Text(names);
       }
-      if (!Has(names, phone.saved)) return "lost here: " + Text(phone.saved) + " of " + Text(names);
-      if (!Has(names, confirmed_[user])) return "lost: " + Text(confirmed_[user]) + " of " + Text(names);
-      if (phone.device->HasUnsyncedChanges()) return "the server still lacks something";
+      if (!Has(names, phone.saved))
+        return "data saved on this phone is lost: " + Text(phone.saved) + " of " + Text(names);
+      if (!Has(names, confirmed_[user]))
+        return "data that the server has confirmed is lost: " + Text(confirmed_[user]) + " of " + Text(names);
+      if (phone.device->HasUnsyncedChanges()) return "some changes were not uploaded";
       for (const auto& one : Types()) {
         const auto purse = std::static_pointer_cast<Purse>(time_.Finish(phone.device->LoadAsync(one.Type, {})));
-        if (purse->coins < wishes_[user + one.Key]) return "a wish of the server is lost";
+        if (purse->coins < wishes_[user + one.Key]) return "an override of the server was not applied";
       }
       confirmed_[user].insert(phone.saved.begin(), phone.saved.end());
     }
@@ -466,7 +468,7 @@ class Game {
       }
       return all;
     };
-    if (isSameUser && text(phones_[0]) != text(phones_[1])) return "they do not agree";
+    if (isSameUser && text(phones_[0]) != text(phones_[1])) return "the two phones have different data";
     resolver_->canRepeat = false;
     return resolver_->fault;
   }

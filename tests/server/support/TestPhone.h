@@ -15,7 +15,7 @@ class TestPhone : public TestInstallation {
   bool WaitFor(const base::AnySharedTask& task);  // returns false if it takes minutes
   template <class T>
   T Finish(const base::SharedTask<T>& task) {
-    if (!WaitFor(task)) throw std::runtime_error("This takes too long.");
+    if (!WaitFor(task)) throw std::runtime_error("The task did not end in time.");
     return task.Result();
   }
   std::shared_ptr<server::NakamaApiService> api;

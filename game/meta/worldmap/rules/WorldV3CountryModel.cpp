@@ -59,7 +59,7 @@ struct Atlas {
   }
 
   void AddCountry(const CountryRow& row) {
-    if (row.position.size() < 2) return base::LogError("the country {} has no place", row.code);
+    if (row.position.size() < 2) return base::LogError("the country {} has no position, and is ignored", row.code);
     WorldV3CountryModel& country = countries.emplace_back();
     country.code = row.code;
     country.name = row.name;

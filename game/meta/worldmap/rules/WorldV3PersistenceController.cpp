@@ -39,7 +39,8 @@ base::Date WorldV3PersistenceController::GetDate(const std::string& key) const {
   try {
     return base::Date::FromUnixSeconds(GetLong(key, now.UnixSeconds()));
   } catch (const std::exception& error) {
-    base::LogWarning("the moment '{}' of the world map cannot be read: {}", key, error.what());
+    base::LogWarning("the stored time '{}' of the world map cannot be read, and the present time is used: {}", key,
+                     error.what());
     return now;
   }
 }

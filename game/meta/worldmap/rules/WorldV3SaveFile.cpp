@@ -51,7 +51,7 @@ std::optional<Values> Read(const std::string& path) {
   try {
     const std::string text = Files::Read(path);
     if (IsWhole(text)) return Parse(text);
-    base::LogWarning("{} is damaged, and set aside", path);
+    base::LogWarning("{} is damaged, and is renamed", path);
   } catch (const std::exception& error) {
     base::LogWarning("{}", error.what());
   }

@@ -49,7 +49,7 @@ void WorldV3SimulationController::Load() {
   if (isCreated_ || json.empty()) return;
   WorldV3StateModel stored;
   if (!FromJson(json, stored)) {
-    LogError("the stored world cannot be read; a new one begins");
+    LogError("the stored world map cannot be read; a new world map is created");
     WorldV3SaveFile::Set("WorldV3State damaged", IsJsonObject(json) ? json : JsonOf(json));
     return;
   }
@@ -107,7 +107,7 @@ void WorldV3SimulationController::RunCreatedCallbacks() {
     try {
       callback.call();
     } catch (...) {
-      LogException("[WorldV3SimulationController] somebody who waited for the world");
+      LogException("[WorldV3SimulationController] a callback for the created world threw");
     }
   }
 }

@@ -37,7 +37,7 @@ std::string Evening::Text() const {
 
 static Diary& NewDiary() {
   void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  if (shared == MAP_FAILED) throw std::runtime_error("no shared memory");
+  if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
   return *new (shared) Diary;
 }
 
@@ -121,22 +121,25 @@ std::string Life::Judge() const {
     for (std::size_t i = 0; i < diary_.wins; ++i) {
       const Win& win = diary_.win[i];
       const bool isOwn = win.who == OwnerOf(phone);
-      if (isOwn && !found.wins[i] && win.state == Win::Stored) note(phone, base::Format("has lost win {}", i));
+      if (isOwn && !found.wins[i] && win.state == Win::Stored)
+        note(phone, base::Format("the owner's win {} is lost", i));
       if (!found.wins[i]) continue;
-      if (!isOwn) note(phone, base::Format("has win {}, which is the other's", i));
+      if (!isOwn) note(phone, base::Format("win {} belongs to the other person", i));
       coins += win.coins;
       level = std::max(level, win.level);
     }
-    if (found.coins != coins) note(phone, base::Format("has {} coins, and has won {}", found.coins, coins));
-    if (found.level != level) note(phone, base::Format("is at level {}, and has won {}", found.level, level));
+    if (found.coins != coins) note(phone, base::Format("there are {} coins instead of {}", found.coins, coins));
+    if (found.level != level) note(phone, base::Format("the level is {} instead of {}", found.level, level));
     if (!std::string(found.name).starts_with(NameOf(OwnerOf(phone)))) {
-      note(phone, base::Format("is named '{}'", found.name));
+      note(phone, base::Format("the player's name is '{}', not the owner's", found.name));
     }
   }
   const Found &old = diary_.found[0], &recent = diary_.found[1];
-  if (old.wins != recent.wins) note(0, "has other wins than his new phone");
-  if (old.coins != recent.coins || old.level != recent.level) note(0, "has other coins or levels than his new phone");
-  if (std::string(old.name) != recent.name) note(0, base::Format("is named '{}', and '{}'", old.name, recent.name));
+  if (old.wins != recent.wins) note(0, "the wins differ from those on his new phone");
+  if (old.coins != recent.coins || old.level != recent.level)
+    note(0, "the coins or the level differ from those on his new phone");
+  if (std::string(old.name) != recent.name)
+    note(0, base::Format("the player's name is '{}', but '{}' on his new phone", old.name, recent.name));
   return faults;
 }
 

@@ -66,10 +66,10 @@ void DisturbCalls(StandInServer& server, int calls, unsigned seed) {
 
 ServerProcess::ServerProcess(base::Date now) {
   void* shared = mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-  if (shared == MAP_FAILED) throw std::runtime_error("no shared memory");
+  if (shared == MAP_FAILED) throw std::runtime_error("cannot allocate shared memory");
   shared_ = new (shared) Shared{now.Ticks(), 0};
   int sockets[2];
-  if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, sockets) != 0) throw std::runtime_error("no sockets");
+  if (socketpair(AF_UNIX, SOCK_SEQPACKET, 0, sockets) != 0) throw std::runtime_error("cannot create sockets");
   for (const int socket : sockets) {
     setsockopt(socket, SOL_SOCKET, SO_SNDBUF, &longestMessage, sizeof(int));
   }

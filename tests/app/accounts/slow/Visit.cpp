@@ -193,10 +193,10 @@ void Visit::AnswerWhichProgress() {
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
-  if (isOthersThere && !isOthersHere) Fail("was asked whether to take the other's progress");
+  if (isOthersThere && !isOthersHere) Fail("the game asked whether to take the other person's progress");
   constexpr int patience = 3;
   if (isOthersThere && ++unanswered_ <= patience) {
-    tell_("  does not answer: both is the other's");
+    tell_("  closes the question, since both sides have the other person's progress");
     app::TapOneOf(game_, {"Close"});
     return;
   }
@@ -208,7 +208,7 @@ void Visit::AnswerWhichProgress() {
     isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
   }
   if (isBorrower && isSurelyOthers && diary_.isKnown[other_][evening_.phone]) {
-    Fail("was asked about the other's progress");
+    Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
@@ -222,7 +222,8 @@ void Visit::AnswerWhichProgress() {
     const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().isFromGuest;
     if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
   }
-  if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"})) Fail("the question has no answer");
+  if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
+    Fail("the question has no button for the answer");
   constexpr double longest = 40;
   if (keeps) return;
   const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
@@ -248,7 +249,7 @@ bool Visit::SignIn(bool isSecondTry) {
   Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
   if (isOthers()) {  // on a slow server, the other person's session may only just have begun
-    if (isSecondTry) Fail("taps on the sign-in, and is signed in as the other one");
+    if (isSecondTry) Fail("the sign-in led to the other person's account, although the right account was chosen");
     return SignOut() && SignIn(true);
   }
   // On a full disk, the game forgets at its end that the person has signed in.
@@ -262,22 +263,23 @@ bool Visit::ComeToOwnProgress() {
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other person has not signed out
     if (!evening_.isOnline) return false;
-    if (!SignOut()) return isCalm ? Fail("cannot sign the other one out"), false : false;
+    if (!SignOut()) return isCalm ? Fail("the other person's account could not be signed out"), false : false;
     Until(hasOwn, 20);
   }
   if (!IsSignedIn()) {
     const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
-    if (isOwner && !hasOwn() && !HasAccount(evening_.who)) Fail("a guest's progress is gone; there is " + Text(Here()));
+    if (isOwner && !hasOwn() && !HasAccount(evening_.who))
+      Fail("the progress of a guest is lost; the phone has " + Text(Here()));
     const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || HasAccount(evening_.who);
     if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // the person plays on as a guest
     if (!evening_.isOnline) return false;
-    if (!SignIn()) return isCalm ? Fail("cannot sign in"), false : false;
+    if (!SignIn()) return isCalm ? Fail("the sign-in failed"), false : false;
   }
   const auto hasArrived = [this] {
     return !HasOthers(Here()) && (HasOwn(Here()) || !HasOwn(InAccount(SignedInUser())));
   };
   if (Until(hasArrived, 60)) return true;
-  if (evening_.isOnline && Sees(safe)) Fail("is signed in, and finds " + Text(Here()));
+  if (evening_.isOnline && Sees(safe)) Fail("the person is signed in, but the phone has " + Text(Here()));
   return false;
 }
 
@@ -288,7 +290,7 @@ void Visit::DeleteAccount() {
   }
   diary_.left[evening_.who][evening_.phone].isSure = false;
   const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
-  if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  could not");
+  if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  the deletion did not succeed");
   diary_.left[evening_.who][evening_.phone] = {};
   diary_.isKnown[evening_.who][evening_.phone] = false;
 }
@@ -376,8 +378,10 @@ std::string Visit::WhatIsWrongHere() const {
   for (const Thing& thing : Things()) {
     const int found = thing.read();
     if (found == own.number) continue;
-    if (own.isSure) return base::Format("has left {} here as {}, and finds {}", thing.name, own.number, found);
-    if (found != 0 && found == others.number) return base::Format("finds the other's {}: {}", thing.name, found);
+    if (own.isSure)
+      return base::Format("the person's {} on this phone was {}, and is now {}", thing.name, own.number, found);
+    if (found != 0 && found == others.number)
+      return base::Format("the phone shows the other person's {}: {}", thing.name, found);
   }
   return "";
 }
@@ -423,7 +427,7 @@ void Visit::Play() {
   if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
   if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();
   FailingDisk::isFull = evening_.isDiskFull;
-  if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("there is no home screen");
+  if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("the home screen did not appear");
   if (!Until([this] { return !IsNew(Here()); }, 20)) {
     // The game was killed after a new game had begun. Only the first levels lead to the home screen, whichever person
     // is signed in.

@@ -73,7 +73,8 @@ TEST_F(FillTest, OverlappingGlowsAddTheirLight) {
     picture.SetColor(base::Color{0.3f, 0.3f, 0.3f});
     picture.SetGlows(true);
   }
-  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
+  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.")
+      << "the picture must be bright only where both lights overlap";
 }
 
 TEST_F(FillTest, SetLookCopiesTheGlow) {
@@ -81,15 +82,16 @@ TEST_F(FillTest, SetLookCopiesTheGlow) {
   light.SetColor(base::Color{0.3f, 0.3f, 0.3f});
   light.SetGlows(true);
   area.AddChild<Picture>("Copy", Layout::Center({400, 400}, {200, 0})).SetLook(light);
-  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.") << "both together";
+  EXPECT_EQ(Seen({{-100, 0}, {100, 0}, {300, 0}}), ".#.")
+      << "the picture must be bright only where both lights overlap";
 }
 
 TEST_F(FillTest, ABorderKeepsTheCornersOfAStretchedPicture) {
   Picture& picture = area.AddChild<Picture>("Pill", Layout::Center({900, 128}));
   picture.SetSprite("sprites/disc");
   const std::vector<Vec2> points = {{0, 0}, {340, 50}, {-340, -50}, {430, 48}};
-  EXPECT_EQ(Seen(points), "#...") << "an ellipse";
+  EXPECT_EQ(Seen(points), "#...") << "the corners must form an ellipse";
   picture.SetBorder(128);
-  EXPECT_EQ(Seen(points), "###.") << "straight between round ends";
+  EXPECT_EQ(Seen(points), "###.") << "the middle between the round ends must be filled";
 }
 }  // namespace

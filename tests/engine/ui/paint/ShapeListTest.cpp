@@ -70,15 +70,15 @@ TEST_F(ShapeListTest, AChangedElementReplacesItsEarlierShapes) {
   const std::vector<Vec2> points = {{50, 50}, {150, 50}, {250, 50}};
   const std::vector<ShapeList::Placed> all = {{.element = 2}, {.element = 1}, {.element = 3}};
   EXPECT_EQ(Seen(all, points), "rgb");
-  EXPECT_EQ(Seen({all[1], all[0], all[2]}, points), "ggb") << "another order";
+  EXPECT_EQ(Seen({all[1], all[0], all[2]}, points), "ggb") << "a changed order must be drawn";
   EXPECT_EQ(Seen(all, points), "rgb");
   Square(1, {0, 0}, {100, 100}, BLUE);
-  EXPECT_EQ(Seen(all, points), "bgb") << "another colour";
+  EXPECT_EQ(Seen(all, points), "bgb") << "a changed colour must be drawn";
   list.Begin(1);
-  EXPECT_EQ(Seen(all, points), "ggb") << "nothing in it";
+  EXPECT_EQ(Seen(all, points), "ggb") << "an element without shapes must not be drawn";
   Brush& brush = list.Begin(1);
   for (const float x : {0.0f, 100.0f}) brush.Box({x, 0}, {x + 100, 100}, {.top = RED, .bottom = RED});
-  EXPECT_EQ(Seen(all, points), "rrb") << "more in it";
+  EXPECT_EQ(Seen(all, points), "rrb") << "an added shape must be drawn";
   list.Forget(1);
   EXPECT_EQ(Seen(all, points), "ggb");
   EXPECT_EQ(Seen({}, points), "...");
@@ -112,7 +112,8 @@ TEST_F(ShapeListTest, HiddenFootIsTheHeightBelowWhichABarHidesTheWorld) {
   list.Begin(0).Box({0, 0}, {1080, 1920}, {.blurs = true});
   list.Begin(1).Box(from, to, plain);
   const ShapeList::Placed both[] = {{.element = 0}, {.element = 1}};
-  EXPECT_EQ(list.HiddenFoot(both, 2, {1080, 1920}), 0) << "a popup below it shows the world, blurred";
+  EXPECT_EQ(list.HiddenFoot(both, 2, {1080, 1920}), 0)
+      << "a popup below the bar shows the blurred world, so the bar hides nothing";
 }
 
 TEST_F(ShapeListTest, FramesAllocateNothingAfterTheFirstOnes) {

@@ -84,12 +84,12 @@ TEST(TextBlockTest, ColouredLettersKeepTheirColourUntilRenew) {
 }
 
 TEST(TextBlockTest, WidthsIncludeKerningButNotBetweenWords) {
-  EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs are kerned";
+  EXPECT_LT(Width("AV"), Width("A") + Width("V")) << "pairs of letters must be kerned";
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
   const auto titleWidth = [&title](const char* text) { return TextBlock::Measure(text, title).x; };
   EXPECT_NEAR(titleWidth("DES VOLCANS"),
               titleWidth("DES") + titleWidth("H H") - titleWidth("HH") + titleWidth("VOLCANS"), 1)
-      << "but not words";
+      << "letters must not be kerned across a space";
   EXPECT_NEAR(Width("<mspace=32>11</mspace>"), Width("<mspace=32>08</mspace>"), 0.01f);
   EXPECT_EQ(Width(""), 0);
   EXPECT_EQ(Width("a\nlonger"), Width("longer"));
@@ -179,11 +179,11 @@ TEST(TextBlockTest, ShrinksUntilItFits) {
     TextBlock block;
     block.Set(text, style, area);
     EXPECT_EQ(block.Size().x <= area.x * 1.002f && block.Size().y <= area.y * 1.002f, fits) << area.x << " " << area.y;
-    EXPECT_GT(block.Size().x, std::min(area.x, Width(text)) * 0.4f) << "no smaller than it must be";
+    EXPECT_GT(block.Size().x, std::min(area.x, Width(text)) * 0.4f) << "the text is smaller than necessary";
   }
   TextBlock broken;
   broken.Set("Donaudampfschifffahrt", Wrapping(), {200, 0});
-  EXPECT_LE(broken.Size().x, 200) << "a word without a smaller size is broken";
+  EXPECT_LE(broken.Size().x, 200) << "a word that does not fit at the smallest size must be broken";
 }
 
 TEST(TextBlockTest, CurrencySignsMissingInOurFontsAreWritable) { EXPECT_EQ(TextBlock::Writable("₪ 5"), "₪ 5"); }
@@ -196,7 +196,7 @@ TEST(TextBlockTest, NamesInAnyScriptKeepTheirLetters) {
   const std::pair<const char*, const char*> cases[] = {
       {"Max\u200D", "Max"}, {"M\u200Cax", "Max"}, {"علی\u200C", "علی"}, {"👨\u200D👩", ""}};
   for (const auto& [typed, name] : cases) EXPECT_EQ(TextBlock::Writable(typed), name) << typed;
-  EXPECT_NE(Width("علی\u200Cرضا"), Width("علیرضا")) << "letters beside the mark are written apart";
+  EXPECT_NE(Width("علی\u200Cرضا"), Width("علیرضا")) << "the mark must keep the letters beside it apart";
 }
 
 // The glyphs from left to right.
@@ -213,9 +213,11 @@ std::vector<Vec2> Glyphs(const std::string& text) {
 
 TEST(TextBlockTest, TextThatNeedsAnotherFontIsWholeInThatFont) {
   const TextStyle title{.font = "Fredoka_700Bold", .size = 40};
-  EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f) << "whole in the font that has all of them";
-  EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f) << "an accent stays with its letter";
-  EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "of one font, which has both";
+  EXPECT_NEAR(TextBlock::Measure("Żaneta", title).x, Width("Żaneta"), 0.1f)
+      << "a name must use one font that has all of its letters";
+  EXPECT_NEAR(TextBlock::Measure("Андреи\u0306", title).x, Width("Андрей"), 0.1f)
+      << "an accent must use the font of its letter";
+  EXPECT_NEAR(Width("α"), Width("ά"), 0.1f) << "both letters must use the font that has both";
 }
 
 TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
@@ -242,7 +244,7 @@ TEST(TextBlockTest, HebrewAndArabicRunFromRightToLeft) {
   ShapeBrush brush;
   brush.Text({}, block, base::Color::White);
   ASSERT_EQ(brush.shapes.size(), 4u);
-  EXPECT_EQ(brush.shapes[0].from, Glyphs("ב")[0]) << "the first word stands in the first line";
+  EXPECT_EQ(brush.shapes[0].from, Glyphs("ב")[0]) << "the first word must be in the first line";
   EXPECT_GT(brush.shapes[0].centre.y, brush.shapes[3].centre.y + 40);
 }
 
@@ -251,7 +253,8 @@ TEST(TextBlockTest, UnknownCharactersAreReportedAndReplaced) {
   EXPECT_EQ(Width("a\U0001F600"), Width("a?"));
   EXPECT_TRUE(log.Has("no font has the character"));
   EXPECT_NE(TextBlock::MissingGlyphs().find("U+1F600"), std::string::npos);
-  EXPECT_EQ(Width("a\u200D\uFE0F\r"), Width("a")) << "marks without a shape";
-  for (const char* broken : {"\xFF", "a\xC3", "\xE3\x81"}) EXPECT_GT(Width(broken), 0) << "broken text is shown too";
+  EXPECT_EQ(Width("a\u200D\uFE0F\r"), Width("a")) << "invisible characters must have no width";
+  for (const char* broken : {"\xFF", "a\xC3", "\xE3\x81"})
+    EXPECT_GT(Width(broken), 0) << "text with invalid UTF-8 must be visible, too";
 }
 }  // namespace

@@ -255,7 +255,8 @@ TEST_F(PlayersTest, DataOfThePreviousReleaseIsKept) {
     EXPECT_EQ(Start(), daughters);
     EXPECT_EQ(Start([] { return DevicePlayers::Current().account; }), "8");
     Start([] { return DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "7")), ""; });
-    EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none, world ") << "the rest comes from the cloud";
+    EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none, world ")
+        << "only this data is kept on the device; the cloud has the rest";
   }
 }
 

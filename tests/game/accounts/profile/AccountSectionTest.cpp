@@ -219,7 +219,8 @@ TEST_F(AccountSectionTest, ASignOutSucceedsWhenTheServerRefusesAGuestSession) {
   section->googleButton->Clicked.Raise();
   for (int i = 0; i < 3; ++i) Run();
   ExpectAWayOn("SIGNED OUT");
-  EXPECT_TRUE(log.Has("Accounts: no guest session: no guests today"));  // logged although no code waits for it any more
+  EXPECT_TRUE(log.Has(
+      "Accounts: the sign-in as a guest failed: no guests today"));  // logged although no code waits for it any more
 }
 
 TEST_F(AccountSectionTest, TheSignOutMessageStaysWhenTheGuestSessionComesLate) {

@@ -245,7 +245,8 @@ TEST_F(AccountTest, AMergeIsAbortedWithoutAnAnswerOfThePlayer) {
   prompt->fails = true;
   EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort);
   prompt->cancels = true;
-  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort) << "nobody has asked for that";
+  EXPECT_EQ(time.Finish(resolver.ResolveAsync({}, {})), AccountConflictChoice::Abort)
+      << "a cancelled prompt must abort the merge";
   prompt->waits = true;
   const CancellationSource stop;
   const auto waiting = resolver.ResolveAsync({}, stop.Token());

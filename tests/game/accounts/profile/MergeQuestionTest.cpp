@@ -59,7 +59,7 @@ TEST_F(MergeQuestion, AbortsTheMergeWhenNoPopupCanOpen) {
   AddManager({.popups = {Row("account-merge")}}).Object().SetActive(false);
   const auto choosing = AccountMergePrompt().ChooseAsync({}, {});
   Run(0.1);
-  ASSERT_TRUE(choosing.HasSucceeded()) << "the login would wait for ever";
+  ASSERT_TRUE(choosing.HasSucceeded()) << "otherwise the login would never end";
   EXPECT_EQ(choosing.Result(), AccountConflictChoice::Abort);
   EXPECT_TRUE(log.Has("[Accounts] merge: no popup manager to show the merge popup, aborting the merge"));
 }
@@ -166,7 +166,7 @@ TEST_F(MergeQuestion, IsSkippedWhenBothSavesAreEqual) {
   Run(0.1);
   ASSERT_TRUE(choosing.HasSucceeded());
   EXPECT_EQ(choosing.Result(), AccountConflictChoice::SwitchToIncomingAccount);
-  EXPECT_TRUE(ProgressChoice::IsJoined("7")) << "whatever the account has by then is merged, and replaces nothing";
+  EXPECT_TRUE(ProgressChoice::IsJoined("7")) << "the saves must be merged, since the account may have changed since";
 
   SaveData::Wallet().SetCoins(101);
   const auto asking = AccountMergePrompt().ChooseAsync(conflict, {});

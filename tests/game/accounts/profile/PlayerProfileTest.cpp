@@ -66,7 +66,7 @@ TEST_F(PlayerProfileTest, APictureIsStoredUntilItIsCleared) {
 
   Preferences::Set(PlayerProfileData::PictureKey, std::string("no picture"));
   EXPECT_EQ(PlayerProfileData::GetPicture(), "");
-  EXPECT_TRUE(PlayerProfileData::HasPicture()) << "the text stays";
+  EXPECT_TRUE(PlayerProfileData::HasPicture()) << "a text that is not a picture must stay stored";
   Preferences::Set(PlayerProfileData::PictureKey, stored);
   EXPECT_NE(PlayerProfileData::GetPicture(), "");
 

@@ -271,7 +271,7 @@ class TwoPhones {
     if (!CloudSaveSync::IsRestored()) return "";
     const auto pushing = CloudSaveSync::PushAllAsync();
     for (int i = 0; i < 300 && !pushing.HasEnded(); ++i) Run(0.1);
-    if (!pushing.HasEnded()) return "the sign-out never ends";
+    if (!pushing.HasEnded()) return "the upload before the sign-out does not end";
     if (!pushing.Result()) return "";
     SignOut();
     const bool isGuest = Roll(2);
@@ -288,7 +288,7 @@ class TwoPhones {
     SignIn("7", true);
     CloudSaveSync::OnAccountLinked(true);
     for (int i = 0; i < 2000 && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
-    return CloudSaveSync::IsRestored() ? "" : "his progress does not come back";
+    return CloudSaveSync::IsRestored() ? "" : "the progress does not come back after the next sign-in";
   }
   void SignOut() {
     time_.WaitFor(base::Settled(phone_->device->ShutdownAsync(true)));
@@ -304,7 +304,7 @@ class TwoPhones {
     if (level != level_) all += base::Format("{}: level {} instead of {}\n", phone_->name, level, level_);
     for (const int skin : skins_) {
       if (Preferences::GetInt(SkinsData::UnlockedKey(skin)) != 1)
-        all += base::Format("{}: no skin {}\n", phone_->name, skin);
+        all += base::Format("{}: ball {} is missing\n", phone_->name, skin);
     }
     return all;
   }

@@ -137,11 +137,12 @@ TEST_F(CloudSave, DecidesInTimeWithoutAServerAndRetriesLessAndLessOften) {
   Run(1);
   time.WaitFor(client.player->SignOut());
   Run(5);
-  EXPECT_EQ(std::exchange(ready, 0), 1) << "whoever has left is not waited for";
+  EXPECT_EQ(std::exchange(ready, 0), 1) << "the decision must not wait for a player that has signed out";
 
   time.WaitFor(client.player->SignIn("7"));
   Run(12);
-  EXPECT_FALSE(CloudSaveBehaviour::Facade()->IsDecided()) << "ten seconds after the answer";
+  EXPECT_FALSE(CloudSaveBehaviour::Facade()->IsDecided())
+      << "the decision must come ten seconds after the answer, not earlier";
   EXPECT_EQ(ready, 1);
   Run(2);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
@@ -186,7 +187,7 @@ TEST_F(CloudSave, FollowsTheAccountWhileItsObjectIsInactive) {
   CloudSaveBehaviour::Facade()->MarkDirty(type);
   object.SetActive(true);
   Run(10);
-  EXPECT_EQ(client.storage->Flushed(type), "") << "the interval goes on where it stopped";
+  EXPECT_EQ(client.storage->Flushed(type), "") << "the time until the next save must continue where it stopped";
   Run(6);
   EXPECT_NE(client.storage->Flushed(type), "");
 }
@@ -199,7 +200,7 @@ TEST_F(CloudSave, LogsAnErrorWhenASubclassDoesNotCallOnCreated) {
   GameObject& object = Scenes::Active().AddObject("cloud save");
   object.Add<Forgetful>();
   Run(0.5);
-  EXPECT_TRUE(log.Has("does not call that of CloudSaveBehaviour; cloud save is off")) << log.text;
+  EXPECT_TRUE(log.Has("does not call CloudSaveBehaviour::OnCreated; cloud save is off")) << log.text;
   EXPECT_FALSE(CloudSaveBehaviour::Facade());
 }
 
@@ -210,7 +211,7 @@ TEST_F(CloudSave, UsesAnAccountThatIsAlreadySignedIn) {
   Scenes::Active().AddObject("cloud save").Add<CloudSaveBehaviour>();
   Run(0.5);
   EXPECT_TRUE(CloudSaveBehaviour::Facade()->IsDecided());
-  EXPECT_EQ(ready, 2) << "when it is there, and when it knows the account";
+  EXPECT_EQ(ready, 2) << "Ready must be raised at the start and when the account is known";
 }
 
 TEST_F(CloudSave, AReadySubscriberMayDestroyIt) {
@@ -222,7 +223,7 @@ TEST_F(CloudSave, AReadySubscriberMayDestroyIt) {
   });
   object.Add<CloudSaveBehaviour>();
   Run(0.5);
-  EXPECT_TRUE(facade.expired()) << "nobody listens to the account any more";
+  EXPECT_TRUE(facade.expired()) << "the destroyed object must release its facade";
 }
 
 TEST_F(CloudSave, AnotherInstanceMayBeCreatedInOnDestroyed) {

@@ -72,7 +72,7 @@ TEST_F(Delays, CanRestartAfterTheirEnd) {
   delay.SetState(DelayState::WaitToStart);
   delay.Begin();
   Run(1.9);
-  EXPECT_EQ(done_, 0) << "from its whole time";
+  EXPECT_EQ(done_, 0) << "the restarted delay must run for its whole time";
   Run(0.2);
   EXPECT_EQ(done_, 1);
 }
@@ -114,7 +114,7 @@ TEST_F(Delays, CountOnceWhenPausedAndResumedInACallback) {
   });
   delay.Begin();
   Run(1.5);
-  EXPECT_EQ(heard, 3) << "at the beginning, when it was resumed, and a second later";
+  EXPECT_EQ(heard, 3) << "one call each for the start, for Resume, and a second later";
   delay.Pause();
   Run(5);
   EXPECT_EQ(delay.State(), DelayState::Paused);

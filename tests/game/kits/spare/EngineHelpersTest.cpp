@@ -50,13 +50,13 @@ TEST_F(EngineHelpersTest, ListChildrenAndObjectsWithAComponent) {
   const ObjectSequence later = GetAllChildren(top);
   EXPECT_THAT(Names(later), ElementsAre("B"));
   a.SetActive(true);
-  EXPECT_THAT(Names(later), ElementsAre("A", "A1", "B")) << "looks anew";
+  EXPECT_THAT(Names(later), ElementsAre("A", "A1", "B")) << "each use of the sequence must search again";
   EXPECT_THAT(Names(GetGameObjectsWithComponent<Rotate>(later)), ElementsAre("A1", "B"));
   for (GameObject& object : later) {
     if (&object == &a) a.Destroy();
   }
   EXPECT_THAT(Names(later), ElementsAre("B"));
-  EXPECT_EQ(&*GetRandom(later), &b) << "a sequence as any other";
+  EXPECT_EQ(&*GetRandom(later), &b) << "GetRandom must accept this sequence";
 }
 
 TEST_F(EngineHelpersTest, FindComponentsInChildren) {
@@ -66,7 +66,8 @@ TEST_F(EngineHelpersTest, FindComponentsInChildren) {
   EXPECT_EQ(GetComponentInChildrenRecursive<Rotate>(top), top.Get<Rotate>());
   EXPECT_FALSE(GetComponentInChildrenRecursive<Rotate>(a));
 
-  EXPECT_FALSE(FindComponentInChildWithTag<Rotate>(top, "Coin")) << "the first one has none";
+  EXPECT_FALSE(FindComponentInChildWithTag<Rotate>(top, "Coin"))
+      << "the first child with this tag has no such component";
   const auto coins = FindComponentsInChildrenWithTag<Rotate>(top, "Coin");
   ASSERT_EQ(coins.size(), 2u);
   EXPECT_FALSE(coins[0]);
@@ -102,10 +103,10 @@ TEST_F(EngineHelpersTest, SwitchParticleEmissionWithoutStartingIt) {
   stream.Play();
   EXPECT_FALSE(stream.IsAlive());
   ToggleEmissionRecursive(stream, true);
-  EXPECT_FALSE(stream.IsAlive()) << "it begins nothing";
+  EXPECT_FALSE(stream.IsAlive()) << "switching the emission on must not start the particles";
   stream.Play();
   ToggleEmissionRecursive(stream, true);
-  EXPECT_EQ(stream.Points().size(), 5u) << "nor anew";
+  EXPECT_EQ(stream.Points().size(), 5u) << "switching the emission on must not restart the particles";
 }
 
 TEST_F(EngineHelpersTest, CalculateTheBoundsOfDrawnObjects) {
@@ -167,7 +168,8 @@ TEST_F(EngineHelpersTest, FindTheGroundBelowAPosition) {
   EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}), (Vec3{1, 0, 1}));
   floor.SetLayer(Layer::Platform);
   EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 1), (Vec3{1, 0, 1}));
-  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 2), (Vec3{1, 9, 1})) << "not on these layers";
+  EXPECT_EQ(Utility::GetTerrainPosition({1, 9, 1}, 1 << 0 | 1 << 2), (Vec3{1, 9, 1}))
+      << "the floor is not on one of these layers";
   EXPECT_TRUE(Utility::RandomPositionOnNavmesh({1, 9, 1}, place));
   EXPECT_EQ(place.y, 0);
 }
@@ -194,7 +196,7 @@ TEST_F(EngineHelpersTest, CreateUpdateAndCloneMeshes) {
   const Ref<Mesh> mesh = object.Get<Renderer>()->ShownMesh();
   EXPECT_EQ(mesh->vertices[0].normal, Vec3::Up);
   MeshCreator::UpdateMesh(*mesh, {{0, 0, 0}, {0, 0, 0.001f}, {0.001f, 0, 0}}, {0, 1, 2});
-  EXPECT_NEAR(mesh->vertices[0].normal.y, 1, 1e-5f) << "however small";
+  EXPECT_NEAR(mesh->vertices[0].normal.y, 1, 1e-5f) << "the normal of a very small triangle must be correct";
   EXPECT_THROW(MeshCreator::UpdateMesh(*mesh, {{}, {}}, {0, 1, 2}), ArgumentError);
   Mesh& copy = MeshCreator::CloneMesh(*mesh);
   object.Destroy();
@@ -202,13 +204,13 @@ TEST_F(EngineHelpersTest, CreateUpdateAndCloneMeshes) {
   EXPECT_EQ(copy.vertices.size(), 3u);
   copy.Destroy();
   Mesh& column = MeshCreator::CloneMesh(Mesh::Named("column"));
-  EXPECT_TRUE(column.facesCamera) << "its back is coarse";
+  EXPECT_TRUE(column.facesCamera) << "a copy of a column must still face the camera";
   MeshCreator::UpdateMesh(column, {{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2});
   EXPECT_FALSE(column.facesCamera);
   column.arc = {.angle = 30, .ends = 0.1f};
   Mesh& piece = MeshCreator::CloneMesh(column);
   EXPECT_EQ(piece.arc.angle, 30);
-  EXPECT_FALSE(piece.arc.HasFormOf(column.arc)) << "the one would be drawn in place of the other";
+  EXPECT_FALSE(piece.arc.HasFormOf(column.arc)) << "otherwise the copy would be drawn with the mesh of the original";
   piece.Destroy();
   column.Destroy();
 }

@@ -38,7 +38,7 @@ TEST_F(Managers, GameManagersAreCreatedFromTheirTemplates) {
   EXPECT_EQ(Quests::GetInstance(), quests);
   EXPECT_EQ(Letters::GetInstance()->Place().Parent(), quests->Place().Parent());
   EXPECT_EQ(quests->Place().Parent()->Object().Name(), "GameManagers");
-  EXPECT_EQ(Letters::GetInstance()->found, Letters::GetInstance()) << "it may ask for itself while it wakes up";
+  EXPECT_EQ(Letters::GetInstance()->found, Letters::GetInstance()) << "a manager must find itself while it wakes up";
 
   const LogCapture log;
   EXPECT_FALSE(Nobody::GetInstance());
@@ -76,18 +76,18 @@ TEST_F(Managers, CoroutineManagerRunsDelayedRoutinesDuringAPause) {
   Run(0.15);
   EXPECT_EQ(ran, 0);
   Run(0.1);
-  EXPECT_EQ(ran, 1) << "the others were stopped";
+  EXPECT_EQ(ran, 1) << "stopped routines must not run";
   runner.StartExternalCoroutineDelayed(count(ran), 30);
   Clock::StandStill(30);
   Run(0.1);
-  EXPECT_EQ(ran, 2) << "also on a calm screen";
+  EXPECT_EQ(ran, 2) << "the delay must also count while the screen rests";
   Clock::SetTimeScale(1);
 
   runner.StartExternalCoroutineDelayed(count(ran), 0.1f);
   runner.Object().Destroy();
   EXPECT_NE(&CoroutineManager::Instance(), &runner);
   Run(0.2);
-  EXPECT_EQ(ran, 2) << "it went with its runner";
+  EXPECT_EQ(ran, 2) << "a routine must end with its runner";
 }
 
 TEST_F(Managers, CachedComponentModelKeepsItsFirstComponent) {

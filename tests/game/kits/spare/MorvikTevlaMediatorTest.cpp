@@ -15,7 +15,7 @@ TEST_F(KitTest, TheMediatorReportsLoadedVideosUntilUnsubscribed) {
   sdk::MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
   EXPECT_THAT(heard, testing::ElementsAre(true));
   EXPECT_TRUE(mediator.isRewardedVideoAvailable);
-  EXPECT_FALSE(mediator.IsRewardedVideoAvailable()) << "the SDK has not started";
+  EXPECT_FALSE(mediator.IsRewardedVideoAvailable()) << "the SDK has not started, so there are no videos";
 }
 
 TEST_F(KitTest, ModuleEventsReachEachAnalyticsServiceOnce) {

@@ -98,9 +98,11 @@ TEST_F(ReflectionTest, CallsAndSetsStaticMembers) {
 
   EXPECT_THROW(Reflection::SetStaticClassMember("Tests.Wallet", "rate", "much"), FormatError);
   EXPECT_THROW(Reflection::SetStaticClassMember("Tests.Wallet", "rate", {}), ArgumentNullError);
-  EXPECT_THROW(Reflection::GetStaticClassMember("Tests.Wallet", "coins"), InvalidOperation) << "of which object?";
+  EXPECT_THROW(Reflection::GetStaticClassMember("Tests.Wallet", "coins"), InvalidOperation)
+      << "a member that is not static needs an object";
   EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {1, 2, 3}), ArgumentError);
-  EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {}), FormatError) << "has no default";
+  EXPECT_THROW(Reflection::CallStaticClassMethod("Tests.Wallet", "Twice", {}), FormatError)
+      << "the parameter has no default value";
 }
 
 TEST_F(ReflectionTest, SetsMembersOfObjects) {
@@ -166,7 +168,7 @@ TEST_F(ReflectionTest, CopiesMembersBetweenObjects) {
   }
   ASSERT_EQ(copy.wallets.size(), 2u);
   EXPECT_EQ(copy.wallets[1].Owner(), "somebody with a long name");
-  EXPECT_EQ(copy.doors, bank.doors) << "one is absent";
+  EXPECT_EQ(copy.doors, bank.doors) << "an empty entry must be copied, too";
   EXPECT_EQ(copy.limit, 3);
   EXPECT_EQ(Reflection::CallStaticClassMethod("Tests.Bank", "CountLetters", {125}), Value(3));
 }
@@ -190,10 +192,12 @@ TEST_F(ReflectionTest, ReadsValuesAlongAPath) {
   for (const auto& test : cases) EXPECT_EQ(Reflection::GetValueFromPath(start, test.path), test.value) << test.path;
   const Value copies = Reflection::GetValueFromPath(start, "Copies()");
   EXPECT_EQ(Reflection::GetValueFromPath(std::get<std::vector<Value>>(copies)[0], "coins"), Value(5));
-  EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError) << "a blank takes its place";
+  EXPECT_THROW(Reflection::GetValueFromPath(start, "wallet.Sum( ,3)"), FormatError)
+      << "a blank argument counts as left out, and this parameter has no default value";
   EXPECT_THROW(Reflection::GetValueFromPath(start, "Open(else)"), std::runtime_error);
   for (const char* path : {"Open()", "CountBoth()"}) {
-    EXPECT_THROW(Reflection::GetValueFromPath(start, path), FormatError) << path << " has no default";
+    EXPECT_THROW(Reflection::GetValueFromPath(start, path), FormatError)
+        << path << ": this parameter has no default value";
   }
 }
 
@@ -208,7 +212,8 @@ TEST_F(ReflectionTest, FindsComponentsByObjectNameOrTag) {
   EXPECT_EQ(Reflection::CallSceneObjectComponentMethodWithName("Top", "Purse", "Open", {"key"}),
             Value(Types::Of(purse.wallet)));
   EXPECT_TRUE(Reflection::GetSceneObjectComponentMemberWithName("Nobody", "Tests.Purse", "wallet").IsNone());
-  EXPECT_FALSE(Reflection::SetSceneObjectComponentMember(top, "Tests.Wallet", "coins", 1)) << "no component";
+  EXPECT_FALSE(Reflection::SetSceneObjectComponentMember(top, "Tests.Wallet", "coins", 1))
+      << "the object has no such component";
   EXPECT_THAT(log.text, HasSubstr("Warning: [Reflection.SetSceneObjectComponentMember] failed, "));
 }
 

@@ -30,7 +30,7 @@ class Rewards : public KitTest {
     });
     GenericRewardAnimator::OnAppearingCompleted.Add(&animator_, [this](ItemToAnimate& item) {
       ++appeared_;
-      EXPECT_EQ(item.fromPosition, item.toPosition) << "the flight begins where it lies";
+      EXPECT_EQ(item.fromPosition, item.toPosition) << "the flight must begin where the icon is";
     });
     GenericRewardAnimator::OnGroupedCompleted.Add(&animator_, [this](ItemToAnimate&) { ++landed_; });
   }
@@ -51,14 +51,14 @@ TEST_F(Rewards, PopOutAndFlyOneAfterAnother) {
   EXPECT_EQ(appeared_, 1);
   const std::vector<Ref<ItemToAnimate>> icons = animator_.Object().FindAllBelow<ItemToAnimate>();
   for (const Ref<ItemToAnimate>& icon : icons) {
-    EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "around the origin";
+    EXPECT_LE(icon->Get<Rect>()->Position().Length(), 120.1f) << "icons must appear within this distance of the origin";
   }
   Run(0.6);
   EXPECT_EQ(places_.size(), 1u);
   EXPECT_EQ(landed_, 0);
   Run(0.4);
   EXPECT_EQ(landed_, 1);
-  EXPECT_THAT(scales_, testing::ElementsAre(1, 1, 1)) << "a curve that is off changes nothing";
+  EXPECT_THAT(scales_, testing::ElementsAre(1, 1, 1)) << "a disabled scale curve must not change the scale";
   for (const Vec2 place : places_) EXPECT_NEAR((place - Vec2{1000, 900}).Length(), 0, 0.01);
 }
 
@@ -109,7 +109,7 @@ TEST_F(Rewards, WithoutANameAreDistinguishedByTheirIcon) {
   EXPECT_EQ(landed_, 1);
   coins_.reward = Template::Named("Gem icon");
   animator_.NewGenericRewardAnimation(coins_, 1, {}, {}, 0);
-  EXPECT_EQ(IconCount(), 2u) << "a coin does not fly for a gem";
+  EXPECT_EQ(IconCount(), 2u) << "the pooled coin icon must not be used for a gem";
 }
 
 TEST_F(Rewards, WithNothingToShowCreateNoIcons) {
@@ -135,7 +135,8 @@ TEST(RewardCurves, StartAndEndAtTheirValues) {
     curve.reversed = true;
     EXPECT_NEAR(curve.At(0), 1, 0.01) << i;
   }
-  EXPECT_EQ((RewardCurve{.curveTypeIndex = static_cast<RewardEase>(99)}.At(0.3f)), 0.3f) << "an unknown one is even";
+  EXPECT_EQ((RewardCurve{.curveTypeIndex = static_cast<RewardEase>(99)}.At(0.3f)), 0.3f)
+      << "an unknown type must give a linear curve";
   EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseInCubic}.At(0.5f)), 0.125f, 1e-5);
   EXPECT_NEAR((RewardCurve{.curveTypeIndex = RewardEase::EaseOutQuint}.At(0.5f)), 0.96875f, 1e-5);
 }

@@ -30,7 +30,7 @@ TEST_F(CurrencyBurst, EndsWithItsLastIcon) {
   Run(0.35);
   EXPECT_EQ(removed_, 5);
   EXPECT_TRUE(burst.IsResolved());
-  EXPECT_FALSE(other.IsResolved()) << "the first one leaves the screen to it";
+  EXPECT_FALSE(other.IsResolved()) << "the end of the first burst must not end the second one";
   Run(0.3);
   EXPECT_EQ(removed_, 6);
   EXPECT_TRUE(other.IsResolved());
@@ -43,7 +43,7 @@ TEST_F(CurrencyBurst, EndsWhenItsScreenIsDisabled) {
   screen_->Object().SetActive(false);
   Run(0.7);
   EXPECT_EQ(removed_, 9);
-  EXPECT_TRUE(hidden.IsResolved()) << "whoever waits for it goes on";
+  EXPECT_TRUE(hidden.IsResolved()) << "the promise must resolve when the screen is disabled";
 
   screen_->Play(3, "icons/coin", {}, {300, 300});
   screen_->SetEnabled(false);
@@ -67,7 +67,7 @@ TEST_F(CurrencyBurst, CopiesItsPrototypeAndPlaysHaptics) {
   Run(0.2);
   const Transform& icon = *screen_->Place().Children().back();
   EXPECT_EQ(icon.Get<Picture>()->Color(), (Color{1, 0, 0, 1}));
-  EXPECT_EQ(icon.Get<Rect>()->GetLayout().pivot, (Vec2{0.5f, 0})) << "it stands on its point";
+  EXPECT_EQ(icon.Get<Rect>()->GetLayout().pivot, (Vec2{0.5f, 0})) << "the icon must keep the pivot of its prototype";
   EXPECT_EQ(icon.Scale(), (Vec3{2, 3, 1}));
   EXPECT_NEAR(icon.LocalRotation().ToEuler().z, 30, 0.01);
   Run(0.5);
@@ -100,7 +100,7 @@ TEST_F(CurrencyBurst, EndsWhenAnIconWasDestroyedInFlight) {
   screen_->Place().Children().back()->Object().Destroy();
   Run(0.7);
   EXPECT_EQ(removed_, 3);
-  EXPECT_TRUE(burst.IsResolved()) << "whoever waits for it goes on";
+  EXPECT_TRUE(burst.IsResolved()) << "the promise must resolve although an icon was destroyed";
 }
 
 TEST_F(CurrencyBurst, WithoutIconsEndsImmediately) {

@@ -62,10 +62,10 @@ TEST(Signals, RefuseAMissingCallback) {
   EXPECT_THROW(SignalBus::Subscribe<Left>(std::function<void(const Left&)>()), ArgumentNullError);
   Listener* const nobody = nullptr;
   EXPECT_THROW(SignalBus::Subscribe<Rang>(nobody, &Listener::Hear), ArgumentNullError)
-      << "it would never hear, silently";
+      << "a null listener must be refused, since it would never be called";
   SignalBus::Subscribe<Left>([&](const Left&) { ++heard; });
   SignalBus::Fire(Left());
-  EXPECT_EQ(heard, 1) << "it would end each firing";
+  EXPECT_EQ(heard, 1) << "a refused callback must not disturb others";
 }
 
 }  // namespace

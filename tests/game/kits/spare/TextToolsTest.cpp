@@ -31,7 +31,7 @@ TEST(JsonHelper, StoresAndReadsListsInFiles) {
   JsonHelper::Save(path, packages::Plan{"free"});
   EXPECT_EQ(JsonHelper::Load<packages::Plan>(path).name, "free");
   JsonHelper::Save(path, packages::Plan{"free"}, true);
-  EXPECT_THROW(JsonHelper::Load<packages::Plan>(path), FormatError) << "two values";
+  EXPECT_THROW(JsonHelper::Load<packages::Plan>(path), FormatError) << "a file with two values must be refused";
   EXPECT_THROW(JsonHelper::Save("/no such folder/file", 1), std::exception);
 }
 
@@ -97,7 +97,8 @@ TEST(Utility, ReturnsTheTextAfterTheLastSeparator) {
 
 TEST(Utility, DividesANumberIntoChunks) {
   EXPECT_THAT(Utility::GetEqualChunks(10, 3), ElementsAre(3, 6, 10));
-  EXPECT_THAT(Utility::GetEqualChunks(11, 4), ElementsAre(2, 5, 8, 11)) << "the last one is no longer than others";
+  EXPECT_THAT(Utility::GetEqualChunks(11, 4), ElementsAre(2, 5, 8, 11))
+      << "all chunks must have nearly the same length";
   EXPECT_THROW(Utility::GetEqualChunks(10, 0), ArgumentRangeError);
   for (int i = 0; i < 50; ++i) {
     const std::vector<int> ends = Utility::GetRandomChunksFOrLoop(20, 4);
@@ -123,7 +124,8 @@ TEST(Vectors, RandomValuesLieInTheirRange) {
   }
   EXPECT_EQ(With(Color::White, {}, 0.5f), (Color{1, 0.5f, 1, 1}));
   EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}), (Vec3{0, 3, 0}));
-  EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}, true), (Vec3{0, 12, 0})) << "taken as it is";
+  EXPECT_EQ(NearestPointOnAxis({0, 2, 0}, {1, 3, 0}, true), (Vec3{0, 12, 0}))
+      << "an axis that counts as normalized must not be normalized";
 }
 
 TEST(Vectors, LerpIsClampedAndMapIsNot) {
@@ -133,7 +135,7 @@ TEST(Vectors, LerpIsClampedAndMapIsNot) {
   EXPECT_EQ(InverseLerp({10, 20}, 0), 0);
   EXPECT_EQ(InverseLerp({10, 10}, 15), 0);
   EXPECT_EQ(Map(15, 10, 20, 2, 0), 1);
-  EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "only this one does";
+  EXPECT_EQ(Map(30, 10, 20, 0, 2), 4) << "Map must not clamp its result";
 }
 
 TEST(Vectors, FindTheNearestPointOnALine) {

@@ -15,7 +15,7 @@ TEST_F(KitTest, WidgetsFollowTheirPalette) {
   GSUIText& text = screen.AddChild<GSUIText>("Text", Layout::Center({400, 80}));
   text.selectedColorPaletteIndex = 1;
   text.SetPalette(palette);
-  EXPECT_EQ(text.Color(), Color::White) << "as the author has made it, until the palette changes";
+  EXPECT_EQ(text.Color(), Color::White) << "the text must keep its own colour until the palette changes";
   palette.OnChanged.Raise();
   EXPECT_EQ(text.Color(), palette.colors[1].color);
   EXPECT_EQ(text.Style().size, 60);

@@ -71,9 +71,9 @@ TEST_F(ChestRoad, AChestInTheSceneOpensWithoutAPopupAndOnlyOnce) {
   const Ref<GameObject> sign = chests.panel->videoSign = canvas.AddPanel("Video", Layout::Fill()).Object();
   const auto isOpen = [&] { return chests.panel->Object().IsActive(); };
   road.ShowChest(10);
-  EXPECT_FALSE(sign->IsActive()) << "the first chest is free";
+  EXPECT_FALSE(sign->IsActive()) << "the first chest is free, so it needs no sign for a video";
   EXPECT_TRUE(isOpen());
-  EXPECT_FALSE(road.playButton->IsActive()) << "nobody leaves meanwhile";
+  EXPECT_FALSE(road.playButton->IsActive()) << "the player cannot start a level while the chest is open";
   chests.ClaimChest();
   EXPECT_TRUE(ball_->isUnlocked);
   chests.CloseTrophyRoadPanel();
@@ -81,7 +81,7 @@ TEST_F(ChestRoad, AChestInTheSceneOpensWithoutAPopupAndOnlyOnce) {
   EXPECT_TRUE(road.playButton->IsActive());
   road.OnChestReleased();
   road.ShowChest(10);
-  EXPECT_FALSE(isOpen()) << "it was opened";
+  EXPECT_FALSE(isOpen()) << "an opened chest must not open again";
   road.ShowChest(20);
   EXPECT_TRUE(isOpen());
   EXPECT_TRUE(sign->IsActive()) << "the second chest costs a video";

@@ -22,17 +22,17 @@ TEST_F(PopupTest, TheChestRoomCallsBackUnlessTheLevelIsLeft) {
   int calls = 0;
   const auto count = [&calls] { ++calls; };
   keys.TryOpenChestRoom(count);
-  EXPECT_EQ(calls, 1) << "there are no keys";
-  EXPECT_NO_THROW(keys.TryOpenChestRoom({})) << "nobody has to wait";
+  EXPECT_EQ(calls, 1) << "without keys, the callback must be called at once";
+  EXPECT_NO_THROW(keys.TryOpenChestRoom({})) << "an empty callback must be allowed";
   ChestRoomKeysManager::SetKeysCount(3);
   manager->Enqueue("offline");
   keys.TryOpenChestRoom(count);
   EXPECT_EQ(calls, 1);
   Run(4);
-  EXPECT_EQ(calls, 2) << "another popup stays open";
+  EXPECT_EQ(calls, 2) << "another popup stays open, so the callback must be called after a time-out";
   keys.TryOpenChestRoom(count);
   manager->Suspend();
-  EXPECT_EQ(calls, 2) << "the player is on his way to another scene";
+  EXPECT_EQ(calls, 2) << "no callback while the player changes to another scene";
 }
 
 TEST_F(PopupTest, AChestRoomInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
@@ -47,7 +47,7 @@ TEST_F(PopupTest, AChestRoomInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
   ChestRoomKeysManager& keys = AddObject("Keys").Add<ChestRoomKeysManager>();
   place.Object().SetActive(true);
   Run(0.01);
-  EXPECT_FALSE(place.Object().IsActive()) << "nobody has opened it";
+  EXPECT_FALSE(place.Object().IsActive()) << "the room must hide itself until it is opened";
   ChestRoomKeysManager::SetKeysCount(3);
   int calls = 0;
   for (const bool isLevelLeft : {false, true, false}) {
@@ -68,7 +68,7 @@ TEST_F(PopupTest, AChestRoomInTheSceneOpensWithoutAPopupAndClosesWithTheLevel) {
   keys.room = nullptr;
   place.Object().SetActive(true);
   keys.TryOpenChestRoom([&calls] { ++calls; });
-  EXPECT_EQ(calls, 1) << "an active one is found by itself";
+  EXPECT_EQ(calls, 1) << "an active chest room must be found without a reference";
   room.noThanksButton->Clicked.Raise();
   EXPECT_EQ(calls, 2);
 }

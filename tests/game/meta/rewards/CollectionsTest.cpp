@@ -257,7 +257,7 @@ TEST_F(Collections, ACoinCounterWithoutFlyingCoinsCountsUp) {
     }
     Run(1.0 / 60);
     const int now = std::stoi(purse.coinTxt->Text());
-    EXPECT_GE(now, shown) << "it goes on from there with the next chest";
+    EXPECT_GE(now, shown) << "the counter must not jump back when another chest pays";
     shown = now;
   }
   Run(0.5);
@@ -281,8 +281,8 @@ TEST_F(Collections, WordsWithAccentedLettersAreSpelledByLetter) {
     const auto [left, right] = LetterMesh(letter).Ends();
     return right.x - left.x;
   };
-  EXPECT_NEAR(widthOf("É"), widthOf("E"), 0.05f) << "in the tower, too";
-  EXPECT_TRUE(LetterMesh("語").vertices.empty()) << "the font has none";
+  EXPECT_NEAR(widthOf("É"), widthOf("E"), 0.05f) << "an accent must not change the width of a letter in the tower";
+  EXPECT_TRUE(LetterMesh("語").vertices.empty()) << "the font does not have this letter";
 }
 
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {
@@ -293,7 +293,7 @@ TEST_F(Collections, WithoutWordsThereAreNoLetters) {
   EXPECT_EQ(words_.CurrentLetters(), 0);
   words_.words = {"", "HI"};
   words_.PrepareForNewLevel();
-  EXPECT_EQ(words_.CurrentLetter(), "H") << "an empty one would never be full";
+  EXPECT_EQ(words_.CurrentLetter(), "H") << "an empty word must be skipped, since it could never be completed";
 }
 
 TEST_F(Collections, KeysCountWhenTheirLevelIsWonAndStayWithoutAChestRoom) {
@@ -322,7 +322,7 @@ TEST_F(Collections, ACollectedKeyDisappears) {
   Run(0.1);
   EXPECT_TRUE(key.TryCollect());
   Run(0.3);
-  EXPECT_FALSE(look->IsActive()) << "its sparks still are";
+  EXPECT_FALSE(look->IsActive()) << "only the sparks of the key may still be visible";
   Run(1);
   EXPECT_FALSE(look);
 }
@@ -460,7 +460,7 @@ TEST_F(Hunt, TakesOverTheWordsCompletedOnAnotherPhone) {
     EXPECT_EQ(SeasonalWordHunt::CompletedWords(), std::max(found, 1));
     EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), found < 2 ? 2 : found < all ? 0 : 1) << found;
   }
-  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize()) << "the other phone may be gone";
+  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize()) << "the prize must wait here, since the other phone may be lost";
   SeasonalWordHunt::ClaimPendingPrize();
   SeasonalWordHunt::IsVisible();
   EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());
@@ -545,7 +545,7 @@ TEST_F(Hunt, ALetterOfThePlainWordCountsIfTheSeasonStartsInItsLevel) {
     EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
     Date::Pretend(Date::Parse("2026-11-20 10:00:00"));
     words_.PrepareForNewLevel();
-    EXPECT_EQ(words_.CurrentWord(), "YES") << "the first one is full, and paid once";
+    EXPECT_EQ(words_.CurrentWord(), "YES") << "the first word was already completed and paid";
   }
 }
 
@@ -670,7 +670,7 @@ TEST_F(Hunt, ATapShowsTheWholeTutorialImmediately) {
   EXPECT_EQ(text.Alpha(), 1);
   EXPECT_EQ(image.Scale().x, 1);
   Run(0.8);
-  EXPECT_NEAR(view.continuePrompt->Alpha(), view.pulseMinAlpha, 0.05) << "it pulses";
+  EXPECT_NEAR(view.continuePrompt->Alpha(), view.pulseMinAlpha, 0.05) << "the prompt must pulse";
 }
 
 TEST_F(Hunt, ThePrizePreviewBobsAroundItsPlace) {
@@ -705,7 +705,7 @@ TEST_F(Hunt, TheSeasonButtonDoesNothingWhileDisabled) {
     event.SetEnabled(isOn);
     event.content->SetActive(true);
     Run(1.1);
-    EXPECT_EQ(event.content->IsActive(), !isOn) << "it hides what there is nothing to tell of";
+    EXPECT_EQ(event.content->IsActive(), !isOn) << "an enabled event without a season must hide its content";
   }
 }
 

@@ -145,7 +145,7 @@ TEST_F(LeaguesTest, AnUnopenedChestFollowsThePlayerToAnotherPhone) {
     EXPECT_EQ(LeaguesManager::HasChestOnlyCoins(), !isFirstTime);
     Preferences::DeleteAll();  // as on a new phone
     save.WriteToPlayerPrefs();
-    EXPECT_EQ(LeaguesManager::IsChestWaiting(), isFirstTime) << "a chest that has only coins stays on its phone";
+    EXPECT_EQ(LeaguesManager::IsChestWaiting(), isFirstTime) << "a chest that has only coins must stay on its phone";
   }
 }
 
@@ -449,7 +449,7 @@ TEST_F(LeaguesTest, APromotionIsShownInASceneWithoutPopups) {
   Run(4);
   rankUp.OnNextClicked();
   Run(1);
-  EXPECT_EQ(open(), (std::array{false, false, true})) << "the first promotion leads to the ladder";
+  EXPECT_EQ(open(), (std::array{false, false, true})) << "the first promotion must lead to the ladder";
   Run(3);
   EXPECT_EQ(open(), (std::array{false, false, false}));
 
@@ -548,7 +548,8 @@ TEST_F(PopupTest, ALeaguePageClosedBeforeItsTurnDoesNotOpen) {
   tab.AutoOpenInfo();
   tab.CloseLeagueTab();
   Run(0.1);
-  EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion)) << "the game has to go on";
+  EXPECT_FALSE(ScenePopupBindings::IsShowing(tab, promotion))
+      << "closing the tab must also close the promotion, so that the game continues";
 }
 
 TEST_F(PopupTest, TheRaceOfferMakesRoomForTheLeaguePage) {
@@ -830,7 +831,7 @@ TEST_F(LeaguesTest, APlayerWhoStaysFirstCanContinueImmediately) {
     EXPECT_EQ(screen.plusScoreText->Area().Position().y, stays ? 300 : 0);  // above the buttons
     Run(1.08);
     EXPECT_NEAR(screen.plusScoreText->Area().Center().y, screen.playerListItem->scoreText->Area().Center().y, 5);
-    EXPECT_EQ(arrows.Scale().x > 0, !stays) << "they point at a league in which he rises";
+    EXPECT_EQ(arrows.Scale().x > 0, !stays) << "the arrows must appear only when the player rises in this league";
   }
   Run(4);
   EXPECT_EQ(screen.playerListItem->scoreText->Text(), "10");

@@ -13,7 +13,7 @@ TEST_F(KitTest, ArtworkTiltsWithTheDevice) {
   ParallaxUI& tilt = artwork.Add<ParallaxUI>();
   engine::Input::ReportAxes({1, 0});
   Run(1);
-  EXPECT_EQ(artwork.Place().LocalRotation().ToEuler().y, 0) << "nobody has started it";
+  EXPECT_EQ(artwork.Place().LocalRotation().ToEuler().y, 0) << "the artwork must not tilt before it is started";
   EXPECT_EQ(medal.Position().z, -400);
   tilt.SetMoving(true);
   Run(5);

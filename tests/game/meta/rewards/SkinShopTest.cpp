@@ -76,9 +76,10 @@ TEST_F(SkinShopTest, EachBoughtBallRaisesTheNextPrice) {
   const CurrencyData data{.m_StartingPrice = 500, .m_IncreaseFactor = 0.5f};
   std::vector<int> prices;
   for (int bought = 0; bought < 8; ++bought) prices.push_back(data.PriceAfter(bought));
-  EXPECT_THAT(prices, testing::ElementsAre(500, 500, 1000, 1500, 1500, 1500, 2000, 2500)) << "halves go to even";
+  EXPECT_THAT(prices, testing::ElementsAre(500, 500, 1000, 1500, 1500, 1500, 2000, 2500))
+      << "half a step must be rounded to the nearest even number";
   const CurrencyData tenths{.m_StartingPrice = 500, .m_IncreaseFactor = 0.1f};
-  EXPECT_EQ(tenths.PriceAfter(5), 500) << "this is a half, too";
+  EXPECT_EQ(tenths.PriceAfter(5), 500) << "this is half a step, too, and must be rounded down";
 }
 
 TEST_F(SkinShopTest, APlayerWithAllBallsPaysNothing) {
@@ -140,10 +141,10 @@ TEST_F(SkinShopTest, TheLotteryPassesAllBallsIncludingTheWinner) {
     }
     Loop::RunFrame(0.005);
   }
-  ASSERT_GE(lights.size(), 21U) << "none twice in a row";
+  ASSERT_GE(lights.size(), 21U) << "the light must move to another ball with each step";
   EXPECT_TRUE(lights.back()->CurrentSkinData->isUnlocked);
   EXPECT_GT(std::ranges::count(lights, lights.back()), 1);
-  EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "nobody has tapped the ball that he wears now";
+  EXPECT_TRUE(SkinManager::Instance()->skinAutoSelected) << "the lottery has selected the ball, not the player";
 }
 
 TEST_F(SkinShopTest, LotteriesRunOneByOneAndHideTheBuyButton) {
@@ -182,7 +183,7 @@ TEST_F(SkinShopTest, TheCoinCounterKeepsItsSizeWhenCoinsLandDuringItsPulse) {
   shop.LaunchSkinShopCoinCounterRewardAnimation(view.closeButton->Place());
   const auto shown = [&] { return purse.Place().Scale().x * view.coinIcon->Scale().x; };
   for (int frame = 0; shown() < 1.02f && frame < 300; ++frame) Loop::RunFrame(0.01);
-  ASSERT_GT(shown(), 1) << "a coin has landed";
+  ASSERT_GT(shown(), 1) << "the counter must pulse, since a coin has landed";
   shop.LaunchSkinShopCoinCounterLockedAnimation();
   for (int frame = 0; frame < 300; ++frame) Loop::RunFrame(0.01);
   EXPECT_EQ(shown(), 1);
@@ -256,7 +257,7 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   SkinManager::OnMCSkinChanged.Add(&skins, [&](const SkinData*) { ++dressed; });
   skins.OnSkinPanelClosed(false);
   shop.CloseSkinShop();
-  EXPECT_EQ(dressed, 1) << "somebody has closed it without a report";
+  EXPECT_EQ(dressed, 1) << "the ball must get its skin exactly once when the shop closes";
 }
 
 TEST_F(SkinShopTest, TheVideoButtonShowsTheWaitingTime) {
@@ -269,7 +270,7 @@ TEST_F(SkinShopTest, TheVideoButtonShowsTheWaitingTime) {
   EXPECT_EQ(button.rVTimeText->Text(), "01:02:03");
   button.UpdateBuyTimer(3599);
   EXPECT_EQ(button.rVTimeText->Text(), "59:59");
-  EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "before its page was opened";
+  EXPECT_NO_THROW(button.UpdateBuyTimer(-1)) << "a negative time must be allowed before the page was opened";
 }
 
 TEST_F(SkinShopTest, AVideoPaysItsCoinsWhenItsPageWasNeverOpened) {
@@ -307,15 +308,15 @@ TEST_F(SkinShopTest, ALoadedVideoShowsItsButtonAndChangesNoOther) {
   video.Object().SetActive(false);
   holder.OpenMissingButtons();
   EXPECT_EQ(coins.Place().Scale().x, 1);
-  EXPECT_EQ(watched.Place().Scale().x, 1) << "it was there, and grey";
+  EXPECT_EQ(watched.Place().Scale().x, 1) << "a visible button must keep its size";
   EXPECT_TRUE(video.Object().IsActive());
-  EXPECT_EQ(video.Place().Scale().x, 0) << "it grows";
+  EXPECT_EQ(video.Place().Scale().x, 0) << "a button that appears must grow";
 }
 
 TEST_F(SkinShopTest, AButtonWithItsOwnAnimationHasItsSizeImmediately) {
   SkinBuyButton& button = AddObject("Buy").Add<SkinBuyButton>();
   button.LaunchOpenAnimation();
-  EXPECT_EQ(button.Place().Scale().x, 0) << "it grows";
+  EXPECT_EQ(button.Place().Scale().x, 0) << "a button that appears must grow";
   button.Object().Add<TweenAnimation>();
   button.LaunchOpenAnimation();
   EXPECT_EQ(button.Place().Scale().x, 1);
@@ -333,7 +334,7 @@ TEST_F(SkinShopTest, OnlyABallOffersTheEquipButton) {
   EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive());
   EXPECT_EQ(buttons.chestClaimButtons[0]->Area().Position().x, 0);
   buttons.chestClaimButtons[0]->Clicked.Raise();
-  EXPECT_EQ(claimed, 1) << "the former reward is forgotten";
+  EXPECT_EQ(claimed, 1) << "the callback of the earlier reward must not be called";
 
   buttons.chestClaimButtons.resize(3, buttons.chestClaimButtons[0]);  // for any layout
   buttons.chestEquipButtons.resize(3, buttons.chestEquipButtons[0]);
@@ -347,7 +348,8 @@ TEST_F(SkinShopTest, OnlyABallOffersTheEquipButton) {
   EXPECT_EQ(buttons.ClaimButton().Get(), buttons.chestClaimButtons[0].Get());
   const ConfigOverride noShop(KWZCasualUIConfig{.SkinShop = false});
   buttons.ConfigureChestReward(true, [&] { ++claimed; }, [&] { ++equipped; });
-  EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive()) << "the next start would take it off again";
+  EXPECT_FALSE(buttons.chestEquipButtons[0]->Object().IsActive())
+      << "without a shop, the next start would take the ball off again";
 }
 
 TEST_F(SkinShopTest, ATapOnALockedBallShowsItsChallenge) {
@@ -376,7 +378,7 @@ TEST_F(SkinShopTest, ChallengesCountTheirProgress) {
   EXPECT_EQ(Feats::GetProgressValue(levels), 1);
   Feats::CheckResults();
   EXPECT_TRUE(Feats::IsChallengeDone(levels));
-  EXPECT_TRUE(Feats::IsChallengeDone(9)) << "its number";
+  EXPECT_TRUE(Feats::IsChallengeDone(9)) << "the challenge must also be found by its number";
   EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::TenAccelerators));
   Preferences::Set("SCD_11", 2);
   EXPECT_FALSE(Feats::IsChallengeDone(SkinChallenge::SixFloors));

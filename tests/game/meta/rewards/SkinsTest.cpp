@@ -95,7 +95,7 @@ TEST_F(SkinsTest, AnUnlockedBallIsNewUntilItWasSelected) {
   EXPECT_TRUE(skins.HasUnlockedNewSkin());
   EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 1);
   skins.SetScriptableSkinData();
-  EXPECT_TRUE(bird.isUnlocked) << "it is stored";
+  EXPECT_TRUE(bird.isUnlocked) << "the unlocked state must be stored";
   EXPECT_FALSE(bird.hasBeenSelectedSinceUnlock);
 }
 
@@ -128,10 +128,10 @@ TEST_F(SkinsTest, AShopTabHasABadgeWhileItsPageHasANewBall) {
     widget.RefreshNotification();
     return badge.IsActive();
   };
-  EXPECT_FALSE(isShown(ESkinType::CURRENCY)) << "the one he began with is not new";
+  EXPECT_FALSE(isShown(ESkinType::CURRENCY)) << "the first ball of a player is not new";
   checks.Unlock();
   EXPECT_TRUE(isShown(ESkinType::CURRENCY));
-  EXPECT_TRUE(isShown(ESkinType::TROPHYROAD)) << "there is no such page: it stays as it was";
+  EXPECT_TRUE(isShown(ESkinType::TROPHYROAD)) << "an unknown page must not change the badge";
   EXPECT_FALSE(isShown(ESkinType::RV));
   checks.hasBeenSelectedSinceUnlock = true;
   EXPECT_FALSE(isShown(ESkinType::CURRENCY));
@@ -159,14 +159,15 @@ TEST_F(SkinsTest, TheBallWearsTheChosenSkin) {
   SkinManager& manager = AddManager();
   EXPECT_EQ(manager.currentSkin, 7);
   ASSERT_TRUE(manager.currentMeshSkin);
-  EXPECT_EQ(Preferences::GetText("currenSkin"), "Checks") << "also when another phone has chosen it";
+  EXPECT_EQ(Preferences::GetText("currenSkin"), "Checks")
+      << "the name must follow a ball that another phone has chosen";
   manager.SetBetterSkin(99);
-  EXPECT_EQ(manager.currentSkin, 0) << "there is no such skin";
+  EXPECT_EQ(manager.currentSkin, 0) << "an unknown ball must be replaced by the first one";
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
   EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), 0);
   manager.skinMeshRoot = nullptr;
   manager.SetBetterSkin(7);
-  EXPECT_EQ(manager.currentSkin, 7) << "its splats and effects need no body";
+  EXPECT_EQ(manager.currentSkin, 7) << "a ball without a body still has splats and effects";
 }
 
 TEST_F(SkinsTest, WithoutAShopTheBallWearsTheFirstSkin) {
@@ -174,8 +175,8 @@ TEST_F(SkinsTest, WithoutAShopTheBallWearsTheFirstSkin) {
   Preferences::Set("SkinSelected", 7);
   AddSkins();
   EXPECT_EQ(AddManager().currentSkin, 0);
-  EXPECT_EQ(SkinDatabase::WornId(), 0) << "on the map, too";
-  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7) << "until there is one again";
+  EXPECT_EQ(SkinDatabase::WornId(), 0) << "the map must show the first ball, too";
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7) << "the chosen ball must stay stored until there is a shop again";
 }
 
 TEST_F(SkinsTest, ANewPlayerMayStartWithAnotherSkin) {
@@ -215,7 +216,7 @@ TEST_F(SkinsTest, OnlyOwnedSkinsCanBeEquipped) {
   EXPECT_TRUE(manager.EquipRewardSkin(checks));
   EXPECT_EQ(manager.currentSkin, 7);
   EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7);
-  EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 0) << "no badge points at the one he wears";
+  EXPECT_EQ(Preferences::GetInt("hasUnlockedNewSkin"), 0) << "the ball that the player wears must not count as new";
 }
 
 TEST_F(SkinsTest, AThemeReplacesTheSkinTemporarily) {

@@ -104,7 +104,7 @@ TEST_F(Missions, CanBeWonAgainWhenTheLastBoosterIsUsed) {
   boosters.BoostersQuantityChanged.Add(&boosters,
                                        [&] { open = Ids(all_.GetMultipleUncompletedMissions(4, 9, false)); });
   boosters.DoBooster(Booster::Shield);
-  EXPECT_EQ(open, (std::vector{4})) << "there was no midas hand";
+  EXPECT_EQ(open, (std::vector{4})) << "the player has no midas hand, so only the mission for it is open again";
   EXPECT_FALSE(Preferences::Has("forceNewMissionFeedback"));
   boosters.DoBooster(Booster::Shield);
   EXPECT_EQ(open, (std::vector{1, 2, 4}));
@@ -234,7 +234,7 @@ TEST_F(Missions, ShowTheirTaskInASceneWithoutAPopup) {
   EXPECT_FALSE(object.IsActive());
   missions.onMissionLevelLoaded.Raise();
   screens.ResetForNewLevel();
-  EXPECT_FALSE(object.IsActive()) << "it belongs to the level before";
+  EXPECT_FALSE(object.IsActive()) << "the task of the previous level must not appear";
 }
 
 TEST_F(Missions, ShowTheCollectionFromTheFirstMoveOn) {
@@ -263,7 +263,7 @@ TEST_F(Missions, HideTheCoinCounter) {
   missions.onMissionLevelLoaded.Raise();
   EXPECT_FALSE(purse.isVisible());
   FSMManager::onGamePhaseChanged.Raise(GamePhase::END, GamePhase::MAIN_MENU);
-  EXPECT_TRUE(purse.isVisible()) << "it comes back with the next level";
+  EXPECT_TRUE(purse.isVisible()) << "the coin counter must come back with the next level";
 }
 
 TEST_F(Missions, TheTestersMissionMayShareAnIdWithAnother) {
@@ -358,7 +358,7 @@ TEST_F(Missions, TheRunningMissionStaysWhenATesterResetsAll) {
   all_.SetMissionCompletedFromGUID(1);
   MissionsManager& missions = AddObject("Missions").Add<MissionsManager>();
   missions.FetchMissions();
-  EXPECT_TRUE(missions.currentMissionSelection.empty()) << "there is no list yet";
+  EXPECT_TRUE(missions.currentMissionSelection.empty()) << "the list of missions is not loaded yet";
   missions.missionsDatas = &all_;
   missions.FetchMissions();
   missions.SelectMission(0);
@@ -429,7 +429,7 @@ TEST_F(Missions, TheWinScreenContinuesByItselfWhileTheScreenRests) {
   EXPECT_TRUE(next.IsInteractable());
   Clock::StandStill(30);
   Run(0.1);
-  EXPECT_FALSE(next.IsInteractable()) << "it was pressed";
+  EXPECT_FALSE(next.IsInteractable()) << "the button must be pressed automatically while the screen rests";
 }
 
 TEST_F(Missions, TheWinScreenDoesNotContinueInTheNextLevel) {
@@ -450,7 +450,7 @@ TEST_F(Missions, TheWinScreenDoesNotContinueInTheNextLevel) {
   screens.OnMissionLevelCompleted();
   screens.SuspendForLevelTransition();
   Run(4);
-  EXPECT_TRUE(end.continueButton->IsInteractable()) << "it was pressed";
+  EXPECT_TRUE(end.continueButton->IsInteractable()) << "the button of the previous level must not be pressed";
 }
 
 TEST_F(Missions, AGemTouchedWhileFallingDoesNotShowTheReviveOfferEarly) {
@@ -592,7 +592,7 @@ TEST_F(PopupTest, TheRaceOfferMakesRoomForTheMissionsTab) {
   race.SuspendForLevelTransition();
   tab.CloseMissionTab(true);
   Run(0.1);
-  EXPECT_FALSE(race.GetPopupStatus()) << "it belongs to the level that ends";
+  EXPECT_FALSE(race.GetPopupStatus()) << "the offer belongs to the level that ends, and must not come back";
 }
 
 TEST_F(Missions, TheNavigationBarWorksWhenTheMissionListReplacesARaceOffer) {

@@ -121,7 +121,7 @@ TEST_F(KitTest, AProfileViewShowsLaterChangesOfItsPlayer) {
   profile->Update("Cy");
   former->Update("Di");
   EXPECT_EQ(view.name->Text(), "Cy");
-  EXPECT_TRUE(object.IsActive()) << "without a country only his flag is missing";
+  EXPECT_TRUE(object.IsActive()) << "a missing country hides only the flag";
 }
 
 TEST_F(KitTest, ANameWithoutEnoughRoomIsShortened) {

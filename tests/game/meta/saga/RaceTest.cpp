@@ -130,7 +130,7 @@ TEST_F(RaceRun, PaysItsPrizeOnce) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   const int before = CurrencyManager::GetCurrency();
-  EXPECT_FALSE(manager.TryClaimResultReward(400, false)) << "it still runs";
+  EXPECT_FALSE(manager.TryClaimResultReward(400, false)) << "a race that still runs pays no prize";
   for (int level = 0; level < 4; ++level) race.WinLevel();
   EXPECT_TRUE(manager.TryClaimResultReward(400, false));
   EXPECT_FALSE(manager.TryClaimResultReward(800, true));
@@ -145,7 +145,7 @@ TEST_F(RaceRun, IsReportedToTheGamesAnalyticsProvider) {
   RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
   Run(0.01);
   manager.PlayClicked();
-  EXPECT_NE(manager.race.racers[0].profile.Name, "") << "nobody offered it";
+  EXPECT_NE(manager.race.racers[0].profile.Name, "") << "a race that was started without an offer must have rivals";
   Race race = Begin();
   for (int level = 0; level < 4; ++level) race.WinLevel();
   EXPECT_TRUE(manager.TryClaimResultReward(400, false));
@@ -181,7 +181,7 @@ TEST_F(RaceRun, IsOfferedAndPaidInASceneWithoutPopups) {
     (manager.*step)();
     manager.ShowStartPopup();
     manager.PlayRaceClicked(false);
-    EXPECT_FALSE(manager.GetPopupStatus() || Race::IsInProgress()) << "he is between two levels";
+    EXPECT_FALSE(manager.GetPopupStatus() || Race::IsInProgress()) << "no race may start between two levels";
   }
   manager.CompleteLevelPreparation();
   manager.ShowStartPopup();
@@ -260,7 +260,7 @@ TEST_F(RaceRun, ARankWithoutAPrizeShowsNoPodium) {
     sound.SetPitch(2);
     end.Show(manager);
     Run(0.02);
-    EXPECT_EQ(sound.Pitch(), 1) << "he has won, and hears it";
+    EXPECT_EQ(sound.Pitch(), 1) << "a winner must hear the win sound";
     EXPECT_EQ(end.playerView->Object().IsActive(), rank == 2);
     EXPECT_EQ(end.racersView[0]->Object().IsActive(), rank == 2);
   }
@@ -278,7 +278,7 @@ TEST_F(RaceRun, APodiumNeedsOnlyAsManyFiguresAsItShows) {
     end.Show(manager);
     for (const std::size_t place : {0U, 2U}) {
       const Ref<PlayerProfileView> rival = end.placeParent[place]->Object().FindBelow<PlayerProfileView>();
-      ASSERT_TRUE(rival) << "place " << place + 1 << " of a podium with " << figures << " figures";
+      ASSERT_TRUE(rival) << "place " << place + 1 << " is empty on a podium with " << figures << " figures";
       EXPECT_EQ(rival->Get<Rect>()->Position(), Vec2());
     }
   }
@@ -304,7 +304,7 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultClosedDoublesNothing) {
   Run(0.1);
   EXPECT_TRUE(Race::IsOver());
   manager.CompleteLevelPreparation();
-  EXPECT_TRUE(podium.IsActive()) << "he is asked again";
+  EXPECT_TRUE(podium.IsActive()) << "the unanswered result must appear again";
 
   end.DoubleRewardClicked();
   ASSERT_EQ(videos.size(), 2u);
@@ -313,7 +313,8 @@ TEST_F(RaceRun, AVideoThatEndsAfterItsResultClosedDoublesNothing) {
   Run(0.1);
   EXPECT_TRUE(Race::IsOver());
   end.ContinueClicked();
-  EXPECT_FALSE(Race::IsOver() || podium.IsActive()) << "he still gets his prize";
+  EXPECT_FALSE(Race::IsOver() || podium.IsActive())
+      << "the player must get the prize, although the video was interrupted";
   sdk::MorvikAds::Close();
 }
 
@@ -409,7 +410,8 @@ TEST_F(RaceRun, CountsTheLevelDuringWhichRacesAreEnabledAgain) {
   }
   manager.LevelWon();
   EXPECT_EQ(Race::Load().GetPlayerProgress(), 1);
-  EXPECT_EQ(Race::Load().GetRacerProgress(0), 1) << "what he has won while the player was on the map";
+  EXPECT_EQ(Race::Load().GetRacerProgress(0), 1)
+      << "levels that a rival won while the player was on the map must count";
 }
 
 TEST_F(RaceRun, PaysItsPrizeWhileRacesAreDisabled) {
@@ -555,7 +557,7 @@ TEST_F(RaceRun, ARivalWhoHasFinishedStaysFinishedOnAnotherPhone) {
   const Race race = Race::Load();
   EXPECT_EQ(race.racers[0].levelRemaining, 0);
   EXPECT_EQ(race.racers[1].levelRemaining, 1);
-  EXPECT_GT(race.racers[2].levelRemaining, 0) << "a copy that knows nothing of him does not let him win";
+  EXPECT_GT(race.racers[2].levelRemaining, 0) << "missing values of a rival must not make this rival a winner";
 }
 
 }  // namespace

@@ -193,7 +193,7 @@ TEST_F(SingularMissions, UseTheSingularForATargetOfOne) {
   mission.Initialize(75);
   EXPECT_EQ(mission.FormattedDescription(), "Find 1 battery");
   mission.Description = "Find {0 cells";
-  EXPECT_EQ(mission.FormattedDescription(), "Find {0 cells") << "a damaged text";
+  EXPECT_EQ(mission.FormattedDescription(), "Find {0 cells") << "a damaged text must stay as it is";
   mission.Description = "Find {0} batteries";
   mission.Minimum = 2;
   mission.Initialize(75);
@@ -313,16 +313,16 @@ TEST_F(KitTest, TheMissionCardIsShownLongEnough) {
   EXPECT_TRUE(view.isVisible());
   EXPECT_EQ(view.Container->Position().x, 0);
   view.HideAfterBuffer(2);
-  EXPECT_FALSE(view.isVisible()) << "at once";
+  EXPECT_FALSE(view.isVisible()) << "the card was visible long enough, so it must hide at once";
   view.Show();
   Clock::StandStill(2);
   view.HideAfterBuffer(2);
-  EXPECT_FALSE(view.isVisible()) << "he saw it on a calm screen that stood still";
+  EXPECT_FALSE(view.isVisible()) << "the time on a resting screen must count";
   view.Show();
   view.HideAfterBuffer(2);
   Clock::StandStill(2);
   Run(0.02);
-  EXPECT_FALSE(view.isVisible()) << "as he does when it goes by itself";
+  EXPECT_FALSE(view.isVisible()) << "the time on a resting screen must count, too";
 
   view.CompletedState->SetActive(false);
   view.SetCompletedState();
@@ -336,10 +336,10 @@ TEST_F(KitTest, TheMissionCardIsShownLongEnough) {
   Run(0.5);
   view.Hide(false);
   view.ShowCompleted("MISSION 1", "BREAK 5 RINGS");
-  EXPECT_EQ(view.Container->Position().x, 0) << "where it was";
+  EXPECT_EQ(view.Container->Position().x, 0) << "the card must stay in place";
   view.Hide(false);
   view.Show();
-  EXPECT_EQ(view.Container->Position().x, -500) << "slides in";
+  EXPECT_EQ(view.Container->Position().x, -500) << "the card must slide in from outside";
 }
 
 }  // namespace

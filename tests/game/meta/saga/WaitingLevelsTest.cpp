@@ -72,11 +72,11 @@ TEST_F(WaitingLevels, KeepTheirNumberWhenTheConfigurationChangesLevels) {
   const KWZRemoteConfig both, onlyBonus{.BossLevels = false}, onlyBoss{.BonusLevels = false};
   EXPECT_EQ(waiting(103, both), 0);
   EXPECT_EQ(waiting(110, both), 1);
-  EXPECT_EQ(waiting(111, onlyBonus), 1) << "there are twice as many before";
+  EXPECT_EQ(waiting(111, onlyBonus), 1) << "without boss levels, twice as many bonus levels come before this level";
   EXPECT_EQ(waiting(115, onlyBonus), 2);
-  EXPECT_EQ(waiting(116, both), 2) << "and half as many";
+  EXPECT_EQ(waiting(116, both), 2) << "with boss levels again, half as many bonus levels come before this level";
   EXPECT_EQ(waiting(160, onlyBoss), 0);
-  EXPECT_EQ(waiting(161, both), 2) << "those of the time without them do not count";
+  EXPECT_EQ(waiting(161, both), 2) << "bonus levels that were due while they were off must not count";
   const int taken = *LevelChoice::LastTaken(LevelType::ASRM);
   ProgressData cloud;  // from a device that has already renumbered the levels
   cloud.LastBonus = 2 * taken;
@@ -194,15 +194,15 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
     return ScenePopupBindings::IsShowing(offers, "bonus-level");
   };
   EXPECT_FALSE(isOfferedIn(10, true));
-  EXPECT_FALSE(isOfferedIn(11, true)) << "the next break was long, too";
+  EXPECT_FALSE(isOfferedIn(11, true)) << "the break at level 11 is long, too";
   EXPECT_TRUE(isOfferedIn(12, false));
-  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0) << "it is the same bonus level";
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 0) << "the postponed bonus level must keep its number";
   offers.ContinueClicked();
   EXPECT_FALSE(isOfferedIn(12, false));
   EXPECT_FALSE(isOfferedIn(13, false));
 
   EXPECT_FALSE(isOfferedIn(20, true));
-  EXPECT_TRUE(isOfferedIn(20, false)) << "the game was started again";
+  EXPECT_TRUE(isOfferedIn(20, false)) << "after a restart at the same level, the offer must come";
   offers.ContinueClicked();
   EXPECT_FALSE(isOfferedIn(21, false));
   LevelBreak::delaysOffers = false;
@@ -251,11 +251,11 @@ TEST_F(PopupTest, ASceneMayShowTheBonusLevelOfferWithoutAPopup) {
     EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown());
   }
   EXPECT_TRUE(offers.CheckIfRacePopupShouldBeShown());
-  EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown()) << "it is back already";
+  EXPECT_FALSE(offers.CheckIfRacePopupShouldBeShown()) << "the race offer was already requested";
   Run(0.1);
   EXPECT_TRUE(race.GetPopupStatus());
   offers.ShowBonusLevelPopup();
-  EXPECT_FALSE(view.IsActive()) << "he has answered";
+  EXPECT_FALSE(view.IsActive()) << "an answered offer must not appear again";
 }
 
 }  // namespace

@@ -96,7 +96,7 @@ TEST_F(World, EachCountryIsConnectedToAllOthersAndHasAContinent) {
       }
     }
     for (const WorldV3CountryModel* country : WorldV3Atlas::ActiveCountries()) {
-      EXPECT_TRUE(reached.contains(country)) << "no other country has " << country->code << " near it";
+      EXPECT_TRUE(reached.contains(country)) << "no other country lists " << country->code << " as a neighbour";
       EXPECT_TRUE(country->Continent) << country->code;
     }
   }
@@ -126,7 +126,8 @@ TEST_F(World, OffersNearbyCountries) {
 
   const WorldV3Countries besideAState = WorldV3PlayerModel().GetPickableCountries(Land("US-CA"), false, false);
   EXPECT_FALSE(besideAState.empty());
-  EXPECT_TRUE(std::ranges::all_of(besideAState, &WorldV3CountryModel::IsActive)) << "the USA is one country";
+  EXPECT_TRUE(std::ranges::all_of(besideAState, &WorldV3CountryModel::IsActive))
+      << "the whole USA must not be offered beside its states";
 }
 
 TEST_F(World, OffersTheNearestCountriesAndTinyOnesLast) {
@@ -207,7 +208,7 @@ TEST_F(World, APlayerStartsInTheOwnStateOnceItIsKnown) {
   Create("US-CA");
   stored.SetCurrentCountryProgress(0.1f);
   states_->OnRegionFound("New York");
-  EXPECT_EQ(stored.CurrentCountryCode(), "US-CA") << "the player has filled a part";
+  EXPECT_EQ(stored.CurrentCountryCode(), "US-CA") << "the player has already filled a part of this state";
   stored.SetCurrentCountryProgress(0);
   states_->OnRegionFound("New York");
   EXPECT_EQ(stored.CurrentCountryCode(), "US-NY");
@@ -359,7 +360,8 @@ TEST_F(World, CanBeChangedWithTheDebugFunctions) {
   EXPECT_GE(theirs, 2u);
   simulation_->DebugSetAllCountriesOwned();
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - theirs);
-  EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10 * static_cast<int>(all - theirs)) << "told at once";
+  EXPECT_EQ(economy_->ClaimState().YieldPerHour(), 10 * static_cast<int>(all - theirs))
+      << "the yield must change at once";
   simulation_->DebugSetAllCountriesOwnedIncludingOpponentsMinusOne();
   EXPECT_EQ(simulation_->LocalPlayer().countries.size(), all - 1);
   simulation_->DebugClearPlayerShields();
@@ -451,14 +453,14 @@ TEST_F(World, ATooLargeRivalIsSplitAndThePlayerLeadsATie) {
     simulation_->SetCountryOwner(Land(code), large);
   }
   simulation_->Step(true);
-  ASSERT_EQ(simulation_->AllOpponents().size(), 1u) << "14 are not too many";
+  ASSERT_EQ(simulation_->AllOpponents().size(), 1u) << "a rival with 14 countries must not be split";
   simulation_->SetCountryOwner(Land("SE"), large);
   simulation_->Step(true);
   ASSERT_EQ(simulation_->StateModel().attackPools.size(), 1u);
   const auto rivals = simulation_->AllOpponents();
   ASSERT_EQ(rivals.size(), 2u);
   EXPECT_EQ(rivals[0]->countries.size(), 10u);
-  ASSERT_EQ(rivals[1]->countries.size(), 1u) << "the other four are free";
+  ASSERT_EQ(rivals[1]->countries.size(), 1u) << "the other four countries must have no owner";
   EXPECT_EQ(rivals[1]->countries.front().model, &Land("NZ"));
   EXPECT_TRUE(rivals[0]->isInLead);
   for (const char* code : {"FR", "GB", "IE", "NO", "FI", "EE", "LV", "LT", "RO", "BG"}) Take(code);
@@ -537,7 +539,7 @@ TEST_F(World, AnotherStateCanBeRestored) {
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
   Take("IT");
-  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1) << "it is the player's";
+  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1) << "the country must count as the player's";
   simulation_->Save();
   WorldV3SimulationController::DeleteStored();
   BeginAgain();

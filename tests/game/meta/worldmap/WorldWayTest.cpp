@@ -181,24 +181,24 @@ TEST_F(WorldWay, WithoutGiftsThreeLevelsFillAnIslandBeforeTheFirstCountry) {
   EXPECT_FALSE(world_->IsRoundArena());
   EXPECT_EQ(world_->CurrentPlayerFillingProgress(), 0);
   EXPECT_EQ(WorldMapController::GetCompletedCountryCount(), 0);
-  EXPECT_EQ(stored.GamesPlayedSinceLastSimulationStep(), 0) << "rivals wait until it is over";
+  EXPECT_EQ(stored.GamesPlayedSinceLastSimulationStep(), 0) << "rivals must not play before the first island is full";
   EXPECT_FALSE(opened_);
   Win();
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.19f);
-  EXPECT_FALSE(screen_->PaintbucketEnabled) << "it would be offered again after each video";
+  EXPECT_FALSE(screen_->PaintbucketEnabled) << "otherwise the paint bucket would be offered again after each video";
 }
 
 TEST_F(WorldWay, TheCountryFillsInTheColourOfItsScene) {
   CountryShapesController& shapes = Scenes::Active().AddObject("Shapes").Add<CountryShapesController>();
   Win();
-  EXPECT_FALSE(screen_->Colors) << "the screen has a look of its own";
+  EXPECT_FALSE(screen_->Colors) << "without colours for countries, the screen must use its own";
   shapes.cubeCountryColors = {{1, 0, 0, 1}};
   Win();
   ASSERT_TRUE(screen_->Colors);
   EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors());
   shapes.cubeCountryColors = {CountryShapesController::usualColor};
   Win();
-  EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors()) << "not that of the country before it";
+  EXPECT_EQ(*screen_->Colors, shapes.GetCountryColors()) << "the colour must be that of the new country";
 }
 
 TEST_F(WorldWay, TheWorldsBackgroundAndCameraAppearWithIt) {
@@ -370,7 +370,7 @@ TEST_F(WorldWay, OneLevelWinsTheCountryOfAQuest) {
   Date::Pretend(now_.AddSeconds(6.3 * 3600));
   {
     const ConfigOverride<WorldV3Config> off(WorldV3Config{.isEnabled = false, .IsQuestsEnabled = true});
-    EXPECT_EQ(quests_->GetCurrentQuest()->country.model, prize) << "the world is switched off";
+    EXPECT_EQ(quests_->GetCurrentQuest()->country.model, prize) << "the quest must stay while the world map is off";
   }
   ASSERT_TRUE(quests_->PlayableCountry());
   EXPECT_NE(quests_->PlayableCountry(), prize);
@@ -651,7 +651,7 @@ TEST_F(WorldWay, AVideoPaintsOnlyACountryThatIsNotFull) {
   }
   for (int level = 0; level < 4; ++level) bridge_->SetMainViewProgress(100);
   screen_->PaintBucketRvClick.Raise();
-  EXPECT_EQ(videos.size(), 2u) << "he would watch it for nothing";
+  EXPECT_EQ(videos.size(), 2u) << "no video may start when the country is already full";
   sdk::MorvikAds::Close();
 }
 
@@ -685,7 +685,7 @@ TEST_F(WorldWay, RivalsHaveDifferentProfilePictures) {
   for (const WorldV3PlayerModel* rival : simulation_->AllOpponents()) {
     if (!rival->countries.empty()) faces.insert(rival->profilePicture);
   }
-  EXPECT_GT(faces.size(), 10u) << "some come later";
+  EXPECT_GT(faces.size(), 10u) << "more rivals must join the world later";
   EXPECT_EQ(std::set<std::string>(faces.begin(), faces.end()).size(), faces.size());
 }
 

@@ -164,7 +164,7 @@ TEST(Segment, SurfaceCoordinatesRunAroundAndOutward) {
   ASSERT_EQ(mesh.parts.size(), 2u);
   const std::size_t sides = mesh.parts[1].size();
   PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(mesh, {.shape = &shape, .angle = 90});
-  EXPECT_EQ(mesh.parts[1].size(), sides) << "they stay when it has had its coordinates before";
+  EXPECT_EQ(mesh.parts[1].size(), sides) << "a mesh that already has surface coordinates must not lose its sides";
   for (const int top : mesh.parts[0]) {
     const Mesh::Vertex& vertex = mesh.vertices[static_cast<std::size_t>(top)];
     EXPECT_NEAR(vertex.position.y, 1.5, 0.001);
@@ -181,12 +181,12 @@ TEST(Segment, IsDrawnTogetherOnlyWithPiecesOfTheSameForm) {
   EXPECT_TRUE(mesh.arc.HasFormOf(shorter.arc));
   EXPECT_FALSE(mesh.arc.HasFormOf(PlatformMeshGenerator::Generate({.shape = &other, .angle = 45}).arc));
   const Mesh& coarse = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90, .divideWidth = 100});
-  EXPECT_FALSE(coarse.arc.HasFormOf(shorter.arc)) << "others would get its corners";
+  EXPECT_FALSE(coarse.arc.HasFormOf(shorter.arc)) << "a coarser mesh needs a draw call of its own";
   PlatformMeshGenerator::ApplySurfaceUvsAndSubmeshes(mesh, {.shape = &shape, .angle = 90});
-  EXPECT_FALSE(mesh.arc.HasFormOf(shorter.arc)) << "its texture would bend it";
+  EXPECT_FALSE(mesh.arc.HasFormOf(shorter.arc)) << "a mesh with surface coordinates needs a draw call of its own";
   Mesh& changed = PlatformMeshGenerator::Generate({.shape = &shape, .angle = 90});
   SimpleMesh(changed).ScaleVertices(1, 2, 1).ApplyToMesh(changed);
-  EXPECT_FALSE(changed.arc.HasFormOf(shorter.arc)) << "others would get its new form";
+  EXPECT_FALSE(changed.arc.HasFormOf(shorter.arc)) << "a changed mesh needs a draw call of its own";
 }
 
 TEST(Segment, NoTriangleSpansTheWholeCircleOfTheTexture) {
@@ -231,7 +231,7 @@ TEST(Segment, CollisionMeshesHaveTheExpectedTriangles) {
     const Vec3 a = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][0])].position;
     const Vec3 b = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][1])].position;
     const Vec3 c = mesh.vertices[static_cast<std::size_t>(mesh.parts[0][2])].position;
-    EXPECT_GT(Cross(b - a, c - a).y, 0) << "the top faces up";
+    EXPECT_GT(Cross(b - a, c - a).y, 0) << "the triangles of the top must face up";
   }
 }
 
@@ -301,12 +301,12 @@ TEST(Segment, AnOverrideGivesAnOwnMeshEvenBeforeWakingUp) {
   segment.UpdateMesh();
   const Bounds bounds = BoundsOf(*segment.mesh);
   EXPECT_FLOAT_EQ(bounds.Size().y, 5);
-  EXPECT_NEAR(bounds.high.x, 13, 0.01) << "as far out as its shape says";
-  EXPECT_NEAR(surface.WorldBounds().high.y, 2.5, 0.01) << "touched where it is seen";
+  EXPECT_NEAR(bounds.high.x, 13, 0.01) << "the mesh must have the radius of its shape";
+  EXPECT_NEAR(surface.WorldBounds().high.y, 2.5, 0.01) << "the collider must have the height of the mesh";
   const Ref<Mesh> own = segment.mesh;
   object.Destroy();
   Loop::RunFrame(0.02);
-  EXPECT_FALSE(own) << "nobody else has it";
+  EXPECT_FALSE(own) << "a mesh that no other segment uses must be deleted";
 }
 
 TEST(Segment, MeshesSurviveTheComponentThatMadeThem) {
@@ -345,7 +345,7 @@ TEST(Segment, DestroyingASegmentKeepsSharedMeshes) {
   other.height.valueOverride = 5;
   other.height.overrideBaseValue = true;
   other.UpdateMesh();
-  EXPECT_TRUE(one.mesh) << "it is no longer of the other's angle";
+  EXPECT_TRUE(one.mesh) << "the shared mesh must stay, since another segment uses it";
   EXPECT_FLOAT_EQ(BoundsOf(*other.mesh).Size().y, 5);
 
   const Ref<Mesh> own = other.mesh, ownSurface = other.collisionMesh;
@@ -356,7 +356,7 @@ TEST(Segment, DestroyingASegmentKeepsSharedMeshes) {
   third.height.overrideBaseValue = false;
   third.mesh->Destroy();  // other code has destroyed the mesh
   third.UpdateMesh();
-  EXPECT_EQ(third.mesh, one.mesh) << "it is like the others again";
+  EXPECT_EQ(third.mesh, one.mesh) << "the segment must use the shared mesh again";
   ring.Destroy();
   Loop::RunFrame(0.02);
   EXPECT_FALSE(own || ownSurface);

@@ -61,7 +61,8 @@ TEST(SimpleMesh, SortsASideWithAnInconsistentComparison) {
 TEST(SimpleMesh, ABridgeJoinsTwoOutlinesAcrossAnAxis) {
   const std::vector<Vec3> left = {{0, 1, 0}, {0, 1, 0}, {0, 1, 1}}, right = {{5, 1, 1}, {5, 1, 0}};
   const SimpleMesh strip = SimpleMesh::Bridge(left, right, {0, 1, 1}, 2, 1);
-  ASSERT_EQ(strip.triangles.size(), 2u * 2 * 2 * 3) << "one plane for each pair, also of equal points";
+  ASSERT_EQ(strip.triangles.size(), 2u * 2 * 2 * 3)
+      << "each pair of points needs a plane, even if two points are equal";
   const Vec3 size = strip.CalculateBounds().Size();
   EXPECT_EQ(size, (Vec3{5, 0, 1}));
 }

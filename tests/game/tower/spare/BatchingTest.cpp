@@ -125,25 +125,25 @@ TEST(Batching, DrawsStillObjectsTogetherWhileTheyAreVisible) {
   };
   EXPECT_EQ(drawn(), 2 * one);
   EXPECT_GT(manager.FindBelow<Renderer>()->ShownMesh()->vertices.front().position.y, 2);
-  EXPECT_FALSE(looks[0]->ShownMesh()) << "drawn twice";
+  EXPECT_FALSE(looks[0]->ShownMesh()) << "a combined object must not be drawn twice";
 
   looks[0]->SetEnabled(false);
   EXPECT_EQ(drawn(), one);
-  EXPECT_TRUE(looks[0]->ShownMesh()) << "whoever shows it later may do so without the manager";
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "a disabled object must get its mesh back";
   looks[0]->SetEnabled(true);
   EXPECT_EQ(drawn(), 2 * one);
   looks[0]->overrides.SetColor("_MidColor", Color::White);
   EXPECT_EQ(drawn(), one);
-  EXPECT_TRUE(looks[0]->ShownMesh()) << "it has colours of its own";
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "an object with its own colour must not be combined";
   looks[0]->overrides.Remove("_MidColor");
   EXPECT_EQ(drawn(), 2 * one);
   looks[0]->SetMesh(Mesh::Named("column"));
   EXPECT_EQ(drawn(), one);
-  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("column"))) << "it was given another mesh";
+  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("column"))) << "the object must show its new mesh";
   looks[0]->SetMesh(Mesh::Named("cube"));
   EXPECT_EQ(drawn(), 2 * one);
   manager.Object().SetActive(false);
-  EXPECT_TRUE(looks[0]->ShownMesh()) << "it does not go with the manager";
+  EXPECT_TRUE(looks[0]->ShownMesh()) << "the object must stay visible without the manager";
   looks[0]->SetEnabled(false);
   looks[1]->SetEnabled(false);
   manager.Object().SetActive(true);
@@ -151,11 +151,12 @@ TEST(Batching, DrawsStillObjectsTogetherWhileTheyAreVisible) {
   looks[0]->SetEnabled(true);
   looks[1]->SetEnabled(true);
   EXPECT_EQ(drawn(), 2 * one);
-  EXPECT_FALSE(looks[0]->ShownMesh()) << "drawn twice";
+  EXPECT_FALSE(looks[0]->ShownMesh()) << "a combined object must not be drawn twice";
   looks[1]->Object().Destroy();
   EXPECT_EQ(drawn(), one);
   manager.FindBelow<Renderer>()->Object().Destroy();
-  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("cube"))) << "draws itself again";
+  EXPECT_EQ(looks[0]->ShownMesh(), Ref<Mesh>(Mesh::Named("cube")))
+      << "without the combined mesh, the object must show its own mesh";
 
   manager.Register(controller);
   manager.ExecuteAllPending();
@@ -191,9 +192,9 @@ TEST(Batching, StillObjectsMoveWithTheirGroup) {
   const Renderer &post = addOther(Mesh::Named("column"), "gold"), &piece = addOther(arc, "ring"),
                  &ball = addOther(Mesh::Named("sphere"), "ball");
   group.SetActive(true);
-  EXPECT_TRUE(post.ShownMesh()) << "it turns to the camera";
-  EXPECT_TRUE(piece.ShownMesh()) << "it would lose its inlay";
-  EXPECT_TRUE(ball.ShownMesh()) << "it would lose its form";
+  EXPECT_TRUE(post.ShownMesh()) << "an object that turns to the camera must not be combined";
+  EXPECT_TRUE(piece.ShownMesh()) << "a ring piece must not be combined, since it would lose its inlay";
+  EXPECT_TRUE(ball.ShownMesh()) << "a ball must not be combined, since it would lose its shape";
   const auto top = [&] {
     Loop::RunFrame(0.01);
     const Transform& merged = *group.Place().Children().back();
@@ -207,7 +208,7 @@ TEST(Batching, StillObjectsMoveWithTheirGroup) {
   group.Place().SetPosition({0, 10, 0});
   EXPECT_NEAR(top(), 11, 0.001);
   controller.staticObjects[0]->SetActive(false);
-  EXPECT_NEAR(top(), 11, 0.001) << "also when one of them goes";
+  EXPECT_NEAR(top(), 11, 0.001) << "the other objects must stay in place when one of them is hidden";
   Loop::Quit();
 }
 
@@ -218,7 +219,7 @@ TEST(Batching, TheManagerIsSearchedOnlyOnce) {
   Scenes::Active().AddObject("Manager").Add<RuntimeStaticBatchingManager>().SetEnabled(false);
   EXPECT_FALSE(RuntimeStaticBatchingManager::Instance());
   RuntimeStaticBatchingManager::accessed = false;
-  EXPECT_TRUE(RuntimeStaticBatchingManager::Instance()) << "also while it is switched off";
+  EXPECT_TRUE(RuntimeStaticBatchingManager::Instance()) << "a disabled manager must also be found";
   Loop::Quit();
 }
 
@@ -230,7 +231,8 @@ TEST(Batching, ObjectsMovedByPhysicsAreNotCombined) {
   held.Add<Body>().SetKinematic(true);
   EXPECT_TRUE(RuntimeStaticBatchingController::CanCombine(thing));
   Body& falling = top.Add<Body>();
-  EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(thing)) << "it moves with what is further up";
+  EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(thing))
+      << "an object below a moving body must not be combined";
   falling.SetKinematic(true);
   thing.SetActive(false);
   EXPECT_FALSE(RuntimeStaticBatchingController::CanCombine(thing));

@@ -42,11 +42,11 @@ TEST_F(DressingTest, ShadowsScaleWithTheDistanceToTheGround) {
   shadow.projector = picture->Place();
   Run(0.02);
   EXPECT_NEAR(shadow.projector->Scale().x, 0.5f, 0.001);
-  EXPECT_NEAR(shadow.projector->Position().y, 0, 0.001) << "it lies on the floor";
+  EXPECT_NEAR(shadow.projector->Position().y, 0, 0.001) << "the shadow must lie on the floor";
   ball.Place().SetPosition({0, 9, 0});
   Run(0.02);
-  EXPECT_EQ(shadow.projector->Scale().x, 1) << "there is nothing below";
-  EXPECT_FALSE(picture->IsEnabled()) << "it would hang in the air";
+  EXPECT_EQ(shadow.projector->Scale().x, 1) << "without ground, the shadow must keep its full size";
+  EXPECT_FALSE(picture->IsEnabled()) << "without ground, the shadow must be hidden";
   ball.Place().SetPosition({0, 1, 0});
   Run(0.02);
   EXPECT_TRUE(picture->IsEnabled());
@@ -133,7 +133,7 @@ TEST_F(DressingTest, CloudsRiseAsTheCameraFalls) {
   const Ref<GameObject> unwanted = camera.AddChild("Clouds");
   unwanted->Add<CloudParallax>();
   EXPECT_FALSE(unwanted);
-  EXPECT_TRUE(clouds) << "they are there already";
+  EXPECT_TRUE(clouds) << "clouds that already exist must stay";
 }
 
 TEST_F(DressingTest, TheFrameRateOfADeviceIsRemembered) {
@@ -148,19 +148,20 @@ TEST_F(DressingTest, TheFrameRateOfADeviceIsRemembered) {
     fps.ApplyPendingChanges();
   };
   play(0.025);
-  EXPECT_FALSE(fps.IsFpsAdequate()) << "40 frames a second tell nothing";
+  EXPECT_FALSE(fps.IsFpsAdequate()) << "40 frames per second must not change the result";
   play(0.01);
   play(0.01);
   EXPECT_EQ(Preferences::GetInt("FpsController_qualityLevel"), 1);
   Clock::SetTimeScale(0.2f);
   play(0.05);
   Clock::SetTimeScale(1);
-  EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion does not make it fast";
+  EXPECT_THAT(changes, ElementsAre(true, false)) << "slow motion must not count as a high frame rate";
   EXPECT_TRUE(log.Has("FPS status changed to: IsFpsAdequate = True"));
 
   fps.OnSessionStart();
   fps.OnSessionEnd();
-  EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1")) << "and what had no frame changes nothing";
+  EXPECT_TRUE(log.Has("End recording FPS session; result: 0 FPS, -1"))
+      << "a session without frames must not change the result";
 }
 
 TEST_F(DressingTest, AButtonTogglesHaptics) {
@@ -229,7 +230,8 @@ TEST_F(DressingTest, ASwitchWorksOnlyOnce) {
   Run(0.5);
   EXPECT_NEAR(trigger.handles[0]->LocalRotation().ToEuler().x, 45, 0.01);
   const Color still = look.SharedMaterial()->Color("_ColorMain");
-  EXPECT_FLOAT_EQ(still.r * 1.5f, theme.platformMat->Color("_MidColor").r) << "like the rings of this level";
+  EXPECT_FLOAT_EQ(still.r * 1.5f, theme.platformMat->Color("_MidColor").r)
+      << "the trigger must have the colours of this level";
   Run(0.2);
   EXPECT_EQ(look.SharedMaterial()->Color("_ColorMain"), still);
   mc::Instance()->Place().SetPosition({0, 50, 0});

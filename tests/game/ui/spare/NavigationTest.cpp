@@ -40,7 +40,7 @@ TEST_F(KitTest, TheButtonOfTheCurrentPageGrowsAndRises) {
   Run(0.1);
   handler.Buttons[2]->Button->Clicked.Raise();
   Run(0.1);
-  EXPECT_EQ(handler.Buttons[2]->Layout->Size().y, area.Size().y) << "only the width changes";
+  EXPECT_EQ(handler.Buttons[2]->Layout->Size().y, area.Size().y) << "only the width may change";
   Run(3);
   for (std::size_t i = 0; i < 5; ++i) {
     const NavigationButton& button = *handler.Buttons[i];

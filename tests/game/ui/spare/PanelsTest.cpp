@@ -56,7 +56,8 @@ TEST_F(KitTest, CoinsBurstAndFlyToTheirTarget) {
   const auto flying = burst.Object().FindAllBelow<Picture>();
   ASSERT_EQ(flying.size(), 4);
   EXPECT_GT(flying[0]->Area().Position().x, 50);
-  EXPECT_FLOAT_EQ(flying[0]->Area().Center().y, burst.Center().y) << "wherever its template lies";
+  EXPECT_FLOAT_EQ(flying[0]->Area().Center().y, burst.Center().y)
+      << "the coins must start at the burst, wherever their template is";
   EXPECT_LT(flying[2]->Area().Position().x, -50);
   purse.SetPosition({-2000, 0});  // slides in during the burst
   float leftmost = 0;
@@ -72,12 +73,12 @@ TEST_F(KitTest, CoinsBurstAndFlyToTheirTarget) {
   coins.PlayAnim(4, false, purse, [&] { ++arrived; });
   coins.SetEnabled(false);
   Run(1.6);
-  EXPECT_EQ(arrived, 2) << "its author switched it off while they flew";
+  EXPECT_EQ(arrived, 2) << "the callback must be called, although the component was disabled";
   burst.Object().SetActive(false);
   coins.PlayAnim(4, false, purse);
   burst.Object().SetActive(true);
   Run(0.1);
-  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty()) << "coins lie there that nobody moves";
+  EXPECT_TRUE(burst.Object().FindAllBelow<Picture>().empty()) << "coins that do not move must not stay visible";
 }
 
 TEST_F(KitTest, ComponentsWorkWithMissingParts) {

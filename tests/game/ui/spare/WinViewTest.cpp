@@ -32,7 +32,8 @@ TEST_F(WinViews, TheRewardLandsAfterTheCoinsWereCounted) {
   EXPECT_EQ(view.coinTxt->Text(), "30");
   Run(1);
   const Ref<Rect> icon = view.Object().FindAllBelow<ItemToAnimate>().front()->Get<Rect>();
-  EXPECT_NEAR((icon->Center() - view.rewardAnimationData.from->Center()).Length(), 0, 0.01) << "it comes out there";
+  EXPECT_NEAR((icon->Center() - view.rewardAnimationData.from->Center()).Length(), 0, 0.01)
+      << "the reward must start at its configured place";
   Run(0.5);
   EXPECT_EQ(view.coinTxt->Text(), "80");
   GenericRewardAnimator::OnGroupedCompleted.Raise(AddObject("Somebody else's icon").Add<ItemToAnimate>());
@@ -45,7 +46,7 @@ TEST_F(WinViews, TheRewardLandsAfterTheCoinsWereCounted) {
   view.rewardAnimationData.quantity = 0;
   view.Show();
   Run(1.5);
-  EXPECT_FALSE(view.Object().IsActive()) << "nothing flies";
+  EXPECT_FALSE(view.Object().IsActive()) << "without a reward, the view must close after the coins were counted";
 }
 
 TEST_F(WinViews, TheCoinViewHidesWhenItsRewardNeverLands) {
@@ -86,16 +87,17 @@ TEST_F(WinViews, TheContinueButtonAppearsSoonerEachTime) {
   view.Show();
   EXPECT_TRUE(view.continueButton->Object().IsActive());
   Run(2);
-  EXPECT_EQ(view.ends, 0) << "the wait of the first time is over";
+  EXPECT_EQ(view.ends, 0) << "the timer of the first Show must not end the second one";
 
   const ConfigOverride ranked(WorldLeaderboardConfig{.IsEnabled = true});
-  view.skipButton->Clicked.Add(
-      [] { ADD_FAILURE() << "it does what the button to go on does, and nothing of its own"; });
+  view.skipButton->Clicked.Add([] {
+    ADD_FAILURE() << "the skip button must only press the continue button, and call no subscriber of its own";
+  });
   view.timerContinueButton = 2;
   view.Show();
   view.skipButton->Clicked.Raise();
   Run(2);
-  EXPECT_EQ(view.ends, 0) << "the player was faster";
+  EXPECT_EQ(view.ends, 0) << "the player has already continued, so the timer must do nothing";
 }
 
 TEST_F(WinViews, APanelDeactivatedBrieflyContinuesItsTimer) {
@@ -109,7 +111,7 @@ TEST_F(WinViews, APanelDeactivatedBrieflyContinuesItsTimer) {
   view.Show();
   view.Object().SetActive(false);
   Run(2.1);
-  EXPECT_EQ(view.ends, 1) << "it is hidden";
+  EXPECT_EQ(view.ends, 1) << "the timer must wait while the view is hidden";
 }
 
 }  // namespace

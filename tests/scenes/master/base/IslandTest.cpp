@@ -109,7 +109,8 @@ TEST_F(IslandTest, TheLastBuildingLeadsToTheNextIsland) {
   Look("complete");
   const Ref<GameObject> cover = First<GSUIEventHandler>()->frontCover;
   const auto isOver = [&] { return rounds->Count("UI FRONT_BLOCKER HIDE") > 0; };
-  EXPECT_FALSE(RunUntil(14, [&] { return isOver() || !cover->IsActive(); }) && !isOver()) << "a touch comes through";
+  EXPECT_FALSE(RunUntil(14, [&] { return isOver() || !cover->IsActive(); }) && !isOver())
+      << "the cover must block touches until the change is over";
   EXPECT_TRUE(isOver());
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UPDATE|1"), 1);
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|0"), 1);
@@ -152,7 +153,8 @@ TEST_F(IslandTest, TheLastRepairLeadsToTheNextIsland) {
   base->Build(4);
   Run(12);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX TOWER"), 1);
-  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|"), 1) << "more islands are announced";
+  EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|FOCUS|"), 1)
+      << "after the last island, the list must announce further islands";
   EXPECT_EQ(rounds->Count("UI SET_DATA_TO PanelSaga|UNLOCK"), 0);
 }
 
@@ -164,7 +166,7 @@ TEST_F(IslandTest, AHitDestroysTheBuildingAndPays) {
   EXPECT_EQ(player.cashResource.amount, cash + base->GetLastAttackReward());
   for (int i = 0; i < 30; ++i) {
     Run(0.1);
-    EXPECT_NEAR(base->Shown()->Place().LocalPosition().x, 0, 0.1) << "it has come back to its place";
+    EXPECT_NEAR(base->Shown()->Place().LocalPosition().x, 0, 0.1) << "the island must be back at its place";
   }
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume"), 1);
 }
@@ -231,7 +233,7 @@ TEST_F(IslandTest, ABuildingWobblesOnlyWhenItsPictureIsTouched) {
 TEST_F(IslandTest, EveryIslandIsComplete) {
   const std::vector<DioramaInfo>& islands = Dioramas::Instance().dioramas;
   const Economy& prices = Economy::Current();
-  EXPECT_EQ(prices.towers.size(), islands.size()) << "an island without prices is never reached";
+  EXPECT_EQ(prices.towers.size(), islands.size()) << "each island needs prices";
   EXPECT_EQ(prices.towerRewards.size(), islands.size());
   std::vector<std::string> themes;
   for (const ColorSchemeAsset* theme : First<TowerColours>()->themes) themes.push_back(theme->name);
@@ -240,7 +242,7 @@ TEST_F(IslandTest, EveryIslandIsComplete) {
     const DioramaInfo& info = Dioramas::Instance().At(island);
     SCOPED_TRACE(info.dioramaName);
     EXPECT_THAT(themes, testing::Contains(info.theme));
-    EXPECT_NE(LocalizationManager::GetStringOr(info.TitleKey(), ""), "") << "no text " << info.TitleKey();
+    EXPECT_NE(LocalizationManager::GetStringOr(info.TitleKey(), ""), "") << "there is no text for " << info.TitleKey();
     std::vector<std::string> pictures = {"moulded/" + info.ground, "islands/" + info.ground};
     ASSERT_EQ(info.segments.size(), 5u);
     for (std::size_t i = 0; i < info.segments.size(); ++i) {
@@ -255,7 +257,7 @@ TEST_F(IslandTest, EveryIslandIsComplete) {
     }
     std::erase_if(pictures,
                   [](const std::string& it) { return std::filesystem::exists("assets/sprites/" + it + ".png"); });
-    EXPECT_THAT(pictures, testing::IsEmpty()) << "missing in assets/sprites/";
+    EXPECT_THAT(pictures, testing::IsEmpty()) << "these pictures are missing in assets/sprites/";
     player.currentTowerLevel = island;
     player.currentTowerSegmentLevels = {4, 3, 4, 2, 4};
     base->ShowBase();

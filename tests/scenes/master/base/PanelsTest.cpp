@@ -141,7 +141,7 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   }
   Look("jackpot");
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX JACKPOT"), 1);
-  EXPECT_FALSE(panel->prize->Object().IsActive()) << "the treasure has leapt onto the bar";
+  EXPECT_FALSE(panel->prize->Object().IsActive()) << "the prize must disappear when it has reached the bar";
   Run(7);
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 1);
 
@@ -154,7 +154,7 @@ TEST_F(PanelsTest, SafesFillTheBarUntilTheJackpotOrABomb) {
   Look("bomb");
   Run(7);
   EXPECT_EQ(rounds->Count("SOUND PLAY_SFX BOMB_STEAL"), 1);  // no video is available
-  EXPECT_FALSE(panel->safes[4]->GetBombInit().IsActive()) << "it went off";
+  EXPECT_FALSE(panel->safes[4]->GetBombInit().IsActive()) << "the bomb must disappear after the explosion";
   EXPECT_EQ(rounds->Count("CORE MODE ingame_resume_steal"), 2);
 }
 
@@ -319,7 +319,8 @@ TEST_F(PanelsTest, TheNextIslandIsUnlocked) {
   Send("UI", "SET_DATA_TO", "PanelSaga|FOCUS");  // the player's own island is open, even if it was visible before
   EXPECT_FALSE(saga->GetItem(2)->lockOff->IsActive());
   saga->scroll->ScrollTo(0);
-  EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1)) << "what is still to come is no island";
+  EXPECT_FALSE(saga->GetItem(PanelSagaController::GetCellCount() - 1))
+      << "the last cell only announces further islands";
   EXPECT_TRUE(saga->GetItem(-1));
   Run(0.1);
   Look("saga3");

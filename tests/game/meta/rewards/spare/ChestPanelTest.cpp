@@ -71,13 +71,13 @@ TEST_F(ChestPanel, GivesTheOpenedRewardsAndRevealsTheRest) {
   EXPECT_TRUE(panel_->closeButton->Object().IsActive());
   panel_->closeButton->Clicked.Raise();
   for (const Ref<ChestItemView>& item : panel_->chestItemViews) EXPECT_TRUE(item->Opened);
-  EXPECT_EQ(completed_, 0) << "the player looks at them";
+  EXPECT_EQ(completed_, 0) << "the player must see the other rewards before the panel closes";
   Run(1.6);
   EXPECT_EQ(completed_, 1);
   ASSERT_EQ(given_.size(), 1U);
   EXPECT_EQ(given_[0].Value, 120);
   EXPECT_FALSE(panel_->Object().IsActive());
-  EXPECT_EQ(ChestPanelView::Instance(), panel_) << "whoever opens it finds it";
+  EXPECT_EQ(ChestPanelView::Instance(), panel_) << "the closed panel must still be found";
 }
 
 TEST_F(ChestPanel, CanBeClosedWhenOpenedWithoutAKey) {
@@ -132,7 +132,8 @@ TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
   for (const int keys : {3, 4}) {
     panel_->Init(keys, {coins_}, std::vector<PanelChest>(5, {coins_, 10}), nullptr);
     for (const int chest : {0, 1, 2}) Tap(chest);
-    EXPECT_FALSE(panel_->rvButton->Object().IsActive()) << "the other chests have no place";
+    EXPECT_FALSE(panel_->rvButton->Object().IsActive())
+        << "the panel has no place for further chests, so no video is offered";
     EXPECT_TRUE(panel_->closeButton->Object().IsActive());
   }
   sdk::MorvikAds::Close();
@@ -166,7 +167,7 @@ TEST_F(ChestPanel, CanBeReusedWithFewerChestsThanPlaces) {
     panel_->Init(3, {coins_}, {{coins_, 10, "", 1}}, coins_);
     EXPECT_EQ(panel_->Keys(), 3);
     for (const int chest : {0, 1, 2}) Tap(chest);
-    EXPECT_EQ(panel_->Keys(), 2) << "an empty place takes no key";
+    EXPECT_EQ(panel_->Keys(), 2) << "an empty place must not cost a key";
     panel_->closeButton->Clicked.Raise();
     Run(1.6);
     EXPECT_EQ(given_.size(), 1U);

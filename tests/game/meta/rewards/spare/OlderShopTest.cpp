@@ -31,8 +31,9 @@ TEST_F(KitTest, APurchaseInTheOlderMenuIsStored) {
   EXPECT_TRUE(first.IsUnblocked());
   first.BuySkin();
   add(2).BuySkin();
-  EXPECT_EQ(CurrencyManager::GetCurrency(), 40) << "once, and not without enough coins";
-  EXPECT_TRUE(add(1).IsUnblocked()) << "after a restart";
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 40)
+      << "only the first purchase costs coins: the second is owned, and the third too expensive";
+  EXPECT_TRUE(add(1).IsUnblocked()) << "the purchase must be stored";
   EXPECT_FALSE(add(2).IsUnblocked());
 }
 
@@ -89,7 +90,7 @@ TEST_F(KitTest, TheOlderMenuStopsAtTheNearestItem) {
   Input::Report(Input::Touch::Move, {212.5f, 100});  // the row moves twice as far
   frames(60);
   EXPECT_NEAR(menu.scrollableContainer->Position().x, -375, 1);
-  EXPECT_EQ(menu.Chosen(), 2) << "halves go to even";
+  EXPECT_EQ(menu.Chosen(), 2) << "a position between two items must be rounded to the even one";
   Input::Report(Input::Touch::Release, {212.5f, 100});
   frames(60);
   EXPECT_NEAR(menu.scrollableContainer->Position().x, -500, 1);
@@ -113,12 +114,12 @@ TEST_F(KitTest, TheOlderMenuStopsAtTheNearestItem) {
   frames(60);
 
   menu.closeButton->Clicked.Raise();
-  EXPECT_EQ(skins.currentSkinPlatform, 0) << "it was only tried on";
+  EXPECT_EQ(skins.currentSkinPlatform, 0) << "closing the menu must undo a ball that was only tried on";
   menu.buyButton->Clicked.Raise();
   EXPECT_EQ(CurrencyManager::GetCurrency(), 40);
   EXPECT_EQ(skins.currentSkinPlatform, 2);
   EXPECT_TRUE(menu.applyButton->Object().IsActive());
-  EXPECT_FALSE(menu.buyButton->IsInteractable()) << "it is bought";
+  EXPECT_FALSE(menu.buyButton->IsInteractable()) << "a bought item cannot be bought again";
   menu.applyButton->Clicked.Raise();
   EXPECT_EQ(Preferences::GetInt("SMenu_Splash"), 2);
   EXPECT_EQ(addMenu(4).Chosen(), 2);

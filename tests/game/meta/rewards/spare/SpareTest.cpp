@@ -67,7 +67,7 @@ TEST_F(Spare, AnArrowHopsToTheNextStepAndBobsThere) {
   const auto all = hop.steps;
   hop.steps.resize(5);
   hop.MoveOneStep(9);
-  EXPECT_TRUE(hop.arrowPivot->Object().IsActive()) << "the road is shorter";
+  EXPECT_TRUE(hop.arrowPivot->Object().IsActive()) << "the arrow must stay on the last step of a shorter road";
   hop.steps = all;
   hop.MoveOneStep(9);
   EXPECT_FALSE(hop.arrowPivot->Object().IsActive());
@@ -133,7 +133,7 @@ TEST_F(Spare, AListReusesItsFewRowsEndlessly) {
   EXPECT_EQ(ranks(), (std::vector{103, 102, 100}));
   area.SetPosition(area.Position() + Vec2{0, 50});
   Run(0.1);
-  EXPECT_EQ(ranks(), (std::vector{104, 103, 102})) << "each place once";
+  EXPECT_EQ(ranks(), (std::vector{104, 103, 102})) << "each rank must appear once";
 }
 
 }  // namespace

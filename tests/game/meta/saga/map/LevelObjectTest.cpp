@@ -147,7 +147,7 @@ TEST_F(SmallMap, TheViewShakesOnlyWhileTheMapRests) {
   };
   EXPECT_TRUE(shakes());
   Press();
-  EXPECT_FALSE(shakes()) << "under the finger";
+  EXPECT_FALSE(shakes()) << "the view must not shake while a finger is down";
   Touch(Input::Touch::Release, 0);
   EXPECT_TRUE(shakes());
 }

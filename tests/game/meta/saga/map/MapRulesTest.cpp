@@ -51,7 +51,8 @@ TEST_F(MapRules, RaceLinesStandAtTheCurrentOrNextRace) {
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, 18);
   EXPECT_EQ(lines(), std::pair(18, -1));
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 20);
-  EXPECT_EQ(lines(), std::pair(20, -1)) << "the player has just played an older level again";
+  EXPECT_EQ(lines(), std::pair(20, -1))
+      << "the line must stand at the newest level, even after the player has played an older one";
   Preferences::Set(Keys::RACE_IN_PROGRESS, 1);
   Preferences::Set(Keys::RACE_START_LEVEL, 12);
   Preferences::Set(Keys::RACE_END_LEVEL, 27);
@@ -195,11 +196,11 @@ TEST_F(MapRules, AChestReturnsToItsPlaceWhenItsIdleAnimationStops) {
   Run(0.3);
   EXPECT_GT(object.Place().LocalPosition().y, 2.1f);
   parent.SetActive(false);
-  EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3})) << "it hangs in the air";
+  EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3})) << "the chest must return to its place";
   parent.SetActive(true);
   Run(0.3);
   chest.SetIdlePlaying(true);
-  EXPECT_GT(object.Place().LocalPosition().y, 2.1f) << "it jerks when the map is shown anew";
+  EXPECT_GT(object.Place().LocalPosition().y, 2.1f) << "the chest must continue its animation without a jump";
   chest.SetIdlePlaying(false);
   EXPECT_EQ(object.Place().LocalPosition(), (Vec3{1, 2, 3}));
 }

@@ -201,7 +201,8 @@ TEST_F(SmallMap, StopsAtItsLastLevelsWhenFramesAreSlow) {
     for (int i = 0; i < 30; ++i) Loop::RunFrame(slow);
   }
   EXPECT_EQ(Shown(), Ends(8, 17));
-  EXPECT_LT(camera->Place().Position().z, Level(8).Place().Position().z + 1.1f) << "from there on its range ends";
+  EXPECT_LT(camera->Place().Position().z, Level(8).Place().Position().z + 1.1f)
+      << "the camera has left the range of the last level";
 }
 
 TEST_F(SmallMap, ADisabledViewStillKnowsTheHighestLevel) {
@@ -234,7 +235,7 @@ TEST_F(SmallMap, StaysAtTheNewLevelWhenItWasAlreadyInView) {
   ASSERT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
   view->SelectLastPossibleLevel();
   Run(0.03);
-  ASSERT_TRUE(camera->autoMove) << "back to the one before";
+  ASSERT_TRUE(camera->autoMove) << "the map must first move back to the previous level";
   Return(4);
   Run(3);
   EXPECT_EQ(view->currentLevelObjectInSweetSpot->levelObjectNumber, 4);
@@ -247,7 +248,7 @@ TEST_F(SmallMap, ThePlayButtonMeansTheNewestLevelImmediately) {
   view->SelectLastPossibleLevel();
   Run(0.1);
   EXPECT_EQ(Flow().currentSelectedLevel, 4);
-  EXPECT_TRUE(Level(4).padLock->IsActive()) << "it opens when the map shows the level";
+  EXPECT_TRUE(Level(4).padLock->IsActive()) << "the padlock must stay closed until the map shows this level";
 }
 
 TEST_F(SmallMap, TheBackButtonLeadsFromAnOlderLevelToTheNewest) {
@@ -325,7 +326,7 @@ TEST_F(SmallMap, AnAcceptedBossLevelIsOfferedAgainAfterAnOlderBonusLevel) {
     platform.HandleTap();
   };
   tap(*Level(15).bossLevelPlatform->Get<SagaMapLevelObjectDumb>());
-  EXPECT_TRUE(LevelChoice::IsOfferAnswered()) << "it is the one that he has accepted";
+  EXPECT_TRUE(LevelChoice::IsOfferAnswered()) << "the tapped boss level is the accepted one, so it must stay accepted";
   while (Shown().first > 10) Swipe(150);
   tap(*Level(10).bonusLevelPlatform->Get<SagaMapLevelObjectDumb>());
   LevelChoice::Confirm(false);
@@ -381,7 +382,7 @@ TEST_F(SmallMap, TheWorldMapsBallReturnsToItsPlace) {
   avatar.ballVisual = object.AddChild("Visual", {.position = {0, 0.2f, 0}}).Place();
   LogCapture log;
   avatar.EnableAnimation(true);
-  EXPECT_EQ(log.text, "") << "it wears no skins";
+  EXPECT_EQ(log.text, "") << "the ball of the world map needs no skins, so nothing may be logged";
   Run(0.4);
   EXPECT_NEAR(avatar.ballVisual->LocalPosition().y, 5.2f, 0.1f);
   avatar.EnableAnimation(false);
@@ -419,7 +420,7 @@ TEST_F(SmallMap, ABallGetsItsSkinWhenRequestedWhileInactive) {
   other.SetEnabled(false);  // a disabled ball has its skin, too
   object.SetActive(true);
   ASSERT_EQ(other.ballParent->Children().size(), 1);
-  EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without a ballMat it keeps its own";
+  EXPECT_TRUE(object.FindBelow<Renderer>()->SharedMaterial()) << "without ballMat, the ball must keep its own material";
 }
 
 TEST_F(SmallMap, ARaceIsShownImmediatelyAndContinuesWhenTheMapHasSettled) {
@@ -655,7 +656,7 @@ TEST_F(SmallMap, ATapSelectsOnlyUnlockedLevels) {
     level.HandleTap();
   };
   tap(Level(13));
-  EXPECT_EQ(Flow().currentSelectedLevel, 12) << "it is locked";
+  EXPECT_EQ(Flow().currentSelectedLevel, 12) << "a locked level must not be selected";
   tap(Level(11));
   EXPECT_EQ(Flow().currentSelectedLevel, 11);
   EXPECT_EQ(ball->targetedLevelObject, Ref<SagaMapLevelObject>(Level(11)));
@@ -671,7 +672,7 @@ TEST_F(SmallMap, ATapSelectsOnlyUnlockedLevels) {
 
   Swipe(-100);
   Level(12).HandleTap();
-  EXPECT_EQ(Flow().currentSelectedLevel, 10) << "the finger has dragged";
+  EXPECT_EQ(Flow().currentSelectedLevel, 10) << "a drag must not select a level";
 }
 
 }  // namespace

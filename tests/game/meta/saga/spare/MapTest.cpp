@@ -49,7 +49,7 @@ TEST_F(SmallMap, ChestsShowWhetherTheyWereOpened) {
     EXPECT_EQ(Level(9).IsAboutToOpen(), opened < 9);
   }
   Level(9).VisualSetup(10, false, false, false, false);
-  EXPECT_FALSE(place.IsActive()) << "another level took its place";
+  EXPECT_FALSE(place.IsActive()) << "the place must be hidden when its object shows another level";
 }
 
 TEST_F(KitTest, AChestOpensAndReturnsToItsOriginalPose) {
@@ -66,7 +66,7 @@ TEST_F(KitTest, AChestOpensAndReturnsToItsOriginalPose) {
   object.SetActive(false);  // restarts from its original position
   object.SetActive(true);
   Run(1);
-  EXPECT_EQ(completed, 0) << "it jumps twice before";
+  EXPECT_EQ(completed, 0) << "the animation must first jump twice";
   Run(1);
   EXPECT_EQ(completed, 1);
   EXPECT_LT(opening.hinge->Up().y, 0);

@@ -31,8 +31,9 @@ TEST_F(KitTest, ACardShowsRandomPlayersUntilOneIsFound) {
   dead.picture = dead.Object().Add<Picture>();
   dead.picture->SetColor(Color::Black);
   card.SetUser(dead);
-  EXPECT_EQ(card.GetName(), found) << "the other shows no name";
-  EXPECT_EQ(card.picture->Color(), Color::White) << "only the face is the other's";
+  EXPECT_EQ(card.GetName(), found) << "the other card has no name, so the name must stay";
+  EXPECT_EQ(card.picture->Color(), Color::White)
+      << "only the picture must be taken from the other card, not its colour";
   EXPECT_EQ(card.GetSkin(), "");
   dead.picture->SetSprite("icons/coin");  // set by the scene
   card.SetUser(dead);

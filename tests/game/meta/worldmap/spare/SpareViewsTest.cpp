@@ -67,7 +67,7 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   EXPECT_TRUE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
   Frames(1);
-  EXPECT_EQ(Filled(panel), 3) << "it grows while it flies";
+  EXPECT_EQ(Filled(panel), 3) << "the shield must count while it flies";
   Frames(2);
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(panel.newShieldContainer->Alpha(), 0);
@@ -82,7 +82,7 @@ TEST_F(SpareViews, AnEarnedShieldFliesToItsPlaceAndTheLastOneEndsTheOffer) {
   Frames(0.5);
   panel.SetEnabled(false);  // the player leaves the map
   panel.SetEnabled(true);
-  EXPECT_EQ(shown, 1) << "who hid his button for the flight gets it back";
+  EXPECT_EQ(shown, 1) << "the callback that shows the button again must also be called after an interruption";
   EXPECT_FALSE(panel.blocker->IsActive());
   EXPECT_EQ(Filled(panel), 2);
 
@@ -111,7 +111,7 @@ TEST_F(SpareViews, AnEarnedShieldArrivesAfterAnInterruptionOrError) {
   EXPECT_THROW(panel.PlayAddShieldFromRv(*panel.rvButtonShield, fails, fails), std::runtime_error);
   Frames(4);
   EXPECT_EQ(Filled(panel), 2);
-  EXPECT_FALSE(panel.blocker->IsActive()) << "the player could do nothing more";
+  EXPECT_FALSE(panel.blocker->IsActive()) << "otherwise the player could not tap anything";
   EXPECT_EQ(panel.Object().FindAllBelow<Picture>().size(), pictures);
 }
 
