@@ -70,7 +70,7 @@ class DebugButtonWithInputField : public Widget {
                   Text present);  // no button: calls `action` when the tester has changed the text and ends writing
   // Sets the text as if the tester had typed it: it stays until it is sent.
   void SetInputText(const std::string& text);
-  void Refresh() override;  // keeps text that the tester is typing
+  void Refresh() override;  // keeps text that is not sent yet
   void DropTyped() override { isEdited_ = false; }
 
  private:

@@ -22,8 +22,9 @@ enum class LevelChangeOrder {
 };
 
 // Base class of managers that stay alive while one gameplay scene plays level after level. They are called at each
-// change without subscribing: in the gameplay scene even if inactive, in other scenes only if active. In a newly loaded
-// scene these functions are not called, so OnStart must do the work of PrepareForNewLevel and CompleteLevelPreparation.
+// change without subscribing: in the gameplay scene even if inactive, in other scenes only if active. Loading a scene
+// calls none of these functions: OnStart must do the work of PrepareForNewLevel and, unless
+// SceneLoader::IsGameplayPrewarming() returns true, that of CompleteLevelPreparation.
 class SurvivesLevelChange {
  public:
   virtual LevelChangeOrder OrderAtLevelChange() const { return LevelChangeOrder::Others; }

@@ -25,9 +25,9 @@ class FoundByType : public Parent {
     return all;
   }
 
-  // The manager that Instance() returns until the manager is destroyed. The first call of Instance() sets `instance_`,
-  // but finds only managers on active objects. A manager whose object may be inactive at that time sets `instance_`
-  // itself in OnCreated.
+  // The manager that Instance() returns until the manager is destroyed. Instance() sets `instance_` when it first
+  // finds a manager, and finds only managers on active objects. A manager whose object may be inactive at the first
+  // call sets `instance_` itself in OnCreated.
   inline static Ref<T> instance_;
 
  private:

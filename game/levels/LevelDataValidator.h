@@ -19,7 +19,7 @@ struct RingCheck {
   bool reachable = false;     // the ball can get through
   bool opaque = false;        // a ready-made ring, whose gaps are unknown
   Template prefab;            // the ready-made ring
-  float turnNeeded = 0;       // degrees from the landing to the nearest exit; -1 if there is none
+  float turnNeeded = 0;       // least turn from an exit of the ring above to an exit here, in degrees; -1: no exit here
   float gapSlack = 0;         // how much wider the narrowest gap is than the ball, in degrees
   float exitArc = 0;          // degrees of all exits
   bool trapUnderGap = false;  // something deadly lies under an exit of the ring above

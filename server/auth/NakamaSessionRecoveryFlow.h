@@ -27,8 +27,8 @@ class INakamaSessionRecoveryHost {
   virtual void Logout(bool resetDeviceIdentity = false) = 0;
 };
 
-// The result of a recovery. It has neither a session nor a failure if a sign-out, a deletion or a change of the account
-// has ended the recovery.
+// The result of a recovery. It may have neither a session nor a failure if a sign-out, a deletion or a change of the
+// account has ended the recovery.
 struct SessionRecoveryOutcome {
   SessionRef Session = {};
   bool UserChanged = false;

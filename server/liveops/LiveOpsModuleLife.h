@@ -15,8 +15,9 @@ namespace server {
 // Subscribes to sign-ins and storage resets while a live feature's module runs. Owned by the module.
 class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife> {
  public:
-  // `storageCleared` is called each time the storage was cleared. After a reset of the local data, it returns whether
-  // to prepare the player's state again. `announcement` is a log text with a gap for the player's id.
+  // `storageCleared` is called before and after a sign-out clears the storage, and after a reset of the local data.
+  // After a reset, it returns whether to prepare the player's state again. `announcement` is a log text with a gap for
+  // the player's id.
   LiveOpsModuleLife(const sdk::LogCategory& log, PostAuthInitCoordinator::RunSequence prepare,
                     std::function<bool(StorageClearReason)> storageCleared,
                     const char* announcement = "Post-auth: syncing for user {}");

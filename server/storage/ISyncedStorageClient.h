@@ -73,8 +73,8 @@ struct CompleteSyncResult {
   std::optional<server::SyncStatus> SyncStatus = {};
 };
 
-// Calls the server's synced storage. The calls fail with base::RpcError, or with an argument error before anything is
-// sent. Thread-safe.
+// Calls the server's synced storage. The calls fail with base::RpcError, or with an argument error if an argument is
+// missing or the response has an unknown status. Thread-safe.
 class ISyncedStorageClient : public virtual INakamaClient {
  public:
   // Stores all rows or none.

@@ -22,8 +22,8 @@ class ScoreBankFeedback : public Component {
   Ref<HudBurst> burst;
   float flyDuration = 0.35f;
   Ease flyEase = Ease::InBack;
-  float flyEndScale = 1;   // scale of the flying label when it lands
-  float flyFadeStart = 1;  // part of the way after which the label fades; 1: it does not fade
+  float flyEndScale = 1;   // size of the flying label when it lands, relative to its size at the start
+  float flyFadeStart = 1;  // part of `flyDuration` after which the label fades; 1: it does not fade
   float scorePunch = 0.5f, scorePunchDuration = 0.3f;
   Color scoreTintColor = {0.12f, 0.9f, 0.185f, 1};
   // Seconds to take the colour, and seconds to lose it. If `scoreTintOut` is 0, the score keeps its own colour.

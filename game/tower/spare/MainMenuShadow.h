@@ -7,7 +7,7 @@ namespace game {
 class MainMenuShadow : public Component {
  public:
   Ref<Transform> target;
-  float min = 0, max = 1;  // size directly below the target, and at a distance of 5 units
+  float min = 0, max = 1;  // size when the target is 0 and 5 units away
 
  protected:
   void OnFrame() override;

@@ -38,7 +38,7 @@ class TuftHealthBar : public Component {
 
   int healthMax_ = 0, healthValueUpdate_ = 0;
   Playback sequence_;
-  std::optional<Vec3> innerScale_;  // the normal scale, restored after a hit even if it was stopped
+  std::optional<Vec3> innerScale_;  // the normal scale; the next Set or Animate restores it if a hit was stopped
 };
 
 }  // namespace game

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Applies the configured quality of shadows. If `AutoQualitySettings` is off, applies only a quality of 0. Place it in
-// a scene that starts after the configuration is loaded.
+// Applies the configured quality of shadows. If `AutoQualitySettings` is off, does so only if this quality is 0. Place
+// it in a scene that starts after the configuration is loaded.
 class AutoQualitySettingsManager : public Component {
  public:
   static void SetQuality(int qualityLevel);  // 0: no shadows; 5: the farthest shadows

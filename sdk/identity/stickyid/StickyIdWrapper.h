@@ -13,7 +13,7 @@ class StickyIdWrapper {
   StickyId Get();
   StickyId GetLegacy();  // the current id if `services` has no `legacy`
   bool IsReady();
-  bool Reset();  // resets both; false if one could not be deleted
+  bool Reset();  // Get then makes a new id, GetLegacy asks the phone again; false if the id could not be deleted
 
  private:
   const StickyIdServiceFactory::Services services_;

@@ -20,7 +20,7 @@ class NakamaLinkOrMergeCoordinator : public std::enable_shared_from_this<NakamaL
         linkingHandler_(base::Given(std::move(linkingHandler), "linkingHandler")),
         mergeHandler_(base::Given(std::move(mergeHandler), "mergeHandler")) {}
 
-  // These fail only if they are cancelled while the server merges.
+  // These throw only if they are cancelled while the server merges. All other failures are in the result.
   base::SharedTask<LinkOrMergeResult> LinkOrMergeAccountAsync(NakamaLoginType loginType, Conflicts resolver,
                                                               Token token);
   base::SharedTask<LinkOrMergeResult> LinkOrMergeEmailAccountAsync(std::string email, std::string password,

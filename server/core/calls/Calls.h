@@ -49,7 +49,7 @@ class ICall {
 class IDuplexCall {
  public:
   virtual ~IDuplexCall() = default;
-  virtual base::SharedTask<> WriteAsync(Message message) = 0;  // fails if the call has ended, with the reason if known
+  virtual base::SharedTask<> WriteAsync(Message message) = 0;  // fails if the call has ended; ReadAsync tells why
   virtual base::SharedTask<Message> ReadAsync() = 0;           // null if the server has ended the call successfully
   virtual base::SharedTask<> CompleteAsync() = 0;              // ends the writing side
   virtual base::SharedTask<Metadata> ResponseHeadersAsync() const = 0;  // ends with the call at the latest

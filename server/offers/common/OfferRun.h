@@ -41,7 +41,7 @@ class OfferRun {
   bool TryBeginDisplayReport();  // false if there is nothing to report, or a report is under way
   // Call when the report has ended. Pass `isFinal` if the server does not know the run: it is then not reported again.
   void EndDisplayReport(bool isFinal);
-  // Copies the state of an earlier object for the same run, including a report under way.
+  // Copies from an earlier object for the same run whether the player has seen the offer, and a report under way.
   void TakeOver(const OfferRun& earlier);
   void Dispose();  // stops the timer; nothing changes any more
 

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The price of the first ball. Each purchase raises the price by `m_IncreaseFactor` times the starting price.
+// The price of a ball is the starting price times (1 + `m_IncreaseFactor` times the number of earlier purchases). The
+// value in brackets is rounded to a whole number.
 struct CurrencyData {
   ESkinType m_SkinType = ESkinType::CURRENCY;
   int m_StartingPrice = 300;

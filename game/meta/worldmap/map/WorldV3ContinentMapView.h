@@ -12,8 +12,8 @@ class WorldV3ContinentHudView;
 class WorldV3CountryView;
 class WorldV3MapView;
 
-// Continents on the map of the world: shows which are closed, and opens them. Belongs on the object of WorldV3MapView,
-// which calls it.
+// Continents on the map of the world: shows which are closed, and how they open. Belongs on the object of
+// WorldV3MapView, which calls it.
 class WorldV3ContinentMapView : public Component {
  public:
   // ---- set in the scene ----
@@ -32,7 +32,7 @@ class WorldV3ContinentMapView : public Component {
 
   void UpdateView();
   void ShowHud();  // shows the bar without animation; hides it if continents are disabled
-  // Flies the flag of a new country into the bar. Then opens the next continent if the player has enough countries.
+  // Flies the flag of a new country into the bar. Then shows how WorldOpenModel.unlockContinent opens, if set.
   Routine TryPlayContinentProgressAndUnlockAnimation(const WorldV3CountryView* country, bool hideAfter);
   Routine PlayContinentUnlock(WorldV3PendingContinentUnlockModel pending);           // the whole celebration
   Routine PlayContinentUnlockAnimation(WorldV3PendingContinentUnlockModel pending);  // only lights up the countries
