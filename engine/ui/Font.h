@@ -16,7 +16,7 @@ class Font {
 
   static Font& Named(const std::string& name);  // logs once and returns another font if there is none
   // Returns this font, or the first other font that has the character. Asks the system's fonts last, and only for
-  // letters and currency signs. Returns null if no font has the character.
+  // letters, arrows and currency signs. Returns null if no font has the character.
   Font* For(char32_t character);
   // True: characters of which Chinese and Japanese have different shapes are drawn in the Chinese shape.
   static void PreferChinese(bool chinese) { prefersChinese_ = chinese; }

@@ -91,7 +91,7 @@ class SpriteAtlas {
 
   unsigned texture_ = 0;
   int context_ = 0;  // the Window::Context to which the texture belongs
-  int finest_ = 0;   // 0: the texture has pictures of full size; 1: of half size at most
+  int finest_ = 0;   // 0: the texture has pictures of full size; 1: of half size, unless isLarge is set
 
   SpriteAtlas();
 };

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Like SingletonMB, but several scenes may contain such a manager. Instance() returns the first one.
+// Like SingletonMB, but several scenes may contain such a manager. Instance() keeps returning the
+// manager that it found first.
 template <class T>
 class BaseSceneManager : public FoundByType<T> {
  public:

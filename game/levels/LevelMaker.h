@@ -28,7 +28,7 @@ class LevelMaker {
   int fileNameStartAt = 0;  // the number of the next level
   int numberOfLevels = 10;
   int bonusLevelEvery = 5;                                          // only checked for a valid value; no batch uses it
-  std::vector<LevelTemplateScriptableObject> templatesComposition;  // the templates take turns
+  std::vector<LevelTemplateScriptableObject> templatesComposition;  // GenerateLevelsFromTemplate uses them in turn
 
   struct Batch {
     std::string folderName;

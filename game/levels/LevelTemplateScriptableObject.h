@@ -24,7 +24,7 @@ struct LevelTemplateScriptableObject {
   int boostChances = 0;
   int maxBoostsPerLevel = 0;
   int minPlatformsBetweenBoosts = 0;
-  int rewardChances = 0;  // chance for a row of aligned rings, through which the ball falls
+  int rewardChances = 0;  // chance for a row of rings whose wide gaps form a soft curve
   int rewardAfter = 0;
   int rewardMinLength = 3, rewardMaxLength = 5;
   int maxRewardPerLevel = 0;

@@ -44,7 +44,7 @@ struct NotificationConfig {
   bool isGroupSummary = false;
   // When to schedule the notification. A text that is not in this list means always.
   // "season": at the time of the notification, a season runs that the player has not seen.
-  // "season end": at that time, a season runs that the player has not completed.
+  // "season end": at that time, a season runs, and the player has not completed the season that runs now.
   // "keys": the player finds keys in the levels.
   // "letters": the player has letters of an unfinished word.
   // "energy": the energy of the second mode is not full now.
@@ -64,7 +64,7 @@ struct NotificationManagerConfig {
   std::string androidChannelDescription = "Main notifications";
   // One of them is scheduled, for a time after some days without play.
   std::vector<NotificationConfig> retentionNotifications;
-  std::vector<NotificationConfig> eventNotifications;  // all of them are scheduled
+  std::vector<NotificationConfig> eventNotifications;  // all that `group` allows are scheduled
   static const base::Record& Fields();
 };
 

@@ -18,7 +18,7 @@ enum class Piece { Safe, Fail, Finish, BonusEnd, SlimSafe, SlimFail, BossFail, U
 void AddSegment(engine::GameObject& ring, Piece kind, float from, float angle);  // angles go from +X towards -Z
 
 // Adds "Segment safe", "Segment fail" and their variants, such as "Segment safe slim". After copying one of them, set
-// the angle of its PlatformMesh before the next frame.
+// the angle of its PlatformMesh at once.
 void AddSegmentTemplates(engine::Templates& list);
 void AddSegmentsTo(game::LevelDataSettings& settings);  // lets levels find these templates by type and style
 

@@ -18,11 +18,11 @@ struct SkyColors {
   base::Color top, bottom, glow;
 };
 // Adds a sky that fills the screen, also outside the safe area. It has a light behind a prize, `lightBelowTop` below
-// the top of the screen, and clouds at the bottom.
+// the top of `screen`, and clouds at the bottom.
 engine::Drawing& AddPrizeSky(engine::Rect& screen, std::function<SkyColors()> colors, float lightBelowTop);
 
-// A full-screen popup with the sky of a league. Its content has the size of a usual phone, and shrinks on short
-// screens. `depth`, from 0 to 1, makes the sky darker, so that the light behind a prize shines.
+// A full-screen popup with the sky of a league. Its content covers the screen, and is drawn smaller on short screens.
+// `depth`, from 0 to 1, makes the sky darker, so that the light behind a prize shines.
 struct LeaguePage {
   engine::Rect& content;
   game::LeagueLeaderboardView& league;

@@ -31,7 +31,8 @@ struct LevelPieces {
   // -X.
   Ref<engine::GameObject> bonus, boss;  // platforms of the bonus or boss level that belongs to it; both can be tapped
   Ref<engine::GameObject> chest;        // the empty place for a chest
-  Ref<engine::Transform> sights;        // parent of all sights; every fourth level shows one if nothing else is there
+  // Parent of all sights. Outside of zones, every fourth level shows one if nothing else is there.
+  Ref<engine::Transform> sights;
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path
 };

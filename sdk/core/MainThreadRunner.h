@@ -27,7 +27,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
   explicit MainThreadRunner(const std::shared_ptr<OstraLifecycleService>& lifecycleService,
                             Milliseconds frameBudget = DefaultFrameBudget);
   ~MainThreadRunner() override { Dispose(); }
-  void Dispose() override;  // accepts no more work; waiting callers get Disposed
+  void Dispose() override;  // queues no more work; waiting callers get Disposed
 
   static bool IsMainThread() { return base::MainThread::IsCurrent(); }
   Answer Post(std::function<void()> action, Milliseconds delay = {});
@@ -50,7 +50,7 @@ class MainThreadRunner : public base::Referable, public Disposable {
   struct Entry {
     double due;  // on the clock of base::Uptime
     std::function<void()> run;
-    std::function<void()> drop;  // called if the entry will not run
+    std::function<void()> drop;  // called in place of `run` if the runner was disposed
     base::CancellationToken token = {};
   };
   bool Enqueue(Entry entry, Milliseconds delay);

@@ -68,7 +68,7 @@ class MorvikTevla {
   static void ShowInterstitial(std::function<void(bool shown)> completed, bool ignoreConditions = false,
                                const std::string& placement = "");
   static bool IsInterstitialAvailable();              // one is loaded
-  static bool AreInterstitialDisplayConditionsMet();  // enough time or games have passed since the last interstitial
+  static bool AreInterstitialDisplayConditionsMet();  // the pause before the next interstitial is over
 
   // Calls `completed` once: with true if the player has earned the reward, or with false if there is no video or the
   // player has left it early.

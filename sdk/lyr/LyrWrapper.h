@@ -9,7 +9,7 @@ enum class LyrSetupMode { WithMediation, Standalone };
 // which adverts were shown and how runs have ended. Main thread only.
 struct LyrWrapper {
   using Parameters = Properties;  // texts, passed to the plug-in in this order
-  // Only the first call has an effect. In a mediation, the mediating network starts the plug-in.
+  // Does nothing if the network is already set up. In a mediation, the mediating network starts the plug-in.
   static void Setup(LyrSetupMode mode, bool consent, Parameters parameters = {});
   static void ChangeConsent(bool consent);  // call when the player has changed the consent
   static void Close();

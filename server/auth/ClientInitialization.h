@@ -33,15 +33,15 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   };
   explicit ClientInitialization(Needs needs);
 
-  // Callers share a start that is under way. It is cancelled only when all of them have cancelled.
+  // Callers share a start that is under way. Their tokens cancel it only when all of them are cancelled.
   base::SharedTask<NakamaInitEventArgs> InitializeAsync(Host host, Token token);
   bool IsInitializing() const { return running_ && !running_.HasEnded(); }
   std::optional<NakamaInitEventArgs> LastInitResult() const { return lastInitResult_; }
   Token GetInitializeLifetimeToken() const { return lifetime_.Token(); }
-  void SetInitFinished();  // raises OnInitFinished once, after which the game need not wait; the start may go on
-  void Reset();            // cancels a running start without reporting a result; the next start begins from scratch
-  // `isTold` is false if the player could not be announced to the game. InitializeAsync then repeats the whole start,
-  // and with it the announcement.
+  void SetInitFinished();  // raises OnInitFinished, at most once per start: the game need not wait for the rest
+  void Reset();            // cancels a running start without OnInitCompletedEvent; the next start begins from scratch
+  // `isTold` is false if the player could not be announced to the game. The next InitializeAsync then repeats the whole
+  // start, and with it the announcement.
   void NoteTold(bool isTold) { mustRepeat_ = !isTold; }
 
   // Call ReportSignedOutAtBoot instead of InitializeAsync if the player wants to stay signed out. It reports the result

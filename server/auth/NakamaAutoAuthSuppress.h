@@ -14,8 +14,8 @@ class NakamaAutoAuthSuppress {
   static bool IsSuppressed();                      // false on other threads while the value was not read
   static std::optional<bool> TryPeekSuppressed();  // empty while the value was not read
   static void SetSuppressed(bool value);
-  // Like SetSuppressed, but stores the value with `persist`. Returns false if that throws: the value that
-  // `readPersisted` returns then applies, if it can be read.
+  // Like SetSuppressed, but stores the value with `persist`, on the calling thread. Returns false if that throws: the
+  // value that `readPersisted` returns then applies, if it can be read.
   static bool TrySetSuppressed(bool value, const std::function<void(bool)>& persist,
                                const std::function<bool()>& readPersisted);
   static void Forget() { cached_ = unknown; }  // for tests that change the player's folder

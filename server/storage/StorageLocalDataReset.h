@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Deletes the stored data on this device and synchronizes again, on request of the player or a tester.
+// Deletes the stored data on this device and synchronizes again, when OnClearLocalData is raised.
 class StorageLocalDataReset {
  public:
   using Step = std::function<base::SharedTask<>()>;

@@ -17,7 +17,7 @@ struct ClusterRead {
   bool Known = false;    // false: the cloud's copy cannot be read yet, which does not mean that there is none
   bool HasData = false;  // false while Known is true: the cloud has no readable copy
   std::shared_ptr<const SaveDataBase> Data = nullptr;
-  std::string Json = {};  // the text that Data was read from
+  std::string Json = {};  // the stored text, even if it is unreadable
 };
 
 // Thrown by WriteAsync if the caller must read, merge and upload again at once: another device has written its copy

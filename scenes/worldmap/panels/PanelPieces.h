@@ -13,7 +13,7 @@ engine::Picture& AddCountryFlag(engine::Rect& parent, const engine::Layout& layo
 engine::Label& AddPill(engine::Rect& parent, const std::string& name, const engine::Layout& layout,
                        const engine::Hue& hue, const std::string& sprite);
 
-// Shows the player's balances at the top of the map.
+// Shows or hides the player's balances at the top of the map.
 class WorldV3HeaderView : public engine::Component {
  public:
   void SetEnabled(bool isEnabled);

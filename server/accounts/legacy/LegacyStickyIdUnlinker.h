@@ -4,7 +4,7 @@
 namespace server {
 
 // Removes the old device id from an account that the current id leads to, so that the old id opens it no longer. Tries
-// again on later launches. Gives up after five launches in which the server refused or another account was signed in.
+// again on later launches. Gives up after five attempts at which the server refused or another account was signed in.
 // Main thread.
 class LegacyStickyIdUnlinker {
  public:

@@ -24,7 +24,7 @@ inline constexpr NakamaLoginType AllLoginTypes[] = {NakamaLoginType::Apple,     
                                                     NakamaLoginType::GameCenter,    NakamaLoginType::EmailCode,
                                                     NakamaLoginType::GoogleSignIn,  NakamaLoginType::Device};
 static_assert(std::size(AllLoginTypes) == static_cast<std::size_t>(NakamaLoginType::Device) + 1);
-const base::EnumNames& NamesOf(NakamaLoginType);  // the last two are names of earlier releases
+const base::EnumNames& NamesOf(NakamaLoginType);  // also has "Email" and "Google", names of earlier releases
 
 // The names of login types in analytics events and stored data.
 class NakamaLoginTypeNames {

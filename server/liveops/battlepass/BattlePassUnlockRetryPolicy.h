@@ -8,7 +8,7 @@ namespace server {
 struct BattlePassUnlockRetryPolicy {
   static constexpr double RecoverBaseDelay = LiveOpsRetryPolicy::InlineBaseDelay;
   static constexpr double RecoverMaxDelay = LiveOpsRetryPolicy::InlineMaxDelay;
-  static constexpr double RecoverMaxElapsed = 30;  // limit for the waiting time in one sync, for all unlocks together
+  static constexpr double RecoverMaxElapsed = 30;  // limit for the sum of all pauses between calls in one sync
   static constexpr int RecoverMaxAttempts = 5;     // for each unlock
   static double GetInlineDelayBeforeAttempt(int attempt) {
     return LiveOpsRetryPolicy::GetInlineDelayBeforeAttempt(attempt);

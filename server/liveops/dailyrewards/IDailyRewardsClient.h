@@ -7,8 +7,8 @@ namespace server {
 // Calls the server's service "DailyReward".
 class IDailyRewardsClient : public virtual INakamaClient {
  public:
-  // Returns empty if the server has no data for the container. Fails with InvalidOperation if the server reports an
-  // error.
+  // Returns empty if the server has no data for the container. Fails with InvalidOperation if the server's answer
+  // reports an error.
   virtual base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
                                                                      base::CancellationToken token = {}) = 0;
 };

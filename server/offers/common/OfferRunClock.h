@@ -22,8 +22,8 @@ class OfferRunClock {
   explicit OfferRunClock(base::Date serverTime,
                          std::shared_ptr<const OfferClockSource> source = OfferClockSource::System());
 
-  // Follows the device's clock if that is moved forward, but not if it is moved back, so that the player cannot gain
-  // time.
+  // Returns the later of two times: one follows changes of the device's clock, the other ignores them. So the player
+  // cannot gain time.
   base::Date Now() const;
   OfferRunClock MonotonicOnly() const;  // a copy that ignores changes of the device's clock
 

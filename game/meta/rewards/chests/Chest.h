@@ -22,7 +22,7 @@ class Chest : public Component {
 
   void SetUp(ChestRoomView& view, float delay);  // closes the chest; it appears after `delay` seconds
   void Open(const RewardInfo& reward);
-  void Clean();  // stops all animations
+  void Clean();  // stops a chest that appears, wiggles or opens
 
  private:
   void OnCreated() override;

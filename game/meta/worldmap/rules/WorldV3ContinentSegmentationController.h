@@ -13,8 +13,8 @@ struct WorldV3PendingContinentUnlockModel {
   int currentCount = 0, targetCount = 0;  // the player's countries, and the required number
 };
 
-// The player begins in one continent. When the player owns enough of the open countries, the nearest closed continent
-// opens. Place it on the object of WorldV3SimulationController.
+// The player begins in one continent. When the player owns enough of the open countries, the closed continent nearest
+// to the latest open one opens. Place it on the object of WorldV3SimulationController.
 class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3ContinentSegmentationController> {
  public:
   static bool IsActive();                                         // false: all countries are open
@@ -35,7 +35,7 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
 
   // ---- for testers ----
-  bool forceUnlockContinent = false;  // the next full country opens the next continent
+  bool forceUnlockContinent = false;  // each full country opens the next continent
   void DebugOwnAllCountriesUntilUnlockRequirementMet(bool minusOne);
 
   // ---- for callers outside this game ----

@@ -12,7 +12,7 @@ class Minimap : public Component {
   // ---- set in the scene ----
   Ref<GameObject> mask;
   Ref<Picture> frameImg, rawImage;
-  float offsetBanner = 0;  // height of the picture, which leaves room for the banner; 82 on screens with a notch
+  float offsetBanner = 0;  // Y position, which leaves room for the banner; 82 on screens with a notch
 
   void Initialize();  // shows it
 
