@@ -43,7 +43,7 @@ class DrivenGame {
   void Drag(base::Vec2 target, double seconds);  // moves `finger` from its present place, without press and release
 
   Finger finger;
-  Finger otherFinger{2};               // only scripts use it
+  Finger otherFinger{2};               // `player` does not move it
   SoundRecorder sound;                 // records what a player would hear
   std::optional<FingerPlayer> player;  // if set, moves `finger` while the script does not
 

@@ -8,8 +8,8 @@ namespace engine {
 class Photo {
  public:
   // Reads a picture and turns it upright. `file` has the bytes of a PNG or JPEG. Scales a large JPEG down to what a
-  // square of 256 pixels needs. Returns null, and logs the reason, if the file has another format, is damaged, or is
-  // too large.
+  // square of 256 pixels needs. Returns null, and logs the reason, if the file has another format, cannot be decoded,
+  // or is too large.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }
@@ -17,8 +17,7 @@ class Photo {
   Photo Square(int width) const;  // the middle of the picture, scaled
   std::string ToPng() const;
 
-  // Registers the picture, which must be square, as a sprite. Replaces an earlier sprite of the same name, which must
-  // have had the same size.
+  // Registers the picture, which must be square, as a sprite. Replaces an earlier sprite of the same name.
   void ShowAs(const std::string& sprite) const;
 
  private:

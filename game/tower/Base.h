@@ -51,7 +51,7 @@ class Base : public BaseSceneManager<Base> {
   bool isRewardLevel = false;
   bool transitionSuspended = false;
 
-  // Return the fields of `config`. If `config` is null, they are empty.
+  // Return the fields of `config`, or their defaults if `config` is null.
   const Template& reviveBlock() const;
   const Template& finish() const;
   const std::vector<Template>& begin() const;
@@ -93,8 +93,8 @@ class Base : public BaseSceneManager<Base> {
   // Steps of a level change within the same scene, in this order.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
-  // Reads the current level from PlayerPrefsKeys::VORTEL_CURRENT_LEVEL, and builds this level. Throws if the start
-  // platform cannot be restored.
+  // Reads the current level from PlayerPrefsKeys::VORTEL_CURRENT_LEVEL, and builds it, or the level that LevelChoice
+  // has chosen in its place. Throws if the start platform cannot be restored.
   void PrepareForNewLevel();
   void ResumeAfterLevelTransition() { transitionSuspended = false; }
 
@@ -124,7 +124,7 @@ class Base : public BaseSceneManager<Base> {
   std::vector<Ref<GameObject>> replacedRings_;
   std::vector<StartingPlatformPart> startingPlatformParts_;
   Pose initialPose_;
-  bool startedByMovement_ = false;  // true if a turn of the tower has started the run
+  bool startedByMovement_ = false;  // true once a turn of the tower has called OnPlayClicked
 };
 
 }  // namespace game

@@ -10,8 +10,8 @@ struct LyrGameCount {
   int TotalSinceInstall = 0, SessionCount = 0;
 };
 
-// Records facts about the app, the player's session and games. The start of the session and the attribution survive a
-// restart. Without a provider, its values are empty.
+// Records facts about the app, the player's session and games. After a restart, the attribution is still known, and the
+// former SessionStartDate is PreviousSessionStartDate. Without a provider, its values are empty.
 class LyrAppSignalsCollector {
  public:
   explicit LyrAppSignalsCollector(std::shared_ptr<ILyrAppContextProvider> provider);

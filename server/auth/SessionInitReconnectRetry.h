@@ -10,7 +10,7 @@
 namespace server {
 
 // After each sign-in, the client tells the server that a session has begun. If this message has not arrived, this class
-// sends it again as soon as the device is online. It does so at once if the connection was lost and came back during
+// sends it again when the device comes back online. It does so at once if the connection was lost and came back during
 // the last attempts. Thread-safe; the resend runs on the main thread.
 //
 //   Disarm -> BeginSend -> ... -> EndSend -> Arm, if the message has not arrived

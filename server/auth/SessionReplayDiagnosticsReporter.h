@@ -20,7 +20,7 @@ class ReplayReport {
 
 class SessionReplayDiagnosticsReporter {
  public:
-  // Called once for each repetition, with the call's full name. It may be null, and may return null.
+  // Called once for each call that is to be repeated, with its full name. It may be null, and may return null.
   using BeginReplayDebug = std::function<ReplayReport::Callback(const std::string& method)>;
   explicit SessionReplayDiagnosticsReporter(BeginReplayDebug begin) : begin_(std::move(begin)) {}
   ReplayReport Begin(const std::string& method) const;

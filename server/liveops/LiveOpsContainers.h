@@ -56,7 +56,7 @@ class LiveOpsContainers : public Interface,
     const std::lock_guard lock(mutex_);
     return areHidden_ ? Handlers() : handlers_;
   }
-  void AnnounceInitialized();  // raises OnInitialized, once for each set of containers
+  void AnnounceInitialized();  // raises OnInitialized, at most once after each bind
   virtual void LogShutdown() const { log_->Info("Shutdown: containers={}", Bound().size()); }
 
   // The steps of a bind; call them in this order, with the caches loaded. MayBind returns false if the service has shut

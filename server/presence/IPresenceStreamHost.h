@@ -17,7 +17,7 @@ class IPresenceStreamHost {
   virtual double Now() const = 0;  // seconds; never goes back
   virtual base::SharedTask<> DelayAsync(double seconds, base::CancellationToken token) const = 0;
 
-  // Called when a connection could not be made or has ended, except for a planned reconnect.
+  // Called after a failed or lost connection, before the stream tries again. Not called for a planned reconnect.
   virtual base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) = 0;
   virtual void OnStreamUp() = 0;  // called at the first message of each connection
   // Messages about friends carry the generation in which their connection began. Earlier generations are ignored.

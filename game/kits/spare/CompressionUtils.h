@@ -10,7 +10,7 @@ namespace game {
 class CompressionUtils {
  public:
   static std::vector<std::uint8_t> Compress(std::string_view text);
-  static std::string Uncompress(const std::vector<std::uint8_t>& bytes);  // throws if the data is damaged
+  static std::string Uncompress(const std::vector<std::uint8_t>& bytes);  // throws if `bytes` is not valid LZF
 };
 
 }  // namespace game

@@ -20,7 +20,8 @@ class ScreenspaceCurrencyScreen : public Component {
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
-  float spawnInterval = 0.1f;  // seconds between two icons; but at least one icon appears in each frame
+  // In seconds. One icon appears in each frame; more only if this interval is shorter than a frame.
+  float spawnInterval = 0.1f;
 
   void Initialize();  // hides the prototype
   // Activates the area until the last icon has landed. The returned promise is resolved then, even if the area was

@@ -7,8 +7,8 @@
 
 namespace server {
 
-// Creates and owns everything that links and merges the logins of the player's account. Owned by the API service, which
-// passes the game's calls to it. Main thread.
+// Creates and owns everything that links logins and merges accounts. Owned by the API service, which passes the game's
+// calls to it. Main thread.
 class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
  public:
   explicit AccountLinking(const AccountNeeds& needs);

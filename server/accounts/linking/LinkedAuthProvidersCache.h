@@ -26,7 +26,7 @@ class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> 
   bool Add(NakamaLoginType loginType);
   bool RemoveGroup(AuthIdentityGroup group);
   bool UpdateGoogleIdTracking(const Account& account, bool& hasOther);  // `hasOther`: another Google id than last time
-  // Takes over what the server tells. Adds groups that are no longer linked to `removed`.
+  // Takes over what the server tells. Adds to `removed` the groups that are not linked, if this was not known before.
   bool Reconcile(const Account& account, std::vector<AuthIdentityGroup>& removed);
 
   LinkedProvidersSnapshot BuildSnapshot() const;

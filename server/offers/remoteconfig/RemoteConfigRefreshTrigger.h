@@ -67,7 +67,7 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
 
   std::mutex mutex_;
   std::optional<base::CancellationSource> pending_;  // cancels the waiting or refreshing run
-  // Signal values: of the last refresh, of the last signal, of the last attempt.
+  // Signal values: of the last successful refresh, of the last signal, of the last attempt.
   std::string baseline_, latest_, lastAttempted_;
   std::optional<double> lastSuccessAt_;
   int resetGeneration_ = firstGeneration;

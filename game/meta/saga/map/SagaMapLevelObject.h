@@ -33,8 +33,8 @@ class SagaMapLevelObject : public Component {
   bool autoVisualItem = false;
   int itemLevelCountSeperator = 4;  // 4: every fourth level has a piece of scenery
   bool randomizeRotation = true;
-  // True: the chest, the bonus or boss level, and the scenery share one place towards the middle of the map, so that
-  // only one of them is shown. They also share a place if the configuration `SagaMapRework` is on.
+  // True: the automatic scenery stands in the place of the chest and of the bonus or boss level, and is hidden while
+  // one of these is shown. The same happens if the configuration `SagaMapRework` is on.
   bool hasOnePlaceBeside = false;
   Ref<BaseSagaMapLevelObjectChest> sagaMapLevelObjectChest;
   Ref<GameObject> bonusLevelPlatform, bossLevelPlatform;  // each has a SagaMapLevelObjectDumb

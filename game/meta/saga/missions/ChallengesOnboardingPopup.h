@@ -10,7 +10,7 @@ namespace game {
 class ChallengesOnboardingPopup : public Component {
  public:
   std::vector<Ref<Rect>> boosterIcons;
-  Ref<Group> visualParent;  // holds the text and everything around it
+  Ref<Group> visualParent;  // holds everything except the boosters and `backGround`
   Ref<Button> button;
   Ref<Picture> backGround;        // fades out after the boosters have arrived; may be null
   Ref<Transform> manualTargetUI;  // target of the boosters; null: the tab

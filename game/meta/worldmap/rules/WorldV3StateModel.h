@@ -18,7 +18,7 @@ struct WorldV3PlayerModel {
   std::string playerName, profilePicture;
   bool isLocalPlayer = false;
   std::vector<WorldV3CountryRef> countries;  // in the order of taking
-  int shields = mostShields;                 // an attack on a country first breaks a shield
+  int shields = mostShields;                 // attacks on the player break shields first, then take countries
   bool isInLead = false;
 
   bool Owns(const WorldV3CountryModel* country) const;
