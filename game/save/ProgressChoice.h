@@ -25,7 +25,7 @@ class ProgressChoice {
   static std::string NewProgressId(const std::string& account, const std::string& idThere);
   // Returns true if the last answer was about this account or login, whatever it was and whatever was won since.
   static bool WasAnswered(const std::string& account, const std::string& login);
-  static void ResetStatics();  // call it at each start of the game, also at a restart within the program
+  static void ResetStatics();  // call it when the program starts, not at a restart within the program
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ namespace scenes {
 struct BallLook {
   base::Ref<engine::Transform> root;    // parent of all parts; moved by BallVisualMotion
   base::Ref<engine::Transform> squash;  // scales the ball towards its foot
-  base::Ref<engine::Transform> skin;    // empty at first: the parent for the skin that the player wears
+  base::Ref<engine::Transform> skin;    // the parent for the skin that the player wears; has no children at first
   base::Ref<engine::Animator> body;     // rotates; has the state "Base Layer.Splash"
   base::Ref<engine::Trail> trail;
   base::Ref<engine::Particles> drops, smash, death, shieldBreak;  // bursts

@@ -27,7 +27,7 @@ void AddAmbience(engine::GameObject& parent);
 // Announces an interstitial advert, on a canvas of its own.
 void AddBreakPanel(engine::GameObject& object);
 
-// Covers the screen until the device is online, if `gate` requires that.
+// Builds the popup that `gate` shows when a level needs a connection and the device is offline.
 void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
 
 // Everything in the synced storage. Add a row for each class that is stored.

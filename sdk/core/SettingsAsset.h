@@ -37,7 +37,7 @@ class SettingsAsset {
     const auto settings = Load<T>();
     return settings ? *settings : T();
   }
-  template <class T>  // reads the file on each call; null if it is missing
+  template <class T>  // reads the file on each call; null if it cannot be read
   static std::shared_ptr<const T> LoadFromResources(const std::string& assetName) {
     const std::string json = Read(assetName);
     auto settings = std::make_shared<T>();

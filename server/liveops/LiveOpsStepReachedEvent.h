@@ -5,8 +5,8 @@
 
 namespace server {
 
-// An analytics event: the player has reached a further step of a live feature. Each feature derives an interface of its
-// own for its trackers.
+// An analytics event: the player has reached a further step of a live feature. Each feature with such an event derives
+// an interface of its own for its trackers.
 class ILiveOpsStepReachedEvent {
  public:
   virtual ~ILiveOpsStepReachedEvent() = default;

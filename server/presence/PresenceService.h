@@ -24,7 +24,7 @@ class IPresenceService {
 
 // Shows the signed-in player online to the server and to friends. If the settings want that, shows the player offline
 // while the game is in the background. Works by itself if presence is enabled in the settings. Otherwise only
-// SendPresenceAsync sends anything. Create and destroy it on the main thread; all else is thread-safe.
+// SendPresenceAsync sends anything. Create, shut down and destroy it on the main thread; all else is thread-safe.
 class PresenceService : public IPresenceService,
                         public IPresenceStreamHost,
                         public std::enable_shared_from_this<PresenceService>,

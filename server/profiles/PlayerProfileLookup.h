@@ -8,11 +8,12 @@
 
 namespace server {
 
-// Profiles of other players, each kept for the time in the settings. Code that fetches a profile stores it here.
-// Thread-safe.
+// Profiles of other players, each kept for the time in the settings. Not filled yet: code that fetches a profile
+// must call Keep. Thread-safe.
 class PlayerProfileLookup {
  public:
-  explicit PlayerProfileLookup(const NakamaSettingsAsset& settings);  // throws if the capacity is below 1
+  // Throws if the settings allow caching, but with a capacity below 1.
+  explicit PlayerProfileLookup(const NakamaSettingsAsset& settings);
 
   void Keep(const PlayerData& profile);
   std::optional<PlayerData> Find(const std::string& userId);

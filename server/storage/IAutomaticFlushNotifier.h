@@ -3,7 +3,8 @@
 namespace server {
 
 // A storage with an event in which the game can mark further objects as dirty before an automatic write.
-// StorageAutomaticBackingCoordinator calls RaiseBeforeAutomaticFlush before each of these writes.
+// StorageAutomaticBackingCoordinator calls RaiseBeforeAutomaticFlush before each of these writes, except when it
+// repeats a failed one.
 class IAutomaticFlushNotifier {
  public:
   virtual ~IAutomaticFlushNotifier() = default;

@@ -34,7 +34,7 @@ class PlatformMeshGenerator {
   // Returns an empty mesh and logs an error if the shape's source mesh is missing or does not have the eight corners
   // that PlatformShape::baseMeshv2 describes.
   static Mesh& Generate(const PlatformMeshData& data);
-  // Calls GenerateFlatCollision or one of the functions after it, depending on the shape.
+  // Calls GenerateFlatCollision or one of the next three functions, depending on the shape.
   static Mesh& GenerateCollision(const PlatformMeshData& data);
   static Mesh& GenerateFlatCollision(const PlatformMeshData& data);
   static Mesh& GenerateClosedBoxCollision(const PlatformMeshData& data);

@@ -18,7 +18,7 @@ class RuntimeDynamicBatchingController : public KnownFromStart<RuntimeDynamicBat
   // for ApplyPendingChanges.
   void Add(GameObject& object, bool instantly = true);
   void AddRecursive(GameObject& object, bool instantly = true);
-  void ApplyPendingChanges();  // replaces everything that was merged before by the waiting objects
+  void ApplyPendingChanges();  // the waiting objects replace everything that was merged before
   void Clear();
 
   // The merged meshes of one material. The code that creates a model must also destroy it.

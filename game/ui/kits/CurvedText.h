@@ -43,7 +43,7 @@ class CurvedText : public Label {
   TextBlock bent_;
   float elapsedTime_ = 0;
   int currentFrame_ = -1;
-  int length_ = 0;  // `warplength` at the time of SetCurrentFrame
+  int length_ = 0;  // `warplength` when the frame was last set or painted
   bool isAnimationRunning_ = false;
 };
 

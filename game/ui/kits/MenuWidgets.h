@@ -29,7 +29,7 @@ class DelayedActionOnEnable : public Component {
 
 class HapticOnEnable : public Component {
  public:
-  int hapticType = 0;  // 0 light, 1 medium, 2 heavy
+  int hapticType = 0;  // 0 light, 1 light or medium as configured, 2 heavy
   float delay = 0;
 
  private:

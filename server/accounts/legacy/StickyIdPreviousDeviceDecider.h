@@ -14,7 +14,8 @@ class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<Sticky
   void StartAttempt();  // call it at each new sign-in; then ignores answers for earlier sign-ins
   void ResetServerSupport() { support_->Reset(); }
   // Returns true if the device names both ids. `eligible`: whether the migration allows this; if not, returns false
-  // without asking the server. Fails if the server does not say whether it supports both ids; the next call asks again.
+  // without asking the server. Also returns false if the server refuses the question. Fails after any other error; the
+  // next call then asks again.
   base::SharedTask<bool> DecideAsync(std::shared_ptr<INakamaApiClient> client, bool eligible,
                                      base::CancellationToken token);
   bool ConsumeServerResolved();  // true if this sign-in has named both ids; false when called again

@@ -36,7 +36,7 @@ class NakamaAccountMergeHandler : public std::enable_shared_from_this<NakamaAcco
   struct Attempt {
     LinkInfo conflict;
     std::string userId;          // the player who has begun it
-    std::shared_ptr<void> call;  // no other attempt begins while it lives
+    std::shared_ptr<void> call;  // prevents other attempts until it is destroyed or the accounts are merged
   };
   // The steps of an attempt, in this order.
   base::SharedTask<AccountMergeResult> RunMergeAttemptAsync(Decision decide, LinkInfo conflict, Token token);

@@ -6,7 +6,7 @@ namespace server {
 
 struct LavaQuestSettingsAsset {
   bool enabled = true;
-  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  // Binds and syncs the containers after each sign-in. If false, the game must call InitializeAfterAuthenticationAsync.
   bool autoInitializeOnAuth = true;
   static const base::Record& Fields();
 };

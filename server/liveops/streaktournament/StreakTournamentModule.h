@@ -6,7 +6,7 @@ namespace server {
 
 struct StreakTournamentSettingsAsset {
   bool enabled = true;
-  // Binds and syncs the containers after each sign-in. If false, the game calls InitializeAfterAuthenticationAsync.
+  // Binds and syncs the containers after each sign-in. If false, the game must call InitializeAfterAuthenticationAsync.
   bool autoInitializeOnAuth = true;
   std::vector<std::string> botPortraits;  // not used yet: pictures for made-up rivals
   static const base::Record& Fields();

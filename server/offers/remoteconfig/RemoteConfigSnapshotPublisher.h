@@ -21,7 +21,7 @@ class RemoteConfigSnapshotPublisher : public std::enable_shared_from_this<Remote
   RemoteConfigSnapshot Configs() const { return configs_.Get(); }  // never blocks
   int Generation() const;
 
-  // Returns empty if another account has taken over. An empty `ownerUserId` leaves the owner unchanged.
+  // Returns empty if the account has signed out or was replaced. An empty `ownerUserId` leaves the owner unchanged.
   std::optional<RemoteConfigUpdate> TryPublish(int generation, const std::string& ownerUserId,
                                                const RemoteConfigCacheEntries& entries,
                                                RemoteConfigUpdateSource source);

@@ -17,7 +17,7 @@ class TrophyChestPanel;
 
 // Rewards of chests, from "tables/rewards.json".
 struct TrophyRoadRules {
-  int m_CoinChestReward = 750;                          // if the player has all balls
+  int m_CoinChestReward = 750;                          // if the player has all balls from chests
   std::vector<float> m_SkinClaimCoinGain = {100, 150};  // least and most coins that come with a ball
   static const TrophyRoadRules& Get();
   static const Record& Fields();
@@ -62,7 +62,7 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   static bool EquipRewardSkin(SkinData* skin);  // false if the player does not own the ball
 
   // ---- for callers outside this game ----
-  void UnlockShowedSkinRV();  // offers a video for the shown ball if it is still locked
+  void UnlockShowedSkinRV();  // shows a video, which unlocks the shown ball
 
  private:
   std::shared_ptr<PopupHandle> Present(void (TrophiesRoadManager::*offer)());

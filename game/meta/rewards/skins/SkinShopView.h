@@ -10,7 +10,7 @@ class SkinButtonHolder;
 class SkinParent;
 class SkinShopTabNotificationWidget;
 
-// The ball shop, with a page for each type of balls.
+// The ball shop, with several pages of balls.
 class SkinShopView : public SingletonMB<SkinShopView> {
  public:
   // ---- set in the scene ----

@@ -14,8 +14,8 @@ struct Mission;
 enum class GamePhase;
 enum class MissionRewardType;
 
-// Runs a mission level: counts the collected pick-ups, pays the boosters if they are enough, and shows the mission's
-// screens. Belongs on the object of MissionsManager.
+// Runs a mission level: counts the collected pick-ups, pays the boosters if enough were collected, and shows the
+// mission's screens. Belongs on the object of MissionsManager.
 class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> {
  public:
   // ---- shown over the level ----

@@ -48,7 +48,7 @@ class CountryShapesController : public KnownFromStart<CountryShapesController> {
   Event<> Rebuild;                                     // the shape has changed
   // Returns the white silhouette, a sprite for SetTint. Call it again after each Rebuild. Empty before the first shape.
   std::string CountryShapeTexture();
-  // Adds a sprite of any country, in the player's colour.
+  // Adds a sprite of any country, in the colour that CountryColor returns.
   void AddSprite(const WorldV3CountryModel& country, const std::string& name) const;
   // The upper and the lower edge of the shape. Unset before the first shape.
   const std::optional<WorldV3CountryTextureModel>& CountryTextureModelTop() const { return top_; }

@@ -14,7 +14,7 @@ class WorldV3PlayerSkinView : public Component {
  public:
   // ---- set in the scene ----
   Ref<SagaMapPlayerAvatar> skinInstance;    // may be null
-  Ref<Transform> skinContainer;             // squashed and rotated together with the ball
+  Ref<Transform> skinContainer;             // contains the ball; a hop squashes and rotates it
   Ref<WorldV3AbstractIndicatorView> crown;  // on the ball
   Ref<Sound> sound;
   Ref<Transform> shadow;  // may be null
