@@ -18,7 +18,8 @@ namespace app {
 //     data DIR        the folder with the player's files. By default, a new folder is made for this run, and deleted
 //                     after it. A name without "/" means a folder inside that new folder
 //     photo FILE      the picture that the player chooses when the game asks for a photo
-//     reached N       the player has reached level N and closed all popups on the way; the game opens at home
+//     reached N       the player has reached level N and closed all popups on the way; the game opens at home, or in
+//                     the level if N is below 5
 //     level N         the same, but the game opens in level N, and the next touch begins the run. Must be the last of
 //                     these commands. Without `reached` and `level`, the game opens in level 1 with a new player
 //   Time:

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/Mesh.h"
 
-// The meshes that are built without a file. Only this folder uses them.
+// Builds the meshes of Mesh::Named. Only this folder calls these functions.
 namespace engine::shapes {
 
 // Edges of length 1, rounded with the radius `bevel`; each edge has twice `steps` facets.

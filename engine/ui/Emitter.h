@@ -24,7 +24,7 @@ struct EmitterVisual {
 // from which each piece takes a random value.
 struct EmitterMotion {
   float startDelay = 0;
-  float emitDuration = 0.4f;  // time from the first piece to the last
+  float emitDuration = 0.4f;  // the pieces start evenly within this time
   enum class Shape { Point, Circle, Rectangle, Line, Directional } shape = Shape::Circle;
   enum class Spread { Random, Uniform } spread = Spread::Random;
   float circleRadius = 90;    // half of a side for lines and rectangles

@@ -14,8 +14,7 @@ struct WalletShare;
 
 // The wallet in the cloud. All devices of a player add to it what they earn and spend. It also records how much each
 // device has added in total. From that, a device finds which of its own amounts are missing, and adds them exactly
-// once: also after a lost answer, after a write of another device, and when its copy was replaced. ContentEquals
-// compares only the balances.
+// once, even after a lost answer or a write of another device. ContentEquals compares only the balances.
 //
 // The cloud save uses it as it uses CloudReconcile for the other sections.
 class CloudWallet final : public WalletData {

@@ -3,7 +3,7 @@
 
 namespace sdk {
 
-// The events of the SDK itself. The game adds its own.
+// The events of the SDK itself. The game's own events do not belong here.
 enum class KelEventName {
   app_install,
   app_open,

@@ -22,7 +22,7 @@ class IosKeychainService : public IKeychainService {
   bool DeleteAccountBoundKey(const std::string& key) override;
 
  protected:
-  virtual bool IsProtectedDataAvailable() const { return true; }  // false until the phone is first unlocked
+  virtual bool IsProtectedDataAvailable() const { return true; }  // false until the phone is unlocked after a restart
 
  private:
   using Values = std::map<std::string, std::string>;

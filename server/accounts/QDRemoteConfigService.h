@@ -11,7 +11,7 @@ class IQDRemoteConfigService {
   virtual ~IQDRemoteConfigService() = default;
 };
 
-// A placeholder for the server's tuning by player and device, which this game does not use. It uses
+// A placeholder for the server's tuning by player and device, which this game does not use. Use
 // IRemoteConfigService instead.
 class QDRemoteConfigService : public IQDRemoteConfigService, public IQDRemoteConfigDebugService {
  public:

@@ -29,7 +29,7 @@ class FeatureInstanceService : public IFeatureInstanceService,
   std::optional<FeatureInstanceListResult> cached_;
   base::SharedTask<ListResult> fetch_;  // the latest fetch
   base::CancellationToken fetchToken_;
-  int generation_ = 0;  // incremented by Forget; results of a fetch from an earlier generation are ignored
+  int generation_ = 0;  // incremented by Forget; results of a fetch from an earlier generation are not cached
   int failures_ = 0;    // since the last success
 };
 

@@ -45,7 +45,7 @@ class SignalBus {
     Listeners<Signal>().Forget([&](const Subscriber& one) { return one.subscription.number == subscription.number; });
   }
 
-  // Calls all subscribers. If a subscriber throws, the others are not called, and the exception reaches the caller.
+  // Calls all subscribers. If a subscriber throws, the next ones are not called, and the exception reaches the caller.
   template <class Signal>
   static void Fire(const Signal& signal) {
     Listeners<Signal>().event.RaiseThrough(signal);

@@ -25,7 +25,7 @@ struct ChunkData {
 };
 
 // Creates the disks of the second mode's tower: the current chunk and the next two. A chunk is one round: a start disk,
-// disks of increasing difficulty, and the rewards.
+// disks of increasing difficulty, and a reward disk.
 class ChunkGenerator : public Component {
  public:
   // ---- set in the scene ----
@@ -44,10 +44,11 @@ class ChunkGenerator : public Component {
   const std::vector<Chunk>& Chunks() const { return chunkDatas_; }
   // True if chunks follow each other without a gap, and only the first one has a start disk.
   bool IsModeStay() const { return isModeStay_; }
-  static bool isAsmr();  // all disks are of one kind, and form a spiral
+  static bool isAsmr();  // each chunk has a spiral of equal disks above its reward disk
 
-  void Reset();              // creates a new tower
-  void ResetPosition();      // moves the first remaining disk to the top
+  void Reset();          // creates a new tower
+  void ResetPosition();  // moves the tower so that its first remaining disk is at the top
+  // Call ResetPosition after each of these two functions.
   void ResetNextChunk();     // replaces the disk below the ball, usually the reward disk, by a start disk
   void ResetCurrentChunk();  // call after a lost round: restores broken disks
 

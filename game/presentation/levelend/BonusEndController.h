@@ -28,7 +28,7 @@ class BonusEndController : public BonusEndControllerBase {
 
   // Returns the golden platform, which is the last one.
   Ref<BonusEndPlatformView> FinishPlatform() const { return Platforms.empty() ? nullptr : Platforms.back(); }
-  int MaxProgressCount() const;         // number of platforms shown between the first and the golden one
+  int MaxProgressCount() const;         // the most platforms to show between the first and the golden one
   void SetMaxProgressCount(int count);  // stores the number
   static const BonusEndProgress& Config();
   static const game::EndPlatformBreakConfig& EndPlatformBreakConfig();

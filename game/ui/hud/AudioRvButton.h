@@ -16,7 +16,7 @@ class AudioRvButton : public Component {
   Ref<GameObject> buttonObject;  // the whole button
   Ref<GameObject> reviveInfo;    // active while the player has an extra life
 
-  void ShowButton();  // has an effect only once while the scene stays loaded, which may be for many levels
+  void ShowButton();  // has no effect if the button was shown before in this scene, which plays many levels
   void HideButton();
   static void ResetSession() { hasFailed = isOwed = false; }
 
@@ -30,7 +30,7 @@ class AudioRvButton : public Component {
   void ShowAgain();
 
   inline static bool hasFailed = false;  // in the previous attempt, whose scene may be gone
-  inline static bool isOwed = false;     // a life is due: the video ended after the fall
+  inline static bool isOwed = false;     // a life is due: the attempt ended before the video
   float timeSinceStarted_ = -1;          // negative until the button is shown
 };
 

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The tabs of the navigation bar. scenes/navbar/Tabs.cpp lists the visible ones.
+// The tabs of the navigation bar. scenes/navbar/Tabs.cpp says which ones are visible.
 enum class NavBarButtonType {
   Shop = 0,
   Skins = 1,

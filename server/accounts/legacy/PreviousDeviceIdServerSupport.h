@@ -12,7 +12,7 @@ namespace server {
 class PreviousDeviceIdServerSupport : public std::enable_shared_from_this<PreviousDeviceIdServerSupport> {
  public:
   void Reset();          // call it when another server may be used from now on
-  void ForgetRefusal();  // call it at each new sign-in: asks again if the server has refused to tell its version
+  void ForgetRefusal();  // call it at each new sign-in: IsSupportedAsync then asks again after a refusal
   // Returns false if the server refuses to tell its version. Fails if the version cannot be read for another reason;
   // the next call then asks again.
   base::SharedTask<bool> IsSupportedAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);

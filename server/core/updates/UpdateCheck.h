@@ -26,8 +26,9 @@ struct UpdateCheckResponse {
 
 enum class UpdateCheckResolution { Proceed = 0, Block = 1 };
 
-// Implemented by the game: tells the player about the update. If the update is recommended, Block ends the start of the
-// server client. A forced update ends it whatever Resolve returns. Main thread only.
+// Tells the player about an update. The server is asked for updates only if the game has registered a resolver. If the
+// update is recommended, Block ends the start of the server client. A forced update ends it whatever Resolve returns.
+// Main thread only.
 class IUpdateCheckResolver {
  public:
   virtual ~IUpdateCheckResolver() = default;

@@ -7,7 +7,7 @@
 namespace server {
 
 // Applies results agreed with the server to this device: to the live instance, whose holders see them at once, and to
-// the file. Changes that the game makes in the meantime are never lost. Call with the storage's lock held.
+// the file. Keeps changes that the game makes while the file is written. Call with the storage's lock held.
 class StorageSyncContentApplier : public base::OnAnyThread {
  public:
   using Definition = StorageObjectDefinition;
@@ -43,7 +43,7 @@ class StorageSyncContentApplier : public base::OnAnyThread {
   base::SharedTask<bool> ProcessServerOverrideAsync(Definition definition, OverrideObject over, Token token);
 
   // Call when the server has accepted a row from this device. Updates the agreed version and the sequence number;
-  // changes made since then stay marked for upload. Cannot be cancelled.
+  // changes that the row lacks stay marked for upload. Cannot be cancelled.
   base::SharedTask<> ConfirmAsync(SyncedStorageObject sent, bool isUpload);
 
   // Hold the result while applying changes. When the last holder releases it, OnRemoteDataAdopted is raised for all

@@ -13,7 +13,7 @@ class SagaMapChestTween : public Component {
   float scaleValue = 0.1f, moveValue = 0.5f;
   float time = 1;  // seconds for a whole hop
   Ref<Particles> openCoinFx;
-  float openCoinFxDelay = 0.58f;  // seconds after the opening has begun
+  float openCoinFxDelay = 0.58f;  // call PlayOpenCoinFx this many seconds after the opening has begun
 
   void SetIdlePlaying(bool playing);  // starts or stops the hops
   void PlayChestIdleTween();

@@ -14,7 +14,7 @@ struct CountryLookupSettings {
   static const base::Record& Fields();
 };
 
-// The player's location by a web service. Unknown values are empty.
+// The player's location by a web service. Unknown values may be empty, "-" or "ZZ".
 struct FreeIpApiModel {
   std::string ipVersion, ipAddress, latitude, longitude, timeZone, zipCode, cityName;
   std::string countryName, countryCode;  // such as "France", "FR"
