@@ -24,7 +24,7 @@ class PlatformBounceController : public SingletonMB<PlatformBounceController> {
   float Amplitude() const;
 
   Ref<mc> mc_;
-  double failedAt_ = -1;  // time of the ball's death while the piece blinks, otherwise -1
+  double failedAt_ = -1;  // time of the ball's death; -1 while the ball lives, or without `blinksAtDeath`
   double wasOnFever_ = 0;
 };
 

@@ -13,6 +13,6 @@ void AddChestRoomPopup(engine::Templates& templates);
 
 // The season's word hunt.
 void AddHuntPopups(engine::Templates& templates);
-void AddHuntButton(engine::Rect& column);  // visible during the season
+void AddHuntButton(engine::Rect& column);  // visible while the season has words to find
 
 }  // namespace scenes

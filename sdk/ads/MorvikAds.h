@@ -11,7 +11,7 @@ namespace sdk {
 
 // Decides which adverts are loaded and shown, and when. Game code shows adverts with MorvikTevla. Main thread only.
 //
-// There are no adverts before Initialize. Calls of Banner and ButtonShown are kept until then; all others fail at once.
+// Before Initialize, calls of Banner and ButtonShown are kept, and the other Show functions fail at once.
 class MorvikAds {
  public:
   struct Banner {
@@ -44,7 +44,7 @@ class MorvikAds {
     inline static bool forceInterstitialAsRewarded = false;
   };
 
-  inline static base::Event<const std::string&> OnMediationNameChanged;  // carries the name of the mediation: "maxads"
+  inline static base::Event<const std::string&> OnMediationNameChanged;  // the mediation: "maxads" or "lyr"
 
   static void CountGame();  // call after each game; interstitials are paced by it
 

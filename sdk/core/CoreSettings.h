@@ -14,14 +14,15 @@ struct LogFilteringSettings {
   bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity in CoreSettings
   bool enable3rdPartyLogsFiltering = false;   // has no effect
   bool enablePrefixLogFiltering = false;
-  std::vector<std::string> logFilteringPrefixes;  // drops lines that begin with one of these, in any letter case
+  // Drops lines that begin with one of these, in any letter case. Errors without an exception are always logged.
+  std::vector<std::string> logFilteringPrefixes;
   static const base::Record& Fields();
 };
 
 // Settings of the SDK's core. Empty addresses are not used.
 struct CoreSettings {
   std::string bundleId = "com.morvik.tower";
-  std::string versionCode;  // if empty, PlatformUtils chooses it
+  std::string versionCode;  // "0" if empty
   std::string installMode;  // "Store", "Adhoc", "Enterprise" or "DeveloperBuild"; if empty, PlatformUtils chooses it
   // If this and autoStartNetworkMonitor are true, watches the network from the start. Otherwise the device counts as
   // online until a caller starts the monitoring.

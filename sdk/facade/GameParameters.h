@@ -9,7 +9,7 @@
 namespace sdk {
 
 struct GameStartedParameters {
-  std::string level = {};
+  std::string level = {};  // also sent if empty
   std::optional<int> ordinal = {};
   std::optional<int> loop = {};
   std::string levelDefinitionID = {};
@@ -24,8 +24,8 @@ struct GameStartedParameters {
 
 struct GameFinishedParameters {
   std::optional<int> gameDuration = {};  // milliseconds; empty: the time since the SDK was told of the start
-  std::string level = {};
-  bool status = false;  // whether the level was completed
+  std::string level = {};                // also sent if empty
+  bool status = false;                   // whether the level was completed
   float score = 0;
   std::string levelDefinitionID = {};
   std::string gameEndReason = {};  // empty: "other"

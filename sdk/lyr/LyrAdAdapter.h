@@ -18,8 +18,8 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
 
   void LoadAd();  // postponed until the network has started
   bool IsLoaded() const { return isLoaded_; }
-  MorvikAdInfo GetInfo() const;  // of the latest loaded advert, also while it is shown
-  // False if no advert is ready. Otherwise calls `closed` once when the advert has closed.
+  MorvikAdInfo GetInfo() const;  // of the latest loaded advert, also while it is shown; LoadAd clears it
+  // False if no advert is ready. Otherwise calls `closed` when the advert has closed, at most once.
   bool ShowAd(std::function<void(bool done)> closed);
 
  protected:

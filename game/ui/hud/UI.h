@@ -27,7 +27,7 @@ class UI : public BaseSceneManager<UI> {
   Ref<Particles> sparksVfx;
   Ref<Label> coinsIncrementText;
   Ref<Group> belowSettings;  // hidden while the drawer is open
-  bool isNewCative = false;  // true if the player has never played before
+  bool isNewCative = false;  // never read
 
   float fillAmount = 0;  // fill of filledShop
 
@@ -42,7 +42,7 @@ class UI : public BaseSceneManager<UI> {
   void ShowGC();
   void Revive();  // in exchange for a video
 
-  void CheckWinBallConditions() {}  // does nothing: balls are no longer offered as a prize
+  void CheckWinBallConditions() {}  // does nothing: the HUD no longer offers a ball as a prize
 
   // Called between levels of the same scene. The HUD calls SuspendForLevelTransition and ResetForNewLevel, the game
   // flow calls ResumeAfterLevelTransition.

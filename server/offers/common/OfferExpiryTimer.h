@@ -20,7 +20,7 @@ class OfferExpiryTimer {
   OfferExpiryTimer(const OfferExpiryTimer&) = delete;
   OfferExpiryTimer& operator=(const OfferExpiryTimer&) = delete;
 
-  // Replaces the earlier moment. If the moment has passed, the callback runs soon, but never within this call.
+  // Replaces the earlier moment. If the moment has passed, the callback runs soon, in rare cases within this call.
   void Schedule(base::Date expiresAt, const OfferRunClock& clock);
   void ScheduleAt(std::optional<base::Date> moment);  // by OfferTime; empty: never
   void Cancel();

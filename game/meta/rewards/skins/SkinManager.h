@@ -44,7 +44,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // for usual balls, and for balls that cost videos
   std::vector<SkinRarityUIComponentsBySkinType> skinRarityUIComponentsBySkinTypes;  // the last entry of a type is used
   int BaseCoinCount = 0;                                                            // unused
-  int m_RVTimerInMinutes = 30;  // delay between two videos for a ball
+  int m_RVTimerInMinutes = 30;  // delay between two videos for balls
   Event<Skin*> skinChanged;
   Ref<Skin> CurrentSelectedSkin, PreviousSelectedSkin;
   bool skinAutoSelected = false;  // the current ball was put on when the player won it, not chosen

@@ -13,7 +13,7 @@ struct RaceRules {
   bool changeRacerTimerPerLevelEveryLevel = false;  // a rival that wins a level changes its speed, except on the map
   float freeTryMultiplier = 1.5f;                   // factor for the rivals' time in the player's first race
   std::vector<int> coinPerRank = {0, 0, 0};
-  int coinReward = 0;  // for ranks below the podium
+  int coinReward = 0;  // if the player is not on the podium
 
   static const RaceRules& Get();
   static const base::Record& Fields();
@@ -39,7 +39,7 @@ class Race {
   // ---- stored state; levels count from 0 ----
   static bool IsInProgress();
   static bool IsOver();    // true if the race has ended and its prize is not claimed yet
-  static bool IsTooOld();  // older than ten minutes; false while the date is unknown
+  static bool IsTooOld();  // older than ten minutes; false while the date of its start is unknown
   static bool HasRacedBefore();
   static int StartLevel();
   static int NextLevelToAsk();  // the first level at which the next race may be offered

@@ -76,7 +76,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void Initialize();
   float DistanceOf(WorldV3CameraZoomLevels level) const;
   Vec3 PlaceFor(Vec2 point, float distance) const;                        // camera position with `point` in the middle
-  WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with the margins set in the scene
+  WorldV3Outlines::Box BoxAround(const std::vector<Vec2>& points) const;  // with minimum size and padding
   Vec3 PlaceToSee(const std::vector<Vec2>& points, Margins margins) const;
   void ShowZoom();
   void UpdateTouch();
