@@ -12,9 +12,9 @@ struct MorvikTevlaInitCallbackResult;
 namespace game {
 struct RemoteConfigsData;
 
-// Fills the configuration with the items of the remote tuning, once, when the SDK has started. Before that, and without
-// a loader, the records have their defaults. Most numbers of the world map are not part of the remote tuning: the
-// loader reads them from `WorldTable` when it is created.
+// Fills the configuration with the items of the remote tuning, once, when the SDK has started or failed to start.
+// Before that, and without a loader, the records have their defaults. Most numbers of the world map are not part of the
+// remote tuning: the loader reads them from `WorldTable` when it is created.
 class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
  public:
   // Raised once, after the records are loaded; late subscribers check IsInitialized first.

@@ -7,7 +7,7 @@ namespace game {
 // at a later level. Nothing is stored: after a restart of the game, the break counts as short.
 class LevelBreak {
  public:
-  inline static bool delaysOffers = false;  // set at the program start; false: all offers come at once
+  inline static bool delaysOffers = false;  // set at the program start; false: no offer waits
   static bool IsTooLongForOffers() { return delaysOffers && isLong; }  // true: an offer that can wait must wait
 
   static void Prolong() { isLong = true; }  // call when such a screen opens

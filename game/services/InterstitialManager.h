@@ -18,7 +18,7 @@ enum class TransactionPlacementID;
 
 // The SDK's rules for the next interstitial.
 struct MorvikAdsWrapper {
-  static bool IsInterstitialValid();  // enough time or games have passed since the last one
+  static bool IsInterstitialValid();  // false too soon after the start or the last advert
 };
 
 // Shows an interstitial for VortelAdsManager if one is due. If configured, a short break comes before it and a reward

@@ -22,7 +22,7 @@ struct EndlessModeSettings {
   std::vector<ListOfLevels> LevelScriptableObjectsList;
   std::vector<ListOfLevels::LevelDifficulty> LevelBatchesOrder;  // each of these needs a list above
   Vec3 CameraInitialAngle, CameraInitialPositon;                 // of the camera before the start
-  int levelSwitchPlatformsCount = 10;                            // number of rings between two colour schemes
+  int levelSwitchPlatformsCount = 10;                            // the colours change after more rings than this
 
   // Returns the first list of this difficulty, or null.
   const ListOfLevels* GetListOfLevels(ListOfLevels::LevelDifficulty difficulty) const;

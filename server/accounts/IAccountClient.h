@@ -10,7 +10,7 @@ namespace server {
 
 // The server's calls about the player's account. Each acts for the current session, unless it gets the token of another
 // one. An empty id, e-mail address, password, code or login token fails the task with base::ArgumentError. A refusal of
-// the server fails the task with the server's error.
+// the server fails the task with the server's error; only UnlinkDeviceAsync returns some refusals as a status.
 class IAccountClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;

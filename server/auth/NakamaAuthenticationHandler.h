@@ -47,8 +47,8 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   std::string AuthToken() const override { return sessions_->AuthToken(); }
   std::string RefreshToken() const { return sessions_->RefreshToken(); }
   bool IsAuthenticated() const override { return !AuthToken().empty(); }
-  // The current player. During a switch to the account of another person on the phone, this is the previous player
-  // until the game knows the new one.
+  // The current player. During a switch to the account of another person on the phone, this is the player that the game
+  // still knows; empty if the game knows none yet.
   std::string UserIdTheGameKnows() const;
   std::optional<AnnouncedAccount> TryGetAnnouncedAccount() const override;
   std::shared_ptr<void> TryBeginDeviceIdSend(const AnnouncedAccount& expected) override;

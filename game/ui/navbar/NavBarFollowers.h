@@ -5,7 +5,7 @@
 // enabled.
 namespace game {
 
-// Moves its object up while a banner is below the bar.
+// Moves its object up if the configuration has a banner below the bar.
 class NavBarBannerOffsetFollower : public Component {
  private:
   void OnCreated() override;

@@ -27,7 +27,7 @@ struct NakamaCustomEnvironmentDefinition {
 struct NakamaSettingsAsset {
   static constexpr int CurrentServerConfigVersion = 1, DefaultInitTimeoutMs = 60000;
 
-  NakamaEnvironment environment = NakamaEnvironment::Development;  // ignored if a custom environment is active
+  NakamaEnvironment environment = NakamaEnvironment::Development;  // ignored if a complete custom environment is active
   std::string serverName;
   std::string customEnvironmentPrefix;
   int serverConfigVersion = 0;

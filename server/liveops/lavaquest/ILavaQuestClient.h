@@ -21,7 +21,7 @@ struct LavaQuestClientSyncResult {
 // Calls the server's service "LavaQuest".
 class ILavaQuestClient : public virtual INakamaClient {
  public:
-  // Fails with InvalidOperation if the answer reports a failure or is invalid.
+  // Fails with InvalidOperation if the answer reports a failure or has an unknown status.
   virtual base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
                                                                 std::optional<LavaQuestLocalRunSnapshot> run,
                                                                 base::CancellationToken token = {}) = 0;

@@ -29,9 +29,9 @@ class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClai
   // Charges the player for a claim. After a payment, call KeepClaimAsync, give the product, and call OnGiven. If
   // KeepClaimAsync fails, call Abandon of the ledger instead: RecoverAsync then delivers the product later.
   base::SharedTask<sdk::Result<OfferPayment, OffersError>> PayAsync(Payments payments, OfferPaidClaimPin pin);
-  // Call in the same step in which the player receives the product.
+  // Call in the same frame in which the player receives the product.
   void OnGiven(const std::string& claimId);
-  // Delivers paid claims that the player has not received. Call once the server's offers are known. Claims in use are
+  // Delivers paid claims that the player has not received. Call when the server's offers are known. Claims in use are
   // skipped.
   base::SharedTask<> RecoverAsync(Payments payments);
 

@@ -20,8 +20,9 @@ class IRemoteConfigService {
   virtual bool IsReady() const = 0;  // whether the server can be asked
   virtual RemoteConfigSnapshot Configs() const = 0;
   virtual base::SharedTask<Answer> RefreshAsync(base::CancellationToken token = {}) = 0;
-  // Raised on the main thread, in order: when the stored settings were loaded, after each successful refresh (even if
-  // nothing has changed), and when the settings were cleared because the player signed out or changed the account.
+  // Raised on the main thread, in the order of the changes: when the stored settings were loaded, after each successful
+  // refresh (even if nothing has changed), and when the settings were cleared because the player signed out or changed
+  // the account.
   virtual base::SharedEvent<void(const RemoteConfigUpdate& update)>& OnConfigsUpdated() = 0;
 };
 
