@@ -13,7 +13,7 @@ class Space {
     Bounds bounds = {};
     float low = 0;  // lowest height since the last step
     float high = 0;
-    bool moved = false;         // moved by code since the last step
+    bool moved = false;         // moved since the last step began, by code or by physics
     std::uint32_t version = 0;  // Transform::Version at the last update; 0 before the first one
     Collider* collider;
     RoundCollider* round;  // `collider` if it is round, else null

@@ -12,8 +12,8 @@ class Template;
 // Draws each frame: the world through the main camera, then the canvases over it.
 class Graphics {
  public:
-  // Needs an open window. `loadsAll`: loads all shaders and pictures at the start, so that no frame waits for them.
-  // When the window gets a new OpenGL context, the next frame loads everything again.
+  // Needs an open window. `loadsAll`: shaders and pictures load ahead or on other threads, so that frames hardly wait
+  // for them. When the window gets a new OpenGL context, the next frames load them again.
   static void Open(bool loadsAll = false);
   static void Close();  // call it before closing the window
   static bool IsOpen();
@@ -24,7 +24,8 @@ class Graphics {
   static bool IsWorldHidden();
   static bool HasNewPicture();  // true if the current frame has drawn a picture
   static void DrawFrame();
-  static double CalmFor();  // real seconds since anything appeared, vanished or scrolled; swaying in place is calm
+  // Real seconds since anything appeared, vanished or scrolled, or a run was visible. Swaying in place is calm.
+  static double CalmFor();
   // Draws the present state and writes it as a PNG. Returns false if that fails.
   static bool SavePicture(const std::string& path);
 
@@ -46,7 +47,7 @@ class Graphics {
 
   // Registers a picture of the template's object as a sprite. Replaces an earlier sprite of the same name. The picture
   // is taken when the sprite becomes visible, slightly from above. It is `pixels` wide and shows `reach` units on each
-  // side of the object's middle, turned by `turned` degrees.
+  // side of the object's origin, turned by `turned` degrees.
   static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
   // Values that belong to no material. "_PlatformHitPosition", "_PlatformHitTime" in game time,

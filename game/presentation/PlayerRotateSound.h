@@ -21,7 +21,7 @@ class PlayerRotateSound : public Component {
 
  private:
   double lastTimePlayed_ = 0;
-  int lastDragDirection_ = 1;  // -1, 0 or 1
+  int lastDragDirection_ = 1;  // -1 or 1
 };
 
 }  // namespace game

@@ -88,7 +88,7 @@ class LiveOpsContainerHandler
   }
 
   // Returns the number of the next request. Call before each request whose answer contains the container's state, and
-  // pass the number to IsTooLate together with the answer.
+  // pass the number to IsTooLate when the answer has arrived.
   int NextQuestion() { return ++asked_; }
 
   // Call NoteChange whenever the game has changed the state, and when the handler starts with a state that an earlier

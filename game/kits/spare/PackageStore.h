@@ -99,7 +99,7 @@ struct ListContainer {
   static const base::Record& Fields();
 };
 
-// The settings of the store.
+// The settings of the tool.
 struct MorvikStoreData {
   bool devMode = false;
   bool isInitialized = false;

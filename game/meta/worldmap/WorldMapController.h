@@ -20,7 +20,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
 
   void ShowMainView();  // shows the home screen; if the country is full, celebrates that instead
   // Call when the player comes home from a level. `percentage` is how much of the level was completed, 0 to 100. Adds
-  // the level and all waiting wins to the country. Wins that the country does not need wait for the next country.
+  // the waiting wins, and the completed part of a lost level, to the country. Wins that the country does not need wait
+  // for the next country.
   void SetMainViewProgress(float percentage);
   void TakeInForgottenWin();  // call when the player is at home; adds waiting wins
   void LeaveLevel();          // call when the player leaves a level before it begins; a quest stays open

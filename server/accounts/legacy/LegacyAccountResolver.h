@@ -3,7 +3,8 @@
 
 namespace server {
 
-// Reads the signed-in account, and decides from its device ids which steps of the migration are left. Main thread.
+// Reads the signed-in account, and decides from its device ids which steps of the migration are left. Also merges the
+// account with that of the old device id, if the game's own ILegacyDeviceMigrator asks for it. Main thread.
 class LegacyAccountResolver {
  public:
   using Token = base::CancellationToken;

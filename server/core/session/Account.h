@@ -8,8 +8,8 @@
 
 namespace server {
 
-// The account as the server describes it. What the server does not tell is an empty text or list, or a date in the year
-// 1.
+// The user of an account, as described by the server. What the server does not tell is an empty text or list, or a date
+// in the year 1.
 struct User {
   std::string Id, DisplayName, CountryCode, AvatarId, AvatarUrl, FrameId;
   std::vector<std::string> BadgeIds;

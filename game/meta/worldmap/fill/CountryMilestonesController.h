@@ -9,7 +9,7 @@
 namespace game {
 
 struct CountryMilestonesGiftPrizeModel {
-  int chance = 0;  // weight in the draw; below 1 the prize is never drawn
+  int chance = 0;  // weight in the draw; below 1: never drawn, unless all prizes are below 1
   CurrencyValue prize;
   std::string sprite = {};  // set by AssignSprites
 
