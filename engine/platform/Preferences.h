@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Small values that are kept between starts. The changes of one frame are stored together at its end: after a kill,
-// either all of them are there or none. Thread-safe.
+// Small values that are kept between starts. At the end of each frame, and at each Save, all new changes are stored in
+// one step: after a kill, either all of them are there or none. Thread-safe.
 class Preferences {
  public:
   // Return `otherwise` if there is no value, or one of another type.
@@ -22,8 +22,8 @@ class Preferences {
   static void Delete(const std::string& key);                             // does nothing if `key` has no value
   static void Rename(const std::string& key, const std::string& newKey);  // does nothing if `key` has no value
   static std::vector<std::string> Keys();                                 // all keys, in no order
-  // Runs `changes`, which calls the functions above, and stores all its changes in one step, also if another thread
-  // saves meanwhile.
+  // Runs `changes`, which calls the functions above. All its changes are stored in one step, even if another thread
+  // calls Save meanwhile.
   static void Together(const std::function<void()>& changes);
   static void DeleteAll();
   static bool Save();      // blocks until everything is on the disk; returns false if it cannot be written now

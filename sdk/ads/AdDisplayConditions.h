@@ -45,7 +45,7 @@ enum class AdConditionState {
 };
 const base::EnumNames& NamesOf(AdConditionState);
 
-// Paces the interstitials of one run of the game. Main thread only.
+// Decides when the next interstitial may be shown. Main thread only.
 class AdDisplayConditions : public base::Referable {
  public:
   AdDisplayConditions();
@@ -67,7 +67,7 @@ class AdDisplayConditions : public base::Referable {
   double TimeSpentInApp() const;
 
   int gamesSinceLastInterstitial_ = 0;
-  std::optional<double> lastInterstitial_;  // in this run of the game
+  std::optional<double> lastInterstitial_;  // empty: none since the program started
   std::optional<double> lastRewardedVideo_;
   float earlierTimeInApp_ = 0;
   std::optional<double> backgroundStart_;

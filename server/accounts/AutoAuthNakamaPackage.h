@@ -15,8 +15,8 @@ class AutoAuthNakamaPackage : public sdk::IPackage {
   int Priority() const override { return INT_MAX; }
   void Initialize() override { SignIn(); }
 
-  // Starts the sign-in and does not wait for it. Does nothing for a player who wants to stay signed out. Throws if the
-  // server client has not started.
+  // Starts the sign-in and does not wait for it. If the player wants to stay signed out, only reports the result
+  // SignedOut. Throws if the server client has not started.
   static void SignIn();
 
  private:

@@ -16,7 +16,7 @@ class IOwnPlayerProfileStore {
   virtual void Delete() = 0;  // waits in the background for a read that has begun
 };
 
-// A store in a file. Damaged files are kept.
+// A store in a file. A damaged file stays until Delete is called.
 class OwnPlayerProfileFileStore : public IOwnPlayerProfileStore,
                                   public std::enable_shared_from_this<OwnPlayerProfileFileStore>,
                                   public base::OnAnyThread {

@@ -44,7 +44,7 @@ class StorageConflictClassifier {
   static StorageConflictClassification Classify(IStorageObject& local, IStorageObject& remote,
                                                 const std::string& ownWriteHash = "",
                                                 const std::string& remoteHash = "");
-  // Whether the server's copy is this device's own earlier write.
+  // Whether the server has this device's own write, and only this device has changed the object since.
   static bool IsOwnLateCommit(const std::string& ownWriteHash, StorageConflictClassification classification);
 
   // ---- for callers outside this game ----

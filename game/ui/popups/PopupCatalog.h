@@ -30,7 +30,7 @@ struct PopupDefinition {
   bool hideCoveredPopups = false;                                  // hides all popups below
   PopupCachePolicy cachePolicy = PopupCachePolicy::Cache;
   int maxCachedInstances = 1;
-  int prewarmCount = 0;  // number of instances made before the first request
+  int prewarmCount = 0;  // number of instances made in advance, in idle frames
   PopupArrival arrival = PopupArrival::BySelf;
 };
 

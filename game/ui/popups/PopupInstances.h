@@ -26,8 +26,8 @@ class PopupInstances {
     std::string error = "";  // set if ready without an instance
   };
   Acquired TryAcquire(const PopupDefinition& definition, bool useCache = true);
-  // Moves the instance from the cache to the open popups and paints its backdrop, whose opacity is multiplied by
-  // `dimming`. The caller then activates the objects.
+  // Moves the instance from the cache to the open popups and paints its backdrop. `dimming` multiplies the opacity of a
+  // Dimmed backdrop. The caller then activates the objects.
   void Activate(PopupInstance& instance, float dimming);
   void Retain(PopupInstance instance);                // caches or destroys the instance, as the catalog says
   std::uint64_t NextNumber() { return ++sequence_; }  // higher at each call; for requests and cached instances

@@ -4,8 +4,8 @@
 namespace game {
 
 // For devices without a phone's services. It keeps files in the player's folder, so that each folder counts as a device
-// of its own. GetAndroidId and GetDeviceUniqueIdentifier depend only on the computer and the path: they stay the same
-// if the folder is deleted.
+// of its own. GetAndroidId depends only on the computer and the path, GetDeviceUniqueIdentifier only on the path: both
+// stay the same if the folder is deleted.
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;

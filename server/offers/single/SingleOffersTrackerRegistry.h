@@ -4,7 +4,7 @@
 
 namespace server {
 
-// An analytics event: the player has seen an offer, and the time for it has begun.
+// An analytics event: the player has seen an offer for the first time.
 struct SingleOfferRunStartedEvent {
   std::string OfferId, FeatureInstanceId;
   OfferTimerMode TimerMode = OfferTimerMode::Unspecified;

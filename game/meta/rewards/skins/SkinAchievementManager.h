@@ -29,8 +29,8 @@ class SkinAchievementManager {
   static void DecreaseValue(int challenge);
   static void ResetData();                                            // deletes the progress of all feats
   static void CheckResults();                                         // marks feats with a full counter as done
-  static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"; nullopt if nothing is counted
-  static float GetProgressValue(int challenge);                       // 0 to 1
+  static std::optional<std::string> GetCounterString(int challenge);  // such as "3 / 10"; nullopt for feats of one step
+  static float GetProgressValue(int challenge);                       // 1 for a full counter; may be higher
   // GetRequiredValue returns the greatest int for unknown numbers, GetDescription returns nullopt.
   static int GetRequiredValue(int challenge);
   static std::optional<std::string> GetDescription(int challenge);

@@ -11,7 +11,7 @@ class WorldV3SaveFile {
   static bool Set(const std::string& key, const std::string& json);  // false if the text is unchanged
   static void Delete(const std::string& key);
   static void CopyToFiles();  // blocks; call it when the game goes to the background
-  static void Forget();       // drops cached values; call it when the player's folder changes
+  static void Forget();       // drops cached values; call it when the preferences have been replaced
 };
 
 }  // namespace game
