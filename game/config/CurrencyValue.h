@@ -25,8 +25,8 @@ const base::EnumNames& NamesOf(CurrencyTarnel);
 
 // An amount of one currency, such as a price, a prize or a cost.
 struct CurrencyValue {
-  // Returns what the player's countries earn in an hour. Set by the world map; if empty, the yield of the first country
-  // is used.
+  // Returns what the player's countries earn in an hour. Set by the world map; if empty, WorldV3Config::baseYield is
+  // used.
   inline static std::function<int()> YieldPerHour;
 
   CurrencyValue() = default;

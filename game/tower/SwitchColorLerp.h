@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Makes a switch flash until the ball uses it.
+// Makes a switch flash while it is off.
 class SwitchColorLerp : public Component {
  public:
   Color BaseColor, InterpolatingColor;

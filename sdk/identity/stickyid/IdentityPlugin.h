@@ -28,8 +28,8 @@ class IdentityPlugin {
   // Null while there is no access yet. On Android this opens the private SharedPreferences of that name, which the
   // backup agent writes, too: there, names ending in "_count" or "_code" have 32 bits, times and delays 64.
   virtual std::shared_ptr<PrivateFile> OpenFile(const std::string& name) = 0;
-  // The backup settings of the installed build. Unless it allows backups and names this agent, the id survives a
-  // reinstallation only in the Block Store.
+  // The backup settings of the installed build. Unless it allows backups, names this agent and is not limited to full
+  // backups, the id survives a reinstallation only in the Block Store.
   static constexpr const char* BackupAgent = "io.morvik.identity.StickyIdBackupAgent";
   struct Manifest {
     bool allowsBackup = false, isFullBackupOnly = false;

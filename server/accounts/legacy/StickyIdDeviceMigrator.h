@@ -27,11 +27,11 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   // to migrate.
   void NoteLaunch(bool hasStoredSession, const std::string& storedUserId);
   void NoteLogout();                  // afterwards the old id cannot bring back the account that the player has left
-  static std::string MigratedTo();    // the current id for which the migration is complete; empty if there is none
+  static std::string MigratedTo();    // the id that was current when the migration was completed; empty if it was not
   static std::string ReadOverride();  // an old id that support has set by hand; empty if there is none
 
-  // RecordBlocked notes that the current id leads to another account than that of `blockedUserId`, the player's.
-  // IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id.
+  // Call RecordBlocked if the current id leads to another account than that of `blockedUserId`. Unless the migration
+  // began with another user, IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id.
   bool IsBlockedByDeviceIdOwner() const;
   void RecordBlocked(const std::string& blockedUserId) const;
 

@@ -7,8 +7,8 @@ namespace server {
 
 enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
-// Asks the game's resolver, checks its answers, and reverses decisions that the game's write guard refuses.
-// Thread-safe.
+// Asks the game's resolver, checks its answers, and reverses a decision if the game's write guard allows only the
+// reverse. Thread-safe.
 class StorageConflictDecider : public base::OnAnyThread {
  public:
   using Conflicts = IConflictResolver::Conflicts;

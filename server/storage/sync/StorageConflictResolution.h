@@ -39,11 +39,11 @@ class StorageConflictResolution : public base::OnAnyThread {
     ConflictDecision decision = ConflictResolution::UseRemote;  // the default; other rules may choose the local copy
   };
   using Cases = std::vector<Case>;
-  // Returns the rows whose local copies the player has changed in the meantime, for another round. In the last round
+  // Returns the rows that need another round because the player has changed their local copies. In the last round
   // merged copies are applied nevertheless. `all` has the rows that the resolver may look at, including resolved ones.
   base::SharedTask<ServerRows> SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion, bool isLastMerge,
                                                Token token);
-  // Returns the rows that need a decision. All other rows are resolved or held during this call.
+  // Returns the rows for CarryOutAllAsync. All other rows are resolved, held or skipped during this call.
   base::SharedTask<Cases> ExamineAllAsync(ServerRows rows, Occasion occasion, Token token);
   base::SharedTask<std::optional<Case>> ExamineAsync(StorageObjectDefinition definition, SyncedStorageObject row,
                                                      Occasion occasion, Token token);
@@ -51,12 +51,12 @@ class StorageConflictResolution : public base::OnAnyThread {
   void Classify(Case& one, const Occasion& occasion);  // call if both copies exist
   // Adds the case to the resolver's conflicts, if the resolver has to see it.
   static void Offer(const Case& one, ConflictSource source, IConflictResolver::Conflicts& offered);
-  // Applies the decisions. Returns the rows whose local copies the player has changed since they were examined. A file
-  // that cannot be written does not stop the others; the failure is thrown at the end.
+  // Applies the decisions. Returns the rows that must be examined again because the player has changed their local
+  // copies. A file that cannot be written does not stop the others; the failure is thrown at the end.
   base::SharedTask<ServerRows> CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered, Occasion occasion,
                                                 Token token);
-  // CarryOutAsync and KeepLocalAsync return false if the player has changed the copy. KeepLocalAsync keeps the
-  // local copy, or replaces its content by the merged one.
+  // CarryOutAsync and KeepLocalAsync return false if they did nothing because the player has changed the copy.
+  // KeepLocalAsync keeps the local copy, or replaces its content by the merged one.
   base::SharedTask<bool> CarryOutAsync(Case one, Occasion occasion, Token token);
   base::SharedTask<bool> KeepLocalAsync(Case one, Occasion occasion, Token token);
   // Notifies the resolver of those of its conflicts that were resolved.

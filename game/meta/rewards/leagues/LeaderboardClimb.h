@@ -29,7 +29,7 @@ class LeaderboardClimb {
   std::int64_t score = 0;             // points of the level
   std::int64_t totalScore = 0;        // total score, including the level
   std::int64_t scoreBelow = 0;        // upper limit for the scores of rivals behind the player
-  int spacing = 0;                    // points between two rivals that the player does not pass
+  int spacing = 0;                    // without uneven scores, rivals that are not passed are spacing + 1 points apart
   bool hasUnevenScores = false;       // true: the differences between the rivals' scores vary
   bool staysFirst = false;            // the player was already at the top
   bool promotes = false;              // the climb ends at the top of a league

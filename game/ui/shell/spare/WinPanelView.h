@@ -27,8 +27,8 @@ struct WinButtonData {
 };
 
 // A simple end of a won level, perhaps with an optional button. The game continues by itself after
-// `timerContinueButton` seconds. If they are 0, it continues at once when the world leaderboard is switched on;
-// otherwise it waits for the continue button.
+// `timerContinueButton` seconds; after a bonus or boss level, it waits two seconds longer. If `timerContinueButton` is
+// 0, it continues at once when the world leaderboard is switched on; otherwise it waits for the continue button.
 class WinPanelView : public View<WinPanelView> {
  public:
   // ---- placed in the scene; each may be null ----
