@@ -3,7 +3,8 @@
 namespace engine {
 
 // Runs the game frame by frame. The program passes the time since the last frame; tests and driven runs pass the time
-// that they want to simulate. docs/architecture.md has the order inside a frame.
+// that they want to simulate. More than one second counts as one second. docs/architecture.md has the order inside a
+// frame.
 class Loop {
  public:
   static void RunFrame(double realSeconds);

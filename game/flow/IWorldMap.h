@@ -20,7 +20,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   Event<> OnAnimationComplete;
 
   // ---- the home screen ----
-  // Shows the player's country, and its buttons unless the country is full.
+  // Shows the player's country with its buttons. If the country is full, lets the player choose the next one instead.
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
   virtual void TakeInForgottenWin() = 0;  // call at home: adds wins of StoreWin that the country has not got yet
@@ -29,7 +29,7 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   // comes home. `percentage` is how much of the level was completed, 0 to 100.
   virtual void SetMainViewProgress(float percentage) = 0;
   virtual void ShowWorldMapView() = 0;  // opens the map of the world; wins of StoreWin go on waiting
-  virtual bool IsWorldMap() const = 0;  // true while the map of the world is shown
+  virtual bool IsWorldMap() const = 0;  // true while the map of the world is open and can be closed
 
   // ---- in a level ----
   struct PlayedCountry {

@@ -14,7 +14,7 @@ class MapSculptor {
 
   // Tints the paint with one of the three colours of the object's material. Islands call these colours Grass, Leaves
   // and Blossoms; the tokens on the levels call them First, Second and Third. `Level`: golden once the player has
-  // passed the level.
+  // reached the island.
   enum class Tint { None, Grass, Leaves, Blossoms, Level, First = Grass, Second, Third };
   struct Paint {
     base::Color color;

@@ -7,6 +7,7 @@
 namespace game {
 
 // Scales a popup up and fades it in when it opens, and the reverse when it closes. Also while the game is paused.
+// The closing is animated only if this component is on the object of the PopupView.
 class PopupTransition : public Component {
  public:
   Ref<Transform> target;  // the object to scale

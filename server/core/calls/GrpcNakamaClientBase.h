@@ -7,7 +7,7 @@
 
 namespace server {
 
-// One call of a service, with the types of its messages: `const Method<api::Account, api::Empty> ...`. Define it in the
+// One call of a service, with the types of its messages: `const Method<api::Empty, api::Account> ...`. Define it in the
 // .cpp file of the client, since only such files know the messages.
 template <class Request, class Response>
 struct Method {
@@ -40,8 +40,8 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable, pub
   Metadata GetUserMetadata(std::optional<std::string> userToken = {}) const;
   Metadata GetServerMetadata() const;
 
-  // Sends the message and returns the response. Fails with base::RpcError, or ends cancelled with the token. `timeout`
-  // is in seconds; infinity means no limit.
+  // Sends the message and returns the response. Fails with base::RpcError, or ends cancelled: by the token, or because
+  // the connection was shut down. `timeout` is in seconds; infinity means no limit.
   template <class Request, class Response>
   base::SharedTask<Response> CallAsync(Method<Request, Response> method, Request request, Metadata metadata,
                                        base::CancellationToken token, std::optional<double> timeout = {}) {

@@ -19,7 +19,7 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
   std::map<std::string, std::map<std::string, int>> LastStepReachedEmittedByContainerAndTrack;
 
   bool HasSyncedOnce(const std::string& containerId) const;
-  void Forget(const std::string& containerId);  // call when the container's season is over
+  void Forget(const std::string& containerId);  // call when the container gets another season
   // Removes the data of all other containers, and returns how many had any. Keeps InstanceIdByContainerId, since a
   // later list may have such a container again, but without its instance id.
   std::size_t KeepOnly(const std::vector<std::string>& containerIds);

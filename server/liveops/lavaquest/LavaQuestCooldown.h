@@ -18,7 +18,7 @@ class LavaQuestCooldown {
 
   static bool IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now);
   void NoteLoss();  // call when the game has lost a run, before the server knows
-  void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // call after each answer that is applied
+  void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // call after applying an answer with status Ok
   void Clear();
   std::optional<base::Date> LostAt() const;  // when the game first learned of the loss
 

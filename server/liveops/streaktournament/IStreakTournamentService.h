@@ -40,7 +40,7 @@ class IStreakTournamentContainer {
   using Data = std::shared_ptr<const StreakTournamentData>;
   virtual ~IStreakTournamentContainer() = default;
   virtual const std::string& ContainerId() const = 0;
-  // Null if there is no data yet, neither from the server nor on the device. The data never changes after it was
+  // Null if there is no data yet, and again once the container is unbound. The data never changes after it was
   // returned.
   virtual Data CurrentData() const = 0;
   virtual bool IsInitialized() const = 0;  // true if there is a race or the server has answered
@@ -48,7 +48,7 @@ class IStreakTournamentContainer {
   virtual void SetCurrentData(StreakTournamentData data) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  // Raised at the end of a sync. Not raised if the server did not answer and the result is FromCache.
+  // Raised at the end of a sync, unless the sync has failed or its result is FromCache.
   base::SharedEvent<void(const StreakTournamentSyncResult&)> OnSyncCompleted{"OnSyncCompleted"};
   // Raised when the race finishes, and again each time a finished race is bound, until the next race begins.
   base::SharedEvent<void(Data)> OnRaceFinished{"OnRaceFinished"};
@@ -76,7 +76,7 @@ class IStreakTournamentService {
   using ContainerMap = LiveOpsContainerMap<IStreakTournamentContainer>;
   virtual ~IStreakTournamentService() = default;
   virtual ContainerMap Containers() = 0;
-  virtual bool IsInitialized() = 0;  // whether at least one container has data
+  virtual bool IsInitialized() = 0;  // whether at least one container is initialized
 
   // Binds exactly these containers; an empty list unbinds all. Does nothing if they are bound already.
   virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,

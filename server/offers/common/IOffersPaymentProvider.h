@@ -19,7 +19,7 @@ struct OfferPayment {
 class IOffersPaymentProvider {
  public:
   virtual ~IOffersPaymentProvider() = default;
-  // Lets the player buy a product of the store. `claimId` is attached to the payment.
+  // Lets the player buy a product of the store. Attach `claimId` to the payment, so that FindAsync can find it.
   virtual base::SharedTask<OfferPayment> PayAsync(std::string claimId, std::string productId) = 0;
   // Looks up the outcome of a payment that was begun, possibly in an earlier run of the game. Must not ask the player
   // to pay. Throws if the store cannot answer now; returns Unknown if the outcome will never be known.
