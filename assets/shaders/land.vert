@@ -1,5 +1,5 @@
-// Islands and all objects on them. Vertices have their own colours; the material tints three kinds of them, and gilds
-// the levels that the player has passed.
+// Islands and all objects on them. Vertices have their own colours. The material tints three kinds of them, and gilds
+// the levels of each island that the player has reached.
 #include "frame.glsl"
 #include "ground.glsl"
 #include "land.glsl"
