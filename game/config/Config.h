@@ -8,7 +8,7 @@ namespace game {
 template <class T>
 const T& Config();
 
-// Replaces the current record. For debug screens.
+// Replaces the current record. For RemoteConfigsLoader and debug screens.
 template <class T>
 void SetConfig(T record);
 

@@ -102,7 +102,7 @@ namespace game {
   RECORD(RvRecoveryConfig, RvRecoveryConfig)                             \
   RECORD(KWZHighAngleCameraConfig, KWZHighAngleCameraConfig)
 
-// The records that only the game itself changes.
+// The records that the remote configuration does not change.
 #define LOCAL_CONFIGS(RECORD)                                             \
   RECORD(WorldV3Config, WorldConfig)                                      \
   RECORD(WorldV3ContinentSegmentationConfig, ContinentSegmentationConfig) \

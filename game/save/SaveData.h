@@ -30,7 +30,7 @@ class SaveData {
   static constexpr const char* MigrationVersionKey = "SaveMigrationVersion";
   static constexpr int MigrationVersion = 2, CoreMigrationVersion = 1;
 
-  // Raised on the main thread after a section was written to its file.
+  // Raised on the main thread after a section was written to its file, except by Replace.
   inline static base::Event<const SaveDataBase&> Saved;
 
   // Each of these loads the save if it is not loaded.
@@ -50,8 +50,8 @@ class SaveData {
   static bool IsFresh();                               // no progress and an untouched wallet
   static void EnsureLoaded();
 
-  // Call it before the first scene: unloads the save, and applies the changes that PendingLocalReset has stored
-  // for this start.
+  // Call it when the program starts, before anything uses the save. Unloads the save, and applies the changes that
+  // PendingLocalReset has stored for this start.
   static void ResetStatics();
   static void Load();  // reads all files and preferences, even if the save is loaded
   static void Unload();

@@ -18,7 +18,7 @@ enum class SagaMapSoundEffectType {
   Pass = 9,    // the ball falls past a ring; the pitch rises with each ring
   Death = 10,
   FeverStart = 11,
-  Combo = 12,  // after a long fall, the ball breaks the ring on which it lands
+  Combo = 12,  // the ball breaks the ring on which it lands
   BonusEnd = 13,
   Finish = 14,      // the level is won
   Collect = 15,     // keys, letters, boosters, and the things that missions ask for

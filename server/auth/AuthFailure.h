@@ -39,7 +39,7 @@ struct AuthRetriesExhaustedException : base::Error {
 struct NativeDeviceAuthDrainTimeoutException : base::TimeoutError {
   explicit NativeDeviceAuthDrainTimeoutException(std::int64_t milliseconds);
 };
-// The error message of a start or a session recovery that has failed because of this exception.
+// The error message of a start or a session recovery that has failed because an earlier sign-in still runs.
 inline constexpr const char* stillFinishing = "A previous device authentication is still finishing; retry later.";
 
 }  // namespace server

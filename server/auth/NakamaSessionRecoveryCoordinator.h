@@ -19,7 +19,7 @@ class SessionRecoveryFlight {
   SessionRecoveryFlight(int generation, std::string tokenAtStart, std::int64_t debugSequence)
       : Generation(generation), TokenAtStart(std::move(tokenAtStart)), DebugSequence(debugSequence) {}
   const int Generation;            // the session's generation when it began
-  const std::string TokenAtStart;  // the rejected token
+  const std::string TokenAtStart;  // the auth token when the recovery began; may be empty
   const std::int64_t DebugSequence;
   const base::SharedCompletion<SessionRef> Completion;
 

@@ -40,7 +40,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
   // Deletes the copy of the player's profile on this device. Called by the API service's event of the same name.
   base::SharedTask<> OnClearLocalData();
 
-  // Null before Initialize, or if Initialize failed earlier.
+  // Null before Initialize, or if Initialize has failed before creating the object.
   const std::shared_ptr<NakamaServer>& Server() const { return server_; }
   const std::shared_ptr<INakamaApiService>& ApiService() const { return apiService_; }
   const std::shared_ptr<PlayerProfileService>& PlayerProfile() const { return playerProfileService_; }

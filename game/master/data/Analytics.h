@@ -64,7 +64,7 @@ struct RoundResult {
   int convertedEnergyEarned = 0;  // for shields above the limit
   int actualCashSteal = 0, symbolsEarned = 0;
   std::string eventsData;
-  int level = 1, analyticsLevel = 1;  // from 1; see Base::currentLevel and Base::analyticsLevel
+  int level = 1, analyticsLevel = 1;  // Base::currentLevel() + 1, and Base::analyticsLevel()
   bool isEndless = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace server {
 
-// Lets five updates through at once, and then one every 1.2 s. Thread-safe.
+// Lets through one update every 1.2 s on average, and up to five at once after a pause. Thread-safe.
 class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUpdateRateLimiter> {
  public:
   static constexpr double Refill = 1.2;  // seconds

@@ -9,7 +9,7 @@ namespace server {
 // lock of StorageService held, on a background thread.
 class StorageFlushWriter : public base::OnAnyThread {
  public:
-  // Called with objects that this flush has written to files only, if the first synchronization has ended meanwhile.
+  // Called with objects that this flush has written to files only, if a synchronization has ended meanwhile.
   // Uploads them with another flush.
   using UploadLater = std::function<void(std::vector<StorageObjectRef> objects, std::string ownerUserId)>;
 
@@ -40,7 +40,7 @@ class StorageFlushWriter : public base::OnAnyThread {
   StorageFlushRetry& retry_;
   const UploadLater uploadLater_;
   struct {
-    int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // flushes that have skipped at least one write
+    int flushes = 0, operationSkips = 0, hashSkips = 0, diskSkips = 0;  // the last three: flushes with a skipped write
     double seconds = 0;
   } metrics_;
 };

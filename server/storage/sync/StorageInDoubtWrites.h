@@ -18,10 +18,10 @@ class StorageInDoubtWrites {
 
   using Rows = std::vector<SyncedStorageObject>;
 
-  void Load();  // reads the file once; all other calls do so, too
+  void Load();  // reads the file once; other calls do so when they need it
 
-  // Returns a number that changes with each ForgetAll. Read it when an upload begins, and pass it to Record: it ignores
-  // uploads that began before the latest ForgetAll.
+  // Returns a number that changes with each ForgetAll. Read it when an upload begins, and pass it to Record, which
+  // ignores uploads that began before the latest ForgetAll.
   int Generation() const;
   // Call before the rows are sent. Returns the newly recorded ones; pass them to Withdraw if the server has certainly
   // not accepted them.
