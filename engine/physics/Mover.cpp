@@ -30,6 +30,7 @@ void Mover::Move(Body& body) {
   Transform& place = body.Place();
   const Vec3 placed = place.Position();
   FindParts(placed);
+  if (parts_.empty()) return body.Fly();
   Follow(placed);
   if (body.kinematic_) {
     FindNeighbours(RegionAround(position_, position_, 0));

@@ -9,12 +9,13 @@
 namespace engine {
 
 // Moves one body through one step. First repeats the moves that code has made since the last step, of the body and of
-// the colliders around it, so that the body meets everything on the way. Then moves the body by its own speed. Lives as
-// long as the game and reuses its lists, so that steps do not allocate.
+// the colliders around it, so that the body meets everything on the way. Then moves the body by its own speed. A body
+// without a round collider meets nothing. Lives as long as the game and reuses its lists, so that steps do not
+// allocate.
 class Mover {
  public:
   Mover();
-  void Move(Body& body);  // the body must have a round collider
+  void Move(Body& body);
 
  private:
   struct Part {  // a collider of the body

@@ -11,13 +11,7 @@ void Physics::Step() {
   static Mover& mover = *new Mover;  // outlives static objects
   Space::Refresh();
   for (Body* body : Space::Bodies()) {
-    const auto isPart = [body](const Space::Item* item) { return item->body == body; };
-    const auto& parts = Space::Parts();
-    if (body->DetectsCollisions() && std::any_of(parts.begin(), parts.end(), isPart)) {
-      mover.Move(*body);
-    } else {
-      body->Fly();
-    }
+    body->DetectsCollisions() ? mover.Move(*body) : body->Fly();
   }
   Space::EndStep();
   Contacts::Tell();

@@ -133,6 +133,7 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
     const std::string price = MasterStore::Instance().PriceOf(productId);
     if (!price.empty()) answer(Format("PanelShop|PRICE|{}|{}", productId, price));
   }
+  if (request == "DELIVER") StartRoutine(HandOutPurchasesSoon());
   if (request != "PURCHASE") return;
   MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
     if (!self) return;
@@ -145,13 +146,14 @@ void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPai
   events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
 }
 
-// Waits until the clouds have opened, and then delivers packs that were paid in an earlier session.
-Routine SystemEventHandler::HandOutEarlierPurchases() {
-  const auto isArriving = [] {
+// Delivers packs that were paid in an earlier session, or without a request of the shop. Waits until the clouds have
+// opened, and until the loading cover is hidden: a delivery hides the cover, and the player could leave during a video.
+Routine SystemEventHandler::HandOutPurchasesSoon() {
+  const auto isBusy = [] {
     const Ref<NavBarManager> bar = NavBarManager::Instance();
-    return bar && bar->isInTransition();
+    return (bar && bar->isInTransition()) || GSUIEventHandler::IsLoading();
   };
-  while (isArriving()) co_await NextFrame();
+  while (isBusy()) co_await NextFrame();
   HandOutPurchases();
 }
 

@@ -34,8 +34,8 @@ class SystemEventHandler : public GSEventHandler {
 
  private:
   static void SetBanner(bool isShown);
-  void OnStart() override { StartRoutine(HandOutEarlierPurchases()); }
-  Routine HandOutEarlierPurchases();
+  void OnStart() override { StartRoutine(HandOutPurchasesSoon()); }
+  Routine HandOutPurchasesSoon();
   void HandOutPurchases();
   void AnswerPurchase(const std::string& productId, bool isPaid);
   // Returns a callback that sends a command with the result of an advert. `fields` has this command (channel, action

@@ -23,6 +23,7 @@ class LyrAdsSignalsCollector {
   void CollectAdLoadedSignals(LyrAdFormat format, const LyrLoadedAdData& data);
   void CollectAdShownSignals(LyrAdFormat format);
   void CollectAdClickedSignals(LyrAdFormat format);
+  // Sets the earnings of all adverts of this format that close from now on, until the next call with an amount.
   void CollectAdRevenueSignals(LyrAdFormat format, std::optional<double> revenue);
   void CollectAdReviewCreativeIdSignals(LyrAdFormat format, const std::string& reviewCreativeId);
   void CollectAdPromotedAppSignals(LyrAdFormat format,

@@ -34,7 +34,7 @@ static base::SharedTask<> AskToUpload(Source source, base::CancellationToken tok
 }
 
 static base::SharedTask<> UploadOrLogAsync(Source source, base::CancellationToken token) {
-  const base::SharedTask<> uploading = AskToUpload(source, std::move(token));
+  const base::SharedTask<> uploading = base::UnlessCancelled(AskToUpload(source, token), token);
   co_await base::Settled(uploading).Anywhere();
   if (uploading.WasCancelled()) {
     NakamaLogger::Auth().Info(

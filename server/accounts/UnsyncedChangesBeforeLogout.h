@@ -13,8 +13,8 @@ class UnsyncedChangesBeforeLogout {
   // Call it once for each source, when the source is ready. It is asked at every sign-out as long as it lives.
   static void Add(std::weak_ptr<IUnsyncedChangesSource> source);
 
-  // Lets all sources upload at the same time, and cancels the uploads after `milliseconds`. Ends when every source has
-  // finished, so a source that ignores its token delays the end. Logs failures; never fails.
+  // Lets all sources upload at the same time, and cancels the uploads after `milliseconds`. Ends after this time at the
+  // latest, even if a source ignores its token. Logs failures; never fails.
   static base::SharedTask<> UploadAsync(std::int64_t milliseconds, base::CancellationToken token);
   static bool HasUnsyncedChanges();  // also true if a source throws
 };

@@ -66,12 +66,17 @@ std::vector<std::string> MasterStore::Paid() { return Kept(paidKey); }
 
 void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {
   Order(productId, [this, productId, onComplete](bool isPaid) {
-    if (isPaid) Deliver(productId);
+    if (isPaid) KeepPaid(productId);
     onComplete(isPaid);
   });
 }
 
 void MasterStore::Deliver(const std::string& productId) {
+  KeepPaid(productId);
+  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "DELIVER");
+}
+
+void MasterStore::KeepPaid(const std::string& productId) {
   const bool isNew = IsNewOrder(OrderIdOf(productId));
   base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
   if (isNew) {

@@ -25,11 +25,12 @@ class MasterStore : public Referable {
 
  protected:
   static void PriceCame(const std::string& productId);  // call when PriceOf has changed: updates the shop
-  // Stores a paid pack until the shop has delivered it. Buy does this for its own orders. Call it for all other
-  // payments, such as those of an earlier session.
+  // Stores a paid pack until the shop has delivered it. While the second mode is open, the shop delivers it at once.
+  // Buy does this for its own orders. Call it for all other payments, such as those of an earlier session.
   void Deliver(const std::string& productId);
 
  private:
+  void KeepPaid(const std::string& productId);
   virtual void Confirm(const std::string&) {}  // called when the purchase is stored: the store may forget it
   // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }

@@ -70,6 +70,12 @@ bool GSUIEventHandler::HasPanel(const std::string& name) {
                              [&](const auto& panels) { return panels->GetScreenContainerByName(name) != nullptr; });
 }
 
+bool GSUIEventHandler::IsLoading() {
+  return std::ranges::any_of(All<GSUIEventHandler>(), [](const auto& panels) {
+    return panels->coverLoading && panels->coverLoading->IsActive();
+  });
+}
+
 // ---- commands ----
 
 GSUIEventHandler::GSUIEventHandler() {

@@ -26,6 +26,7 @@ class GSUIEventHandler : public GSEventHandler {
 
   GSUIEventHandler();
   static bool HasPanel(const std::string& name);  // searches all loaded scenes
+  static bool IsLoading();  // true while a loading cover is shown, as during a purchase or before a video
 
   // `onOpen` is called before the panel's Init. For a template, opens a copy. Throws if no panel has this name.
   Ref<GSUIPanel> OpenScreen(const std::string& name, const Action& onOpen = {});

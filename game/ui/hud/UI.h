@@ -51,7 +51,7 @@ class UI : public BaseSceneManager<UI> {
   void ResumeAfterLevelTransition();
 
   // ---- for callers outside this game ----
-  void ReviveCoins();  // in exchange for a coin
+  void ReviveCoins();  // takes one coin. Also revives a player without coins
   void ActivateWinBallButton(bool) {}
 
  private:

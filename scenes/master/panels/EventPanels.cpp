@@ -46,7 +46,9 @@ void AddEventTimer(EventCollectionBar& bar) {
   digits.wraps = false;
   bar.eventTimerParent = ground.Object();
   bar.eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
-  bar.wholeBarButton = area.AddChild<Button>("Info", Layout::Fill());
+  // The bar with its two pictures, and the timer below it, are one button for the player.
+  bar.wholeBarButton = area.AddChild<Button>("Info", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {92, 36}});
+  ground.Area().AddChild<Button>("InfoTime", Layout::Fill(-8)).Clicked.Add(&bar, &EventCollectionBar::OnInfoClick);
 }
 
 // ---- its buttons ----

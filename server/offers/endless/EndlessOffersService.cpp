@@ -317,9 +317,9 @@ std::vector<EndlessOffersCachedOfferRecord> EndlessOffersService::UnconfirmedOff
 
 bool EndlessOffersService::HasUnsyncedChanges() { return !UnconfirmedOffers().empty(); }
 
-SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken) {
+SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
   for (const Record& offer : UnconfirmedOffers()) reporter_->Report(offer.InstanceId, offer.Position());
-  return reporter_->ReportedAsync();
+  return base::UnlessCancelled(reporter_->ReportedAsync(), std::move(token));
 }
 
 SharedTask<> EndlessOffersService::CloseAsync() {

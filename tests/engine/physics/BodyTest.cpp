@@ -1,6 +1,7 @@
 // How bodies move, what stops them, and that they never pass through anything.
 #include "Stage.h"
 #include "base/Random.h"
+#include "engine/physics/Mover.h"
 
 using namespace base;
 using namespace engine;
@@ -251,5 +252,7 @@ TEST_F(BodyTest, LoosePieceFliesAndSpins) {
   EXPECT_NEAR(piece.Velocity().y, 12 - 49 * 2.4f, 1e-3f);
   EXPECT_NEAR(piece.Place().Position().x, 3, 1e-4f);
   EXPECT_NEAR((piece.Place().Right() + Vec3::Forward).Length(), 0, 1e-3f);
+  Mover().Move(piece);
+  EXPECT_NEAR(piece.Place().Position().x, 3.06f, 1e-4f);
 }
 }  // namespace

@@ -212,6 +212,13 @@ TEST_F(LevelTest, ACoinRevivesTheBallOnce) {
   for (int tap = 0; tap < 2; ++tap) UI::Instance()->ReviveCoins();
   EXPECT_EQ(Phase(), GamePhase::GAME);
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins - 1);
+
+  CurrencyManager::SetCurrency(0);
+  Ball().PlayerRunFlowSystem().Fail(true);
+  RunUntil(1, [] { return Phase() == GamePhase::FAILURE; });
+  UI::Instance()->ReviveCoins();
+  EXPECT_EQ(Phase(), GamePhase::GAME);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 0);
 }
 
 // The start platform must not hide the ball on the first ring.

@@ -359,6 +359,27 @@ TEST_F(CommandsTest, AnAlreadyDeliveredOrderDoesNotBlockTheShop) {
   MasterStore::Use(usual);
 }
 
+TEST_F(CommandsTest, ALatePaymentIsDeliveredAsSoonAsNoVideoIsAwaited) {
+  class LateStore : public MasterStore {
+   public:
+    using MasterStore::Deliver;
+
+   private:
+    std::string PriceOf(const std::string&) override { return "$1"; }
+    void Order(const std::string&, std::function<void(bool)>) override {}
+  } late;
+  Run(0.1);  // packs of an earlier session have been delivered
+  const int before = player_.energyResource.amount;
+  Send("UI", "LOADING_COVER", "SHOW");
+  late.Deliver("hammerpack1");
+  Run(0.1);
+  EXPECT_EQ(player_.energyResource.amount, before);
+  Send("UI", "LOADING_COVER", "HIDE");
+  Run(0.1);
+  EXPECT_EQ(player_.energyResource.amount, before + 25);
+  EXPECT_TRUE(MasterStore::Paid().empty());
+}
+
 // During the first lessons, each start loads an earlier save.
 TEST_F(CommandsTest, TheShopsVideoStaysUsedAfterAKill) {
   const Ref<GameObject> video = First<PanelShopController>()->buttonRewardBanner;

@@ -4,6 +4,7 @@
 #include "engine/platform/Device.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Picture.h"
 #include "game/master/base/Diorama.h"
 #include "game/master/base/PanelAttackController.h"
 #include "game/master/base/PanelBaseController.h"
@@ -520,21 +521,27 @@ TEST_F(MasterTest, ANewEventIsPresentedAfterTheRaidLogCloses) {
 TEST_F(MasterTest, ATapOnTheEventBarOpensItsPopupUnlessSymbolsFillIt) {
   SymbolCollectionEvent::Instance().Unlock();
   Run(0.1);
-  First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
-  Run(1);
+  const auto close = [] {
+    First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
+    Run(1);
+  };
+  close();
   const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
-  const auto opens = [&] {
-    const Vec2 place = bar->Get<Rect>()->Center() * (Device::ScreenSize().x / 1080);
+  const auto opens = [](const Rect& part) {
     for (const auto touch : {engine::Input::Touch::Press, engine::Input::Touch::Release}) {
-      engine::Input::Report(touch, place);
+      engine::Input::Report(touch, part.Center() * (Device::ScreenSize().x / 1080));
       Run(0.1);
     }
     return First<PanelCollectionEventSagaPopupController>() != nullptr;
   };
   bar->CollectSymbols(1, 0, 0, 0, nullptr);
-  EXPECT_FALSE(opens());
+  EXPECT_FALSE(opens(*bar->Get<Rect>()));
   Run(2);
-  EXPECT_TRUE(opens());
+  for (const Element* part : std::initializer_list<const Element*>{&*bar->barText, &*bar->leftIcon, &*bar->rightIcon,
+                                                                   &*bar->eventTimerText}) {
+    ASSERT_TRUE(opens(part->Area())) << part->Object().Name();
+    close();
+  }
 }
 
 TEST_F(MasterTest, AnInterruptedFightContinuesBeforeANewEventIsPresented) {

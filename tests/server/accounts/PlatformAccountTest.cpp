@@ -4,6 +4,7 @@
 
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "tests/server/support/TestDevice.h"
 #include "tests/server/support/TestPlatformChange.h"
@@ -196,6 +197,24 @@ TEST_F(PlatformAccount, ASwitchInARunningGameIsAnnounced) {
   EXPECT_EQ(known.back(), ben);
   EXPECT_EQ(change(PlatformAccountStatus::Changed).Status, Status::SessionChanged);
   EXPECT_TRUE(handler->SwitchGate()->IsIdle());
+}
+
+TEST_F(PlatformAccount, ASilentUploadDelaysASwitchForALimitedTime) {
+  struct Silent : IUnsyncedChangesSource {
+    bool HasUnsyncedChanges() override { return true; }
+    base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken) override { return answer.Task(); }
+    const base::SharedCompletion<> answer;
+  };
+  const auto silent = std::make_shared<Silent>();
+  UnsyncedChangesBeforeLogout::Add(silent);
+  const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
+  const double begun = base::Uptime();
+  const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
+  const PlatformAccountSwitchResult result = time.Finish(switching->SwitchAsync(change, true)).Result;
+  EXPECT_EQ(result.Status, Status::Switched);
+  EXPECT_TRUE(result.UnsyncedDataDiscarded);
+  EXPECT_LT(base::Uptime() - begun, 6);
+  silent->answer.TrySucceed();
 }
 
 TEST_F(PlatformAccount, AFailedSwitchReportsWhetherTheDeviceLinkIsLost) {

@@ -97,6 +97,20 @@ TEST_F(EndlessOffers, ASignOutFirstUploadsClaims) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
+TEST_F(EndlessOffers, ASignOutDoesNotWaitForASilentServer) {
+  SignIn("7");
+  client.standIn->Next(sync, Fault::Slow(60));
+  EXPECT_EQ(Claim(), "first");
+  const auto source = std::dynamic_pointer_cast<IUnsyncedChangesSource>(Service());
+  const base::CancellationSource limit;
+  const auto uploading = source->UploadBeforeLogoutAsync(limit.Token());
+  time.Pass(1);
+  EXPECT_FALSE(uploading.HasEnded());
+  limit.Cancel();
+  time.Pass(0);
+  EXPECT_TRUE(uploading.HasEnded());
+}
+
 TEST_F(EndlessOffers, CountAClaimOnceDespiteKillsAndLostAnswers) {
   SignIn("7");
   client.storage->isFull = true;

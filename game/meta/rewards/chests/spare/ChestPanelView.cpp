@@ -173,14 +173,12 @@ void ChestPanelView::OnCloseButtonClick() {
     item->Open(chests_.back());
     chests_.pop_back();
   }
-  isClosing_ = true;
   CallAfter(this, RealSeconds(untilClosed), presentation_.Only([this] { Complete(); }));
 }
 
 void ChestPanelView::Complete() {
-  if (!std::exchange(isClosing_, false)) return;
+  if (!std::exchange(isOpen_, false)) return;
   if (currencyExplosion) currencyExplosion->Stop();
-  isOpen_ = false;
   OnComplete.Raise(std::exchange(rewardedChests_, {}));
   if (!isOpen_) Object().SetActive(false);  // a subscriber may have opened the panel again
 }

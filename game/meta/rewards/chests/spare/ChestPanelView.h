@@ -28,7 +28,8 @@ class ChestPanelView : public Component {
  public:
   static Ref<ChestPanelView> Instance() { return latest; }  // the latest instance, even while it is closed
   using Currency = std::shared_ptr<const ChestCurrency>;
-  Event<const std::vector<PanelChest>&> OnComplete;  // the opened chests, after a tap on closeButton
+  // Raised once for each Init, with the opened chests: after a tap on `closeButton`, or as soon as the panel is hidden.
+  Event<const std::vector<PanelChest>&> OnComplete;
 
   // ---- set in the scene ----
   Ref<Picture> topImage;
@@ -62,7 +63,7 @@ class ChestPanelView : public Component {
     int amount = 0;
   };
   void OnCreated() override;
-  void OnDisabled() override { Complete(); }  // raises OnComplete at once if the panel is hidden while it closes
+  void OnDisabled() override { Complete(); }
   void Complete();
   void AddCounter(const Currency& currency);
   bool HasClosedChest() const;
@@ -77,7 +78,7 @@ class ChestPanelView : public Component {
   std::vector<Counter> counters_;
   std::vector<Ref<GameObject>> keys_;
   int rVCount_ = 0;
-  bool isOpen_ = false, isClosing_ = false;
+  bool isOpen_ = false;
   Turn presentation_;
   inline static Ref<ChestPanelView> latest;
 };

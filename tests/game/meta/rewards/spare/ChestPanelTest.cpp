@@ -51,6 +51,7 @@ class ChestPanel : public KitTest {
       given_ = chests;
     });
   }
+  ~ChestPanel() override { panel_->OnComplete = {}; }  // the end of the game hides an open panel
   void Tap(int chest) { panel_->chestItemViews[static_cast<std::size_t>(chest)]->button->Clicked.Raise(); }
 
   const ChestPanelView::Currency coins_ = std::make_shared<ChestCurrency>();
@@ -140,14 +141,19 @@ TEST_F(ChestPanel, WaitsForTheVideoThatBringsKeys) {
 }
 
 TEST_F(ChestPanel, ReportsTheRewardsWhenItsScreenIsHiddenFirst) {
-  panel_->Init(1, {coins_}, {{coins_, 10, "", 1}}, nullptr);
-  Tap(0);
-  panel_->closeButton->Clicked.Raise();
-  panel_->FindAbove<Canvas>()->Object().SetActive(false);
-  EXPECT_EQ(completed_, 1);
-  EXPECT_EQ(given_.size(), 1U);
-  Run(1.6);
-  EXPECT_EQ(completed_, 1);
+  const Ref<GameObject> screen = panel_->FindAbove<Canvas>()->Object();
+  int openings = 0;
+  for (const bool isClosing : {false, true}) {
+    screen->SetActive(true);
+    panel_->Init(2, {coins_}, {{coins_, 10, "", 1}, {coins_, 10, "", 1}}, nullptr);
+    Tap(0);
+    if (isClosing) panel_->closeButton->Clicked.Raise();
+    screen->SetActive(false);
+    EXPECT_EQ(completed_, ++openings);
+    EXPECT_EQ(given_.size(), 1U);
+    Run(1.6);
+    EXPECT_EQ(completed_, openings);
+  }
 }
 
 TEST_F(ChestPanel, ReopeningInACompleteSubscriberKeepsTheResultOfOthers) {
