@@ -8,16 +8,16 @@
 namespace game {
 enum class FeverTypes;
 
-// Applies the colour scheme of the level to the shared materials of ball, rings, trunk and sky. In fever, makes the
-// ball glow.
+// Applies the colour scheme of the level to the shared materials of ball, rings, trunk and sky. In fever, gives the
+// ball the colours of `FeverLook`.
 class colorSchemen : public BaseSceneManager<colorSchemen> {
  public:
   // ---- set in the scene; materials may be null ----
   const ColorSchemePool* colorSchemePool = nullptr;
   Ref<Material> mcRef, mcRefTransp;     // the ball
   Ref<Material> mcRefSuper, mcRefGold;  // the ball's look in fever
-  Ref<Material> mcRefColored;           // colours for splats of some skins
-  Ref<Particles> glow;                  // around the ball in fever
+  Ref<Material> mcRefColored;           // SwitchSpotColor takes a colour from it
+  Ref<Particles> glow;                  // around the ball in fever; null in this game
   Ref<Material> mcRefGlowGold;
   Ref<Material> platformRef, badassRef, backgroundRef;
   std::vector<Ref<Material>> baseCylinderRefs;

@@ -74,7 +74,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   const std::shared_ptr<UserAuthProviderSelector> selector_;  // null for a single provider
   const Provider userAuthProvider_;
   std::string stickyId_, legacyStickyId_;     // set only after the phone has stored the id
-  std::string nonStickyId_, installationId_;  // kept for this launch, even if the preferences change
+  std::string nonStickyId_, installationId_;  // cached until they are reset, even if the preferences change
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };
 

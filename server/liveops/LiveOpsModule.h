@@ -62,7 +62,8 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
     log.Info("Module registered");
   }
 
-  // Does everything that Shutdown must do.
+  // Undoes Start, ends the service and unregisters `Client`. Call it in Shutdown, which must also unregister everything
+  // else that Initialize has registered.
   template <class Client>
   static base::SharedTask<> Stop(const sdk::LogCategory* log) {
     if (const auto life = life_.Exchange(nullptr)) life->Stop();

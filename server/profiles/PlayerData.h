@@ -18,7 +18,7 @@ struct Badge {
   static const base::Record& Fields();
 };
 
-// Texts that replace the name or the frame of a guild.
+// Texts that the server sends in place of a guild's name or frame. This game stores them, but does not use them.
 struct GuildOverride {
   std::vector<std::string> Values = {};
   bool operator==(const GuildOverride&) const = default;

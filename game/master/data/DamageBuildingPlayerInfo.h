@@ -15,7 +15,7 @@ struct DamageBuildingData {  // a hit on a building
   static const base::Record& Fields();
 };
 
-struct AttackHistoryData {  // a hit with its time, for the history
+struct AttackHistoryData {  // for callers outside this game: a hit with its time
   int dioramaId = 0, segmentIndex = 0;
   std::string attackerID;
   bool IsFixed = false;
