@@ -19,7 +19,8 @@ struct LevelGeneratorSettings {
   Template UI;  // not used, like finishReward and the three paths below
   Template finish, finishReward;
   Template bossPrize, bonusPrize;  // placed above the finish; may be null
-  Template bossTrunk;              // placed around the trunk of boss levels, at equal distances; may be null
+  // A decoration all around the trunk. Boss levels repeat it from top to bottom, at equal distances. May be null.
+  Template bossTrunk;
   Template boost;
   std::string levelPath = "Assets/LevelGenerationTest/Levels/";
   std::string poolPath = "Assets/LevelGenerationTest/Pools/";

@@ -66,8 +66,9 @@ struct PostAuthInitialization {
 
 class PostAuthInitializationHelper {
  public:
-  // Runs all steps. If the containers cannot be listed, syncs those from before. If they cannot be listed or bound, and
-  // `policy` can recover from the failure, returns NotSynced. Throws other failures.
+  // Runs all steps. If the containers cannot be listed, syncs those from before, and returns NotSynced even if that
+  // succeeds. If they cannot be bound, returns NotSynced without a sync. Throws failures from which `policy` cannot
+  // recover.
   static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
 
   // BindAsync runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.

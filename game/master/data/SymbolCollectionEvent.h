@@ -10,11 +10,12 @@
 
 namespace game {
 
-// A theme of the symbol event, from "tables/symbols.json": its look, and the steps, each of which pays a prize.
+// A theme of the symbol event: its look, from "tables/symbols.json", and the steps, each of which pays a prize. The
+// steps come from the Economy, and are the same in all themes.
 struct SymbolCollectionData {
   std::string eventName;
   std::string iconAsString;                             // the symbol's sprite in texts, and prefix of its pictures
-  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // the symbols on one disk: few, some, many
+  int lowAmount = 0, mediumAmount = 0, highAmount = 0;  // unused: Economy::symbolPayTable has the amounts
   std::string mainColor, secondColor, particleColor;
   static const base::Record& Fields();
 

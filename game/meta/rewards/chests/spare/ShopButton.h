@@ -3,7 +3,7 @@
 
 namespace game {
 
-// An item in the older skin menu: a ball, its splats or a trunk. Coins or a feat unlock it; the first item is free.
+// An item in the older skin menu: a ball, its splats or a trunk. The player buys it with coins; the first item is free.
 class ShopButton : public Component {
  public:
   // ---- set in the scene ----
@@ -24,7 +24,7 @@ class ShopButton : public Component {
   void BuySkin();
   void TakeMark(Transform& mark);  // moves the mark to this item
   std::string GetDescription() const;
-  std::string GetStats() const;  // progress of the feat that unlocks the item, such as "3 / 10"
+  std::string GetStats() const;  // progress of the item's former task, such as "3 / 10"; runs no longer count it
 
  private:
   void OnStart() override;
