@@ -3,7 +3,8 @@
 
 namespace debugger {
 
-// The badges on the access button that show whether an advert is loaded. Each can be hidden; the choice is stored.
+// The badges on the DebugAccessButton, which opens the debug screen. Each shows whether an advert is loaded. The tester
+// can hide each badge; the choice is stored.
 class AdsDebugManager {
  public:
   static bool IsInterstitialAdStateBadgeEnabled();

@@ -11,7 +11,8 @@ class Space {
  public:
   struct Item {
     Bounds bounds = {};
-    float low = 0;  // lowest height since the last step
+    // Lowest and highest place since the last step began. Only valid if `moved` is set.
+    float low = 0;
     float high = 0;
     bool moved = false;         // moved since the last step began, by code or by physics
     std::uint32_t version = 0;  // Transform::Version at the last update; 0 before the first one

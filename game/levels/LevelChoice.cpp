@@ -16,7 +16,7 @@ namespace {
 struct Kind {
   LevelType type;
   PlayerPrefsBoolAccessor& chosen;
-  PlayerPrefsIntAccessor& won;  // 1 if the last level was of this type and the player has won it
+  PlayerPrefsIntAccessor& won;  // 1 if the last level was of this type and was won; for a mission, also if it was not
   const char* everWon;
 };
 const Kind boss = {LevelType::BOSS, Keys::EXOTIC_BOSS_LEVELS, Keys::EXOTIC_BOSS_WAS, Keys::EXOTIC_BOSS_DID_FIRST};

@@ -36,7 +36,7 @@ class LevelChoice {
   // ---- the end of a level ----
   static void Begin();         // call when a level is built
   static void Finish();        // call when it is won, or when a mission is over
-  static LevelType LastWon();  // NORMAL after the next Begin
+  static LevelType LastWon();  // NORMAL after the next Begin; MISSION also if the mission was not won
   static void CountLostTry();  // counts a loss of a bonus or boss level
   static void GiveUpIfHard();  // calls GiveUp after two losses
   static void GiveUp();        // leaves a bonus or boss level and returns to the path; the level will be offered again

@@ -31,7 +31,9 @@ class AutoPlayer : public KnownFromStart<AutoPlayer> {
   bool IsStuck();  // true if the ball stays on one ring for too long; call in each frame
   static bool IsBesideRing();
   // The following functions return steps of 1/128 turn, in the shorter direction.
-  std::optional<int> StepsToPickUp();  // to a pick-up, or to safe ground while the ball falls; empty if none is near
+
+  // To a pick-up, or to safe ground while the ball falls. Empty if no pick-up is near.
+  std::optional<int> StepsToPickUp();
   // To the nearest place where the ball can bounce; with `isDeadly`, to the nearest deadly piece.
   std::optional<int> StepsToGround(bool isDeadly) const;
   int StepsToGap() const;    // 0 if the ball is above a gap, or if there is no gap

@@ -26,7 +26,8 @@ class AnalyticsStorageHelper {
 
   // Days begin at midnight in the device's time zone.
   std::optional<base::Date> GetLastActiveDate() const;  // in UTC
-  void SaveLastActiveDate();                            // counts a day of activity on the first call of a day
+  // Call once when a session begins: each call also sets GetDaysAway. The first call of a day counts a day of activity.
+  void SaveLastActiveDate();
   int GetActivityDays() const;
   int GetDaysSinceInstall() const;
   int GetDaysSinceLastSession() const;           // since GetLastActiveDate; 0 after SaveLastActiveDate

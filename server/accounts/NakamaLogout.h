@@ -19,8 +19,9 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
     bool resetDeviceIdentity = false;
   };
   // Signs the player out. Returns true if changes were lost that had not been uploaded. The token only shortens the
-  // time to finish and upload. A call during a running sign-out joins that sign-out and adds its own wishes to it. A
-  // second sign-out follows if it is too late to add `resetDeviceIdentity`, or if the next player is already signed in.
+  // time to finish and upload. A call during a running sign-out joins that sign-out: its wishes are added, its token is
+  // ignored. A second sign-out follows only if the call asks for `resetDeviceIdentity` too late, or if the next player
+  // is already signed in.
   base::SharedTask<bool> StartLogout(Wishes wishes, base::CancellationToken token = {});
 
   // Call it if the account is deleted, or may be: the next sign-out of this user then uploads nothing.

@@ -5,11 +5,11 @@
 
 namespace server {
 
-// The daily rewards' steps after a sign-in: bind the player's containers and sync all of them.
+// The daily rewards' steps after a sign-in: bind the player's containers (create a handler for each), then sync them.
 class DailyRewardsPostAuthInitializationRunner {
  public:
-  // If `featureInstanceService` is null, the containers that are bound already are synced, or else those stored on the
-  // device.
+  // If `featureInstanceService` is null, syncs the containers that are bound already. If there are none, first binds
+  // those that are stored on the device.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,

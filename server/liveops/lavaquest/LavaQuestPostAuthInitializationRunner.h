@@ -5,11 +5,11 @@
 
 namespace server {
 
-// The quest's steps after a sign-in: bind the player's containers and sync all of them.
+// The quest's steps after a sign-in: bind the player's containers (create a handler for each), then sync them.
 class LavaQuestPostAuthInitializationRunner {
  public:
-  // If `featureInstanceService` is null, the containers that are bound already are synced, or else those stored on the
-  // device. `syncRoundTimeout` limits the sync, in seconds.
+  // If `featureInstanceService` is null, syncs the containers that are bound already. If there are none, first binds
+  // those that are stored on the device. `syncRoundTimeout` limits the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<ILavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<LavaQuestFeatureInstanceAssociationCache> associationCache, std::string featureId,

@@ -5,12 +5,12 @@
 
 namespace server {
 
-// The tournament's steps after a sign-in: bind the player's containers and sync all of them.
+// The tournament's steps after a sign-in: bind the player's containers (create a handler for each), then sync them.
 class StreakTournamentPostAuthInitializationRunner {
  public:
-  // If `featureInstanceService` is null, the containers that are bound already are synced, or else those stored on the
-  // device. If `associationCache` is null, analytics get no feature instance. `syncRoundTimeout` limits the sync, in
-  // seconds.
+  // If `featureInstanceService` is null, syncs the containers that are bound already. If there are none, first binds
+  // those that are stored on the device. If `associationCache` is null, analytics get no feature instance.
+  // `syncRoundTimeout` limits the sync, in seconds.
   static base::SharedTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IStreakTournamentService> service,
       std::shared_ptr<IFeatureInstanceService> featureInstanceService,
