@@ -74,7 +74,7 @@ class Base : public BaseSceneManager<Base> {
   void GenerateSelectedLevel();
   void CreateLevel(int index);  // builds a level of the older kind: rings of `begin`, `easy`, `mid` and `hard`
   Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring at `currentYOffset`
-  void CreateRewardLevel(int length);  // builds this many start platforms and a finish
+  void CreateRewardLevel(int length);  // adds this many start platforms below the last ring, and a finish
   Template GetBonusEndPrefab() const;
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
@@ -90,7 +90,8 @@ class Base : public BaseSceneManager<Base> {
   // Call for each piece that leaves the tower, so that it is destroyed with the level.
   void RegisterDetachedLevelObject(GameObject& item);
 
-  // Steps of a level change within the same scene, in this order.
+  // Steps of a level change within the same scene, in this order. Only for GameplaySceneLifecycle, which also prepares
+  // the ball and all managers.
   void SuspendForLevelTransition();
   void ClearGeneratedObjects();
   // Reads the current level from PlayerPrefsKeys::VORTEL_CURRENT_LEVEL, and builds it, or the level that LevelChoice

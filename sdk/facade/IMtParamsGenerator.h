@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Adds parameters of a game module to requests for remote tuning. Register it with MtParamsBridge; it is called on the
-// main thread, once for each request.
+// Adds parameters of a game module to those of MtParamsBridge. Register it there; it is called on the main thread, once
+// for each call of GetMtParamsAsync.
 class IMtParamsGenerator {
  public:
   virtual ~IMtParamsGenerator() = default;

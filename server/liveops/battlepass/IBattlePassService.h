@@ -77,7 +77,8 @@ class IBattlePassService {
   virtual void NotifyFinishedBattlePassDetected() = 0;
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
+  // A sync has ended with data for the active container, from the server or the device. Raised once after each bind.
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};
   // The active container has data. Raised once after each bind of the container.
   base::SharedEvent<void()> OnActiveContainerReady{"OnActiveContainerReady"};
   base::SharedEvent<void()> OnSynced{"OnSynced"};  // raised after a sync with the server

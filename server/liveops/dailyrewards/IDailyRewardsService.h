@@ -50,7 +50,8 @@ class IDailyRewardsService {
   virtual base::SharedTask<> ShutdownAsync() = 0;
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
+  // SyncAllAsync has succeeded, and at least one container is initialized. Raised once after each bind.
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};
   base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};
 };
 

@@ -74,8 +74,9 @@ class ILavaQuestService {
   virtual base::SharedTask<> ShutdownAsync() = 0;  // final: later binds do nothing
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  base::SharedEvent<void()> OnInitialized{"OnInitialized"};  // once for each set of containers
-  base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};      // raised if the server has answered for every container
+  // A sync has ended with data for at least one container, from the server or the device. Raised once after each bind.
+  base::SharedEvent<void()> OnInitialized{"OnInitialized"};
+  base::SharedEvent<void()> OnAllSynced{"OnAllSynced"};  // raised if the server has answered for every container
 };
 
 }  // namespace server

@@ -29,7 +29,8 @@ class SagaMapView : public Component {
   int debugMaxLevel = 42;
   bool reverseLevelCount = false;  // true: the numbers of the levels decrease along Z
   bool autoSelectBonusLevelOnUnlock = true;
-  // True: after wins, the ball hops from level to level to the newest one. False: it follows the camera there.
+  // True: after wins, the ball hops from level to level to the newest one. False: it waits for the camera to arrive
+  // there, and then makes a single hop.
   bool walksFromLevelToLevel = false;
   int levelCountBetweenChest = 5;
   int chestPreviewBuffer = 5;
