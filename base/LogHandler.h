@@ -14,7 +14,8 @@ using LogHandler = std::function<void(LogLevel, const std::string& line, const s
 void SetLogHandler(LogHandler handler);
 void WriteLog(LogLevel level, const std::string& line);
 
-// Appends the description of the error to the text: "Tower/Ball: no ground", "The save failed. no ground".
+// Appends ": " and the description of the error to the text: "Tower/Ball: no ground". If the text ends with a full
+// stop, appends a space instead of ": ".
 std::string WithReason(const std::string& text, const std::exception_ptr& error);
 
 }  // namespace base

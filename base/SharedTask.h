@@ -169,7 +169,8 @@ SharedTask<> Settled(AnySharedTask task);
 // Returns the first task that succeeds, fails or is cancelled. The other tasks continue.
 SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
 
-// Waits in real time. A negative time never passes. Is cancelled with the token.
+// Waits on the clock of base::Uptime, which also runs in the background and while the screen rests. A negative time
+// never passes. Is cancelled with the token.
 SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token = {});
 
 // Waits until the task has ended, for at most `milliseconds`; a negative time is no limit. Returns false if the task

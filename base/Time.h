@@ -5,8 +5,9 @@
 
 namespace base {
 
-// Returns the seconds on the clock by which base::Delay and base::Pause wait. It runs in real time and never goes back;
-// only differences are meaningful. In driven runs and tests, StepTasks advances the clock instead.
+// Returns the seconds on the clock by which base::Delay and base::Pause wait. It also runs in the background and while
+// the screen rests, but not while the device sleeps. It never goes back; only differences are meaningful. In driven
+// runs and tests, StepTasks advances the clock instead.
 double Uptime();
 
 // A date with time, for offers, lives and daily rewards. For the clocks of frames see engine/platform/Clock.h.

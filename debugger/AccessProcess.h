@@ -30,7 +30,7 @@ class AccessProcess {
   struct Facts {
     std::string installMode = {};  // see sdk::PlatformUtils
     std::string version = {};
-    bool isTuned = true;  // the game uses the remote configuration
+    bool isTuned = true;  // the game uses a tuning file
     bool isTestDevice = false, isOnline = true;
     std::string publishedVersion = {};
   };

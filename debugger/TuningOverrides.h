@@ -5,8 +5,8 @@
 namespace debugger {
 class Screen;
 
-// Changes the game's tuning on this device, field by field, until Reset or the end of the program. `record` is the name
-// of a record's class.
+// Changes the game's tuning on this device, field by field. The changes last until Reset, or until the tuning is loaded
+// again, as at each start. `record` is the name of a record's class.
 class TuningOverrides {
  public:
   static void Hook();  // call it once at the start: forgets the changes whenever the tuning is loaded

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// This build, this device, and the access to the debug screen.
+// Shows the build and the device. Switches the debug button on or off, and sets the log level.
 class OptionsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Options"; }

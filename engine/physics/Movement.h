@@ -24,7 +24,8 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  // Returns how a point of the collider moves to `point` in one piece of the path. `share`: the size of this piece.
+  // Returns how the point of the collider that is at `point` now has moved in the latest piece of the path. `share`:
+  // the size of this piece, as a fraction of the path.
   base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 

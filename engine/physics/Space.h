@@ -11,7 +11,7 @@ class Space {
  public:
   struct Item {
     Bounds bounds = {};
-    // Lowest and highest place since the last step began. Only valid if `moved` is set.
+    // The lowest and the highest Y that `bounds` has reached since the last step began. Only valid if `moved` is set.
     float low = 0;
     float high = 0;
     bool moved = false;         // moved since the last step began, by code or by physics

@@ -3,7 +3,8 @@
 
 namespace engine {
 
-// Lets the game play by itself in driven runs. Everything here is off outside of them.
+// Lets driven runs switch on the autoplayers of the game. The debug screen has a switch of its own, and does not use
+// this class.
 class Autoplay {
  public:
   // True: the game's autoplayer turns the view, in this scene and all later ones.

@@ -11,7 +11,7 @@ class Files {
   static std::string AssetFolder();                      // initially "assets" below the working folder
   static void SetAssetFolder(const std::string& path);
 
-  // The file with the remote configuration. If the path is empty, the built-in values apply.
+  // The file with the game's tuning. If the path is empty, the built-in values apply.
   static std::string TuningFile();  // "assets/tuning/live.json"
   static void SetTuningFile(const std::string& path);
 

@@ -20,8 +20,8 @@ struct Skin {
   std::string name;
   std::string pattern;        // in assets/skins; empty: only the first paint
   std::string mesh = "ball";  // in assets/skins
-  // "FFB21E"; "theme" and "band" are colours of the level; "lighter 0.5" and "darker 0.3" change the colour of what the
-  // paint covers.
+  // "FFB21E"; "theme" and "band" are the colours that the level gives to the body and the stripe of the first skin;
+  // "lighter 0.5" and "darker 0.3" change the colour of what the paint covers.
   std::vector<std::string> paints;
   std::vector<float> gloss;         // of each paint: 0 matt, 0.5 plastic, 1 metal
   std::vector<float> glow;          // of the second to fifth paint; below 0: only in fever, like embers
@@ -38,7 +38,8 @@ struct Skin {
   float squash = 1;                 // how much the ball is flattened when it lands
   std::string turns;                // "upright": the ball does not spin
   std::vector<float> pose;          // rotation of a ball that does not spin, as in the shop; in degrees
-  // Colours of its splats and trail. "theme": those of the level's own ball; "ring": a deeper colour of the rings.
+  // Colours of its splats and trail. "theme": those of the first skin, which follow the level; "ring": a deeper colour
+  // of the rings.
   std::vector<std::string> splat;
   std::string trail;  // one of the "trails" in the same file; not used if `splat` is "theme"
   static const base::Record& Fields();

@@ -26,7 +26,7 @@ struct TweenData {
 
   std::shared_ptr<const Motion> motion;
   std::function<void()> call;
-  std::function<bool()> condition;                       // for a late call: waits until this returns true
+  std::function<bool()> condition;                       // if set, `call` waits until this returns true
   std::vector<std::function<void()>> lastCalls;          // run after the end of the whole tween
   std::vector<Step, detail::PoolAllocator<Step>> steps;  // sorted by start
 

@@ -9,9 +9,11 @@ namespace engine {
 // All canvases together, for the frame loop, the renderer and driven runs.
 class Interface {
  public:
-  // Tolerances for imprecise fingers, in canvas units; 16 are about a millimetre on a phone.
-  static constexpr float fingertip = 120;  // on a panel, smaller controls take touches as if they had this size
-  static constexpr float tremble = 40;     // a finger may leave its control by this distance and still press it
+  // Tolerances for imprecise fingers, in canvas units; 16 are about a millimetre on a phone. `fingertip`: smaller
+  // controls take touches as if they had this size, but only on an element that takes touches as well, such as the
+  // panel of a popup. Beside a control that lies over the world, a touch belongs to the world.
+  static constexpr float fingertip = 120;
+  static constexpr float tremble = 40;  // a finger may leave its control by this distance and still press it
 
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
   // interface cancels the former press, so that the player cannot get two conflicting things at once.

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// How the ball moves, and which traces it leaves. Field names are keys of the remote configuration.
+// How the ball moves, and which traces it leaves. Field names are keys of the tuning.
 namespace game {
 
 // How the ball falls and bounces.

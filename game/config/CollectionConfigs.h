@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Tuning of the letters that the player collects in the levels. Field names are keys of the remote configuration.
+// Tuning of the letters that the player collects in the levels. Field names are keys of the tuning.
 namespace game {
 
 struct KWZLetterCollectionConfig {

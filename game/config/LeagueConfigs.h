@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Leagues and leaderboards. Field names are keys of the remote configuration.
+// Leagues and leaderboards. Field names are keys of the tuning.
 namespace game {
 
 struct KWZLeagueConfig {

@@ -5,7 +5,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Which level comes next, how long and how hard it is. Field names are keys of the remote configuration.
+// Which level comes next, how long and how hard it is. Field names are keys of the tuning.
 namespace game {
 
 // ---- Choice of levels ----

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// What happens at the finish. Field names are keys of the remote configuration.
+// What happens at the finish. Field names are keys of the tuning.
 namespace game {
 
 // The platforms below the finish that multiply the score.

@@ -4,7 +4,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Colours, light, camera and the quality of the picture. Field names are keys of the remote configuration.
+// Colours, light, camera and the quality of the picture. Field names are keys of the tuning.
 namespace game {
 
 struct ImprovedGraphicsConfig {

@@ -4,7 +4,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// The map of levels. Field names are keys of the remote configuration.
+// The map of levels. Field names are keys of the tuning.
 namespace game {
 
 struct SagaMapReworkConfig {

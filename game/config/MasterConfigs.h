@@ -5,7 +5,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// The second mode of the game, which is played on islands. Field names are keys of the remote configuration.
+// The second mode of the game, which is played on islands. Field names are keys of the tuning.
 namespace game {
 
 struct VortelMasterConfig {

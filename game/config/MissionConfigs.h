@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Missions with levels of their own, and small missions. Field names are keys of the remote configuration.
+// Missions with levels of their own, and small missions. Field names are keys of the tuning.
 namespace game {
 
 // Missions with levels of their own, and the boosters that the player wins in them.
@@ -42,7 +42,8 @@ struct SingularMissionsConfig {
 };
 
 struct VTL_SingularMissionExtensions {
-  float CollapseBufferDuration = 2;  // seconds that the small mission stays visible, at least
+  // In seconds. When a run begins, the small mission disappears, but not before it was visible for this time.
+  float CollapseBufferDuration = 2;
   static const base::Record& Fields();
 };
 

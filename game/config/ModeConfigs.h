@@ -5,7 +5,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Score, lives and the endless tower. Field names are keys of the remote configuration.
+// Score, lives and the endless tower. Field names are keys of the tuning.
 namespace game {
 
 // Collects the points of rings that the ball passes in a row. They are added to the score when the ball lands.

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Races, and the number of revives. Field names are keys of the remote configuration.
+// Races, and the number of revives. Field names are keys of the tuning.
 namespace game {
 
 struct KWZRaceModeRemoteConfig {

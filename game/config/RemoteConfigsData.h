@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The records that the remote configuration can change: the class of the record, and the name of its member in
-// RemoteConfigsData. To add a record, add a line here.
+// The records that the tuning can change: the class of the record, and the name of its member in RemoteConfigsData. To
+// add a record, add a line here.
 #define REMOTE_CONFIGS(RECORD)                                           \
   RECORD(KWZAutoQualitySettingsConfig, KWZAutoQualitySettingsConfig)     \
   RECORD(KWZLifeSystemConfig, KWZLifeSystemConfig)                       \
@@ -102,7 +102,7 @@ namespace game {
   RECORD(RvRecoveryConfig, RvRecoveryConfig)                             \
   RECORD(KWZHighAngleCameraConfig, KWZHighAngleCameraConfig)
 
-// The records that the remote configuration does not change.
+// The records that the tuning does not change.
 #define LOCAL_CONFIGS(RECORD)                                             \
   RECORD(WorldV3Config, WorldConfig)                                      \
   RECORD(WorldV3ContinentSegmentationConfig, ContinentSegmentationConfig) \

@@ -28,7 +28,7 @@
 namespace game {
 
 namespace {
-// The numbers of the world map. The remote configuration does not change them.
+// The numbers of the world map. The tuning does not change them.
 struct WorldNumbers {
   WorldV3Config WorldConfig;
   WorldV3ContinentSegmentationConfig ContinentSegmentationConfig;

@@ -6,7 +6,7 @@
 #include "game/config/Config.h"
 #include "game/save/SaveData.h"
 
-// Screens, ads, notifications and accounts. Field names are keys of the remote configuration.
+// Screens, ads, notifications and accounts. Field names are keys of the tuning.
 namespace game {
 
 // ---- Screens ----

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Settings of balls, of the buttons below a won ball, and of coins. Field names are keys of the remote configuration.
+// Settings of balls, of the buttons below a won ball, and of coins. Field names are keys of the tuning.
 namespace game {
 
 struct VTL_SkinConfig {

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Sound and haptics. Field names are keys of the remote configuration.
+// Sound and haptics. Field names are keys of the tuning.
 namespace game {
 
 struct SoundsList {

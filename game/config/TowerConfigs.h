@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// Rings, the trunk, and the things on them. Field names are keys of the remote configuration.
+// Rings, the trunk, and the things on them. Field names are keys of the tuning.
 namespace game {
 
 struct TrunkStyle {

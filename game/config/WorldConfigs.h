@@ -4,8 +4,8 @@
 #include "base/Record.h"
 #include "game/config/Config.h"
 
-// The map of the world. Field names are keys: for VortelWorldMapConfig in the remote configuration, for all other
-// records in assets/tables/world.json.
+// The map of the world. Field names are keys: for VortelWorldMapConfig in the tuning, for all other records in
+// assets/tables/world.json.
 namespace game {
 
 // When the world map opens, and how much of a country each level fills. Each worldMapFillPoint is in percent of the

@@ -6,7 +6,7 @@ namespace game {
 class PopupManager;
 
 // Starts the popup system. Call Initialize once, before the first scene of the game. It subscribes OnSceneLoaded, which
-// lets popups open again after a scene has replaced all others.
+// calls PopupManager::Resume after a scene has replaced all others: new popups may open then.
 class PopupBootstrap {
  public:
   static void Initialize(PopupCatalog catalog);

@@ -14,11 +14,12 @@ class SuccessView : public View<SuccessView> {
   Ref<NewWinPanel> newWinPanel;  // null unless the popup "win-flow" is open
   Ref<Group> noStar;             // covers the level while the win panel is shown; may be null
 
-  // Optional button that plays a video. It is enabled as soon as a video is available, and only for some seconds.
+  // Optional button that plays a video. It is enabled as soon as a video is available, and disabled after
+  // m_TimerRewardedVideoButton seconds.
   Ref<Button> m_RVButton;
-  Ref<Slider> m_VisualTimer;           // if null, there is no time limit
-  int m_TimerRewardedVideoButton = 5;  // seconds
-  bool m_KeepRewardedVideoAfterTimerEnd = true;
+  Ref<Slider> m_VisualTimer;                     // if null, there is no time limit
+  int m_TimerRewardedVideoButton = 5;            // seconds
+  bool m_KeepRewardedVideoAfterTimerEnd = true;  // true: the disabled button stays visible
 
   void Init() override;
   void Show() override { Show(false); }

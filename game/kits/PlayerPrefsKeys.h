@@ -89,7 +89,8 @@ class PlayerPrefsKeys {
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
-  // The level before the one at which the latest offer of a bonus or boss level appears.
+  // One less than the level at which the latest offer of a bonus or boss level has appeared. If the offer was put off:
+  // one less than the level at which the offer will appear.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
@@ -194,7 +195,7 @@ class PlayerPrefsKeys {
   static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
   static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
 
-  // Set by testers: the number of levels between two chests, and the ranks that each win brings. 0: no change
+  // Set by testers: the number of levels between two chests, and the ranks that each win brings. 0: the usual number
   static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";
   static constexpr const char* DEBUG_RANK_INCREASE_KEY = "Morvik_Debug_LeagueRankIncrease";
 };

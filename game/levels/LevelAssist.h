@@ -24,7 +24,7 @@ class LevelAssist {
     LevelData level;
     std::vector<std::string> levers;  // short names of the changes
     float baseFail = 0, target = 0, reachedFail = 0;
-    int obstacles = 0;   // ready-made rings replaced or added
+    int obstacles = 0;   // moving ready-made rings (RingData::prefab) that were removed or added
     int spikes = 0;      // rings that lost their deadly pieces, or got one
     int edgeSpikes = 0;  // the same for pieces beside gaps
     int gaps = 0;        // gaps that were widened or narrowed
@@ -40,8 +40,8 @@ class LevelAssist {
   static bool IsBalanced(const VTL_DynamicDifficultyConfig& config);
   // Returns the wanted change of the fail rate as a fraction of this rate; negative if fewer players should fail.
   static float TargetShare(int assist, const VTL_DynamicDifficultyConfig& config);
-  // Return how much is added to the fail rate to make a level harder. HardPoints is the least amount for ordinary
-  // levels, BonusPoints the amount for bonus levels.
+  // Return how much is added to the fail rate to make a level harder: 0.1 raises a rate of 20 % to 30 %. HardPoints is
+  // the least amount for ordinary levels, BonusPoints the amount for bonus levels.
   static float HardPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   static float BonusPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   // Splits a text such as VTL_DynamicDifficultyConfig::easyOrder into names of edits. Leaves out unknown names.

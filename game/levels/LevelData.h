@@ -36,10 +36,10 @@ struct RingData {
   float rotation = 0;  // rotation of the whole ring
   float spacing = 15;  // distance to the next ring below
   std::vector<SegmentData> segments;
-  Template prefab;       // if set, the ring is a copy of it, and the segments are ignored
+  Template prefab;       // if set, this is a ready-made ring: a copy of the template, and the segments are ignored
   std::string sourceId;  // names the ring for analytics
   PlatformType legacyPlatformType = PlatformType::Generated;
-  bool fever = false;  // part of a row of aligned rings, through which the ball falls into fever
+  bool fever = false;  // part of a row of aligned rings; a ball that falls through all of them gets into fever
   bool indestructible = false;
 
   std::vector<Arc> GetGaps() const;   // ordered by `from`; empty if there are no segments

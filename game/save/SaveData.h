@@ -20,9 +20,9 @@ class SkinsData;
 class StatsData;
 class WalletData;
 
-// The player's progress on this device: ten sections, each with its own file. Game code sets the wallet here, and
-// everything else through preferences, which the sections mirror. Main thread only. Do not keep a section beyond the
-// call.
+// The player's progress on this device: ten sections, each with its own file. Game code changes coins and gems through
+// CurrencyManager, the boosters in Wallet(), and everything else through preferences, of which the sections have
+// copies. Main thread only. Do not keep a section beyond the call.
 class SaveData {
  public:
   // Says how far an installation has moved from preferences to sections. From CoreMigrationVersion on, progress and

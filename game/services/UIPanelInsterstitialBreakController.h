@@ -15,7 +15,7 @@ namespace game {
 // Announces an interstitial for some seconds, and shows a small reward after it.
 class UIPanelInsterstitialBreakController : public GSUIPanelController {
  public:
-  // Each subscriber is called at most once.
+  // Raising one of these events also removes its subscribers: subscribe again before each break.
   inline static Event<> OnInterstitialBreakEnd;    // raised when the interstitial should appear
   inline static Event<> OnRewardParticleComplete;  // raised when the reward has been shown
 

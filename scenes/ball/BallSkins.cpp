@@ -156,7 +156,7 @@ void BuildBody(GameObject& object, const Skin& skin, const Ref<Material>& materi
 
 // ---- trails and splats ----
 
-// False: splats and trail are those of the level's own ball.
+// False: splats and trail are those of the first skin, which follow the colours of the level.
 bool HasOwnColours(const Skin& skin) { return skin.splat[0] != "theme"; }
 
 void Colour(GameObject& trail, Color first, Color second) {

@@ -11,7 +11,8 @@ class colorSchemen;
 
 namespace scenes {
 
-// "Bonus end", "Bonus end race" and "Bonus end without multipliers", the parts below the finish; and "Celebration".
+// "Bonus end", "Bonus end race" and "Bonus end without multipliers", the parts below the finish; and "Celebration", the
+// confetti when the ball reaches the finish or a reward.
 void AddBonusEndTemplates(engine::Templates& list);
 
 // Adds the effects at the end of a level to the HUD. `score`: the area with the score in its middle.

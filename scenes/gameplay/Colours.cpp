@@ -130,8 +130,8 @@ constexpr Land lands[] = {
      "9A7AC0",
      {{{"FFBEDA", "2F9BF0"}, {"D8B4FF", "F04F8E"}, {"B8F0C4", "FF5F9E"}, {"FFE08C", "7A5FF0"}, {"BDE4FF", "FF6F8E"}}}}};
 
-// Orders of the lands, chosen by remote configuration. The fifth is the default. In the last order, neighbouring skies
-// are similar and suit the ball.
+// Orders of the lands, chosen by the tuning. The fifth is the default. In the last order, neighbouring skies are
+// similar and suit the ball.
 constexpr int orders[][std::size(lands)] = {
     {0, 2, 4, 1, 3, 5, 6, 7, 8, 9, 10, 11}, {5, 1, 0, 6, 2, 3, 4, 7, 11, 8, 10, 9},
     {2, 0, 3, 1, 7, 5, 4, 6, 9, 11, 8, 10}, {3, 7, 0, 5, 6, 1, 4, 2, 10, 9, 11, 8},

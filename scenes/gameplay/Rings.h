@@ -23,8 +23,8 @@ void AddPieces(engine::GameObject& ring, std::string_view pieces,
 void AddRingTemplates(engine::Templates& list);
 std::string_view PiecesOf(std::string_view ring);  // `pieces` of the ring template with this name, or empty
 game::TowerConfig& RingBands();                    // ready-made rings for levels of the older kind, see TowerConfig
-// All rings that levels of the older kind refer to by number: the four bands, stairs and gates for bosses, and bonus
-// rings.
+// All rings that levels of the older kind refer to by number: the rings of the four bands of difficulty, stairs and
+// gates for bosses, and bonus rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();
 
 }  // namespace scenes

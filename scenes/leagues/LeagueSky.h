@@ -21,8 +21,8 @@ struct SkyColors {
 // the top of `screen`, and clouds at the bottom.
 engine::Drawing& AddPrizeSky(engine::Rect& screen, std::function<SkyColors()> colors, float lightBelowTop);
 
-// A full-screen popup with the sky of a league. Its content covers the screen, and is drawn smaller on short screens.
-// `depth`, from 0 to 1, makes the sky darker, so that the light behind a prize shines.
+// A full-screen popup with the sky of a league. The area `content` covers the screen; what is added to it is drawn
+// smaller on small screens. `depth`, from 0 to 1, makes the sky darker, so that the light behind a prize shines.
 struct LeaguePage {
   engine::Rect& content;
   game::LeagueLeaderboardView& league;

@@ -32,7 +32,10 @@ class ITrustedTimeService {
   static base::Date UTCToLocal(base::Date date);
   static base::Date LocalToUTC(base::Date date);
 
-  // For testers. The offset is in seconds and survives a restart.
+  // For testers. There are two ways to change the time:
+  // - `Offset`, in seconds, changes only `UtcNow` and `LocalNow`, while `DebugOverrideDateTime` is on. It survives a
+  //   restart.
+  // - DEBUG_addTime changes `Timestamp` until a server tells the time again.
   virtual bool DebugUsed() const { return false; }  // whether the trusted clock was moved
   virtual double Offset() const { return 0; }
   virtual void IncreaseOffset(double /*seconds*/) {}
@@ -41,7 +44,7 @@ class ITrustedTimeService {
   virtual void SetDebugOverrideDateTime(bool /*on*/) {}
   virtual void DEBUG_addTime(double /*seconds*/) {}
   void DEBUG_addHours(int hours) { DEBUG_addTime(3600.0 * hours); }
-  virtual void DEBUG_resetTime() {}  // returns to the device's clock and asks the servers again
+  virtual void DEBUG_resetTime() {}  // sets `Timestamp` to the device's clock until a server answers
 
   base::SharedEvent<void(std::int64_t)> OnServerTimeSynced{"OnServerTimeSynced"};
 };

@@ -114,7 +114,7 @@ class MorvikTevla {
   static void UnSubscribeOnRewardedVideoLoaded(Subscriber... subscriber) {
     RewardedVideoLoaded().Remove(subscriber...);
   }
-  static bool IsChinaApp();  // true if this build has no store
+  static bool IsChinaApp();  // true if MorvikSettings::enableStoreModule is off
 
  private:
   using InitResult = MorvikTevlaInitCallbackResult;

@@ -24,8 +24,9 @@ class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadin
                         std::shared_ptr<IIdentityService> identityService,
                         std::int64_t timeoutMs = StickyIdReadyTimeoutMs);
 
-  // Wait for the store, then for the device id. They share a time limit, after which they throw one of the exceptions
-  // above. EnsureStoreReadableAsync returns the milliseconds that it took; pass them to EnsureDeviceIdReadableAsync.
+  // Await EnsureStoreReadableAsync first: it ends when the storage of the sticky id can be read, and returns the
+  // milliseconds that this took. Pass them to EnsureDeviceIdReadableAsync, which ends when NakamaDeviceId returns an
+  // id. Both share a time limit, after which they throw one of the exceptions above.
   base::SharedTask<std::int64_t> EnsureStoreReadableAsync(base::CancellationToken token);
   base::SharedTask<> EnsureDeviceIdReadableAsync(std::int64_t storeWaitMs, base::CancellationToken token);
   bool HasDeviceId() const;

@@ -39,8 +39,8 @@ class NakamaAuthProviderManager {
   std::map<std::string, std::shared_ptr<INakamaAuthenticator>> authenticatorsByStringId_;
 };
 
-// Maps login types to the providers of IIdentityService, and to groups of identities. Tells whether an account has an
-// identity of such a group.
+// Maps login types to the providers of IIdentityService, and to groups: both logins with Google are in the group
+// Google. Tells whether an account has a login of a group.
 class NakamaAuthProviderMapping {
  public:
   static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);

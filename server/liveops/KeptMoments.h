@@ -9,7 +9,8 @@ namespace server {
 
 // Moments that a container stores on the device, by the trusted clock. Until a server has told the time, the trusted
 // clock follows the device's clock, which may be hours off. Call FollowClock after the trusted clock was set: it
-// corrects the moments that this object has noted. Call all functions with the cache's lock held.
+// corrects the moments that this object has noted. Call all functions with the lock of the stored object that has the
+// moments, such as BattlePassDataCache.
 class KeptMoments {
  public:
   using ByContainer = std::map<std::string, base::Date>;

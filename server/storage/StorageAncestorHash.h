@@ -6,8 +6,8 @@
 namespace server {
 
 // Compares copies by hashes of their content, with 40 hexadecimal digits. The hashes do not depend on the order of
-// members, nor on sequence, installation and ancestor. An object's AncestorHash is the hash of the last version on
-// which this device and the server agreed; empty if there is none.
+// members, nor on the values that only the storage writes, such as Sequence (see IStorageObject). An object's
+// AncestorHash is the hash of the last version on which this device and the server agreed; empty if there is none.
 class StorageAncestorHash {
  public:
   // `remote` must be the text that this device's SyncedStorageSerializer has written for an upload. To get the hash of
@@ -24,7 +24,8 @@ class StorageAncestorHash {
   // of earlier releases, which were uploaded, but have no AncestorHash.
   static bool KnowsServer(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // whether the object equals the agreed version
-  // The server's sequence number of the agreed version. A row with a lower number comes from a backup.
+  // The server's sequence number of the agreed version. If a row has a lower number, the server was restored from a
+  // backup.
   static std::int64_t AgreedSequence(const IStorageObject& object);
 };
 

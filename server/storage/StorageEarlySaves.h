@@ -29,8 +29,9 @@ class StorageEarlySaves : public base::OnAnyThread {
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 
-  // Waits until `answer` has ended, and saves requested objects in the meantime, unless `token` is cancelled. Call
-  // while holding the storage's lock, whenever an operation has to wait for the server or the game. Never fails.
+  // Waits until `answer` has ended, even if `token` is cancelled. Saves requested objects in the meantime, until the
+  // cancellation. Call while holding the storage's lock, whenever an operation has to wait for the server or the game.
+  // Never fails.
   base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
 
   // Call while holding the lock, to save live instances before they are sent. Never fails.

@@ -4,9 +4,9 @@
 namespace server {
 using StorageObjectRef = std::shared_ptr<IStorageObject>;
 
-// Converts objects to JSON, in two forms: the text of the local file, and the text for the server, without sequence,
-// installation and ancestor. Locks the objects that are passed in. Throws base::InvalidData for unreadable texts.
-// Thread-safe.
+// Converts objects to JSON, in two forms: the text of the local file, and the text for the server. The second text
+// lacks the values that only the storage writes, such as Sequence (see IStorageObject). Locks the objects that are
+// passed in. Throws base::InvalidData for unreadable texts. Thread-safe.
 class SyncedStorageSerializer {
  public:
   struct Forms {

@@ -13,12 +13,13 @@ class AccountDeleter {
   // Returns the account that the player means. Read it when the player asks for the deletion: the account may change
   // before the player has confirmed.
   static std::string RequestedUserId();
+  // Deletes only the account. To delete the player's progress on this device as well, call EraseAsync instead.
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
                                                             base::CancellationToken token = {});
 
-  // Deletes the account. Returns true if the server has deleted it, or may have: the next start then erases the
-  // player's progress on this device. The request is stored first: if the program ends in between, FinishAsync does the
-  // rest.
+  // Deletes the account with DeleteAsync. Returns true if the server has deleted it, or may have: the next start then
+  // erases the player's progress on this device. The request is stored first: if the program ends in between,
+  // FinishAsync does the rest.
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
   // Finishes an interrupted deletion, or drops it if it is more than a day old. Call it after each sign-in.
   static base::SharedTask<> FinishAsync();

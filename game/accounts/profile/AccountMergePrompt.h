@@ -45,7 +45,7 @@ class AccountMergePrompt : public IAccountMergePrompt {
   static int CurrentLevel();  // the level that this device has reached, counted from 1
   base::SharedTask<server::AccountConflictChoice> ChooseAsync(server::AccountConflict conflict,
                                                               base::CancellationToken token) override;
-  // Ends when popups can open and the player is at home, or has the profile screen open.
+  // Ends when popups can open, and the player is either at home or on the profile screen.
   static base::SharedTask<> AwaitHome(base::CancellationToken token = {});
   static base::SharedTask<server::AccountConflictChoice> ShowPopupAsync(AccountMergePopupData data,
                                                                         base::CancellationToken token);

@@ -20,7 +20,8 @@ class ScreenspaceCurrencyScreen : public Component {
   float moveDuration = 0.5f;
   float explodeDistance = 70;
   float explodeDuration = 0.1f;
-  // In seconds. One icon appears in each frame; more only if this interval is shorter than a frame.
+  // In seconds. One icon appears in each frame, or several if this interval is shorter than a frame. A longer interval
+  // does not delay the icons.
   float spawnInterval = 0.1f;
 
   void Initialize();  // hides the prototype

@@ -4,7 +4,8 @@
 namespace game {
 class VortelBase;
 
-// Handles the channel "BASE".
+// Handles the commands of the channel "BASE" (docs/commands.md). They act on the player's island and the islands of
+// rivals.
 class BaseEventHandler : public GSEventHandler {
  public:
   Ref<VortelBase> vortelBase;

@@ -94,7 +94,7 @@ class Analytics {
                                      MoneyTransactionType type = MoneyTransactionType::GAMEPLAY);
   // For the reward wheel of a round: cash, energy or shields.
   static void WheelTransactionEvent(TransactionItemID item, int amount, TransactionPlacementID placement);
-  static sdk::Properties RoundContext();  // the player's progress in the second mode, and the bet
+  static sdk::Properties RoundContext();  // the player's progress in the second mode, and the bet of the round
 
   // ---- rivals ----
   // Reports an attack or a steal, by the player or by a rival. `key`: "attack" or "steal". Adds the player's progress

@@ -14,7 +14,7 @@ struct DioramaElement {
   std::vector<std::string> items;       // pictures from level 1 on, in "sprites/moulded/"
   std::vector<std::string> thumbnails;  // small pictures from level 0 on, in "sprites/thumbs/"
   std::vector<float> heights;           // of the building in each of `items`, in pixels above the foot
-  std::vector<float> foot;              // x and y on the ground's picture, and the building's scale
+  std::vector<float> foot;  // its x and y in pixels from the upper left corner of `ground`, and the building's scale
   static const base::Record& Fields();
 };
 

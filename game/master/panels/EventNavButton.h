@@ -36,7 +36,8 @@ class EventNavButton : public Component {
   RoutineHandle timerCoroutine_;
 };
 
-// For the second mode. Shown until the player reaches the island that unlocks the event.
+// For the second mode, while the event is locked. Disappears when the player reaches the island that unlocks the event:
+// EventCollectionBar shows the event from then on.
 class MasterEventNavButton : public EventNavButton {
  public:
   Ref<Label> tooltipText;

@@ -16,7 +16,7 @@ class PanelMenuController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   void OnBottomButton(const std::string& wanted);  // `wanted`: the screen to open
   void OnFront() override;                         // shows a hint that waited until the lobby is visible
-  void OnBackKey() override;  // leads from shop and island to the tower, and from the tower to the map
+  void OnBackKey() override;  // leads from shop and island to the lobby, and from the lobby to the map
   void OnTowerInfoChanged();  // requests whether bets and the symbol event are unlocked now; SetData gets the answers
   // Called when collected symbols have filled the bar. Opens "PanelSymbolRewards" with the rewards in `arguments`.
   static void OnAnimationCompleted(const std::vector<std::string>& arguments);

@@ -4,7 +4,8 @@
 namespace game {
 class VortelMaster;
 
-// Handles the channel "CORE".
+// Handles the commands of the channel "CORE" (docs/commands.md). They change the screen of the mode, and control its
+// rounds.
 class CoreEventHandler : public GSEventHandler {
  public:
   Ref<VortelMaster> vortelMaster;

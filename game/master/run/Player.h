@@ -38,7 +38,7 @@ class Player : public Component, private IBallSquashStretchContext {
 
   // ---- automatic play: the ball breaks every disk, and falls on without the player ----
   float maxSpeed = 60;
-  float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
+  float startDrag = 1.7f, finalDrag = 1.4f;  // air damping at the first and at the last disk of a round
   void SetAutoPlay(bool val);
   void ToggleAutoPlay(bool val) { SetAutoPlay(val); }
   bool IsAutoPlay() const { return isAutoPlay_; }
@@ -49,7 +49,7 @@ class Player : public Component, private IBallSquashStretchContext {
   void Pause();
   void Play();
   void ResetPosition();               // moves the ball above the first disk
-  void SetDragValue(float progress);  // progress in the chunk, 0 to 1
+  void SetDragValue(float progress);  // share of the round's disks that the ball has passed, 0 to 1
 
   // Reactions to a contact.
   void OnNormalHit();

@@ -4,7 +4,8 @@
 namespace game {
 class GSSound;
 
-// Handles the channel "SOUND".
+// Handles the commands of the channel "SOUND" (docs/commands.md). They play sounds and music, and let the phone
+// vibrate.
 class GSSoundHandler : public GSEventHandler {
  public:
   Ref<GSSound> sound;

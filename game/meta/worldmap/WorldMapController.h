@@ -28,7 +28,7 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowWorldMapView();    // opens the map of the world; waiting wins go on waiting
   void ShowUI();              // shows the buttons of the home screen
   void HideUI();
-  void ShowWMUI();  // shows the panels over the map of the world and over the fill screen
+  void ShowWMUI();  // opens "PanelWorldMapDetail" over the map of the world or the fill screen; our scenes lack it
   void HideWMUI();
   float GetMainViewProgress() const;
   bool IsWorldMap() const { return isWorldMap_; }  // true while the map of the world is open to look around

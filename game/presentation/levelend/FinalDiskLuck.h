@@ -50,7 +50,8 @@ class FinalDiskLuck : public Component {
 
   // Draws a reward. Also returns the amount in the pay table from which the reward was calculated.
   std::pair<DiskLuckReward, int> GetRewardItem() const;
-  // Returns the index of the picture for this amount; -1 for an amount of symbols that the pay table does not have.
+  // Returns which picture of its slot shows this reward. `baseAmount`: from GetRewardItem. For SYMBOL, returns -1 if
+  // the pay table lacks the amount.
   int GetFinalShuffleSprite(RewardType kind, int baseAmount) const;
 
  private:

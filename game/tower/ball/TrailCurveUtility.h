@@ -9,9 +9,9 @@ namespace game {
 // Calculates the curves of the ball's trail. Paths begin with their oldest point, curves begin with their newest point.
 class TrailCurveUtility {
  public:
-  // Moves a point on a circle after a target, always at the target's height. The point keeps its angle while the target
-  // is within the dead zone, and is never further away than `maxOffset`. Both are straight distances. Angles are in
-  // degrees from +X toward +Z.
+  // Moves a point after a target, on the circle through the target round the upright axis at `center`. The point keeps
+  // its angle while its distance from the target is at most `deadZone`. The distance never exceeds `maxOffset`. Angles
+  // are in degrees from +X toward +Z.
   static Vec3 FollowOrbit(float& angle, float& angularVelocity, Vec3 target, Vec3 center, float deadZone,
                           float smoothTime, float maxOffset, float seconds);
   static float AngleAround(Vec3 center, Vec3 point);

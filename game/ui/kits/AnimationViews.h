@@ -63,8 +63,10 @@ class MoveAnimationView : public AbstractAnimationView {
 
 class UiScaleAnimationView : public AbstractAnimationView {
  public:
-  float fromMultiplier = 0, toMultiplier = 1;
-  bool punch = false;  // true: swings out by the given size, and returns to the size before
+  float fromMultiplier = 0, toMultiplier = 1;  // factors for the original size
+  // True: grows by `toMultiplier` times the original size, and swings back to the size before. Backwards, grows by
+  // `fromMultiplier`.
+  bool punch = false;
 
  private:
   void InitializeInternal() override;

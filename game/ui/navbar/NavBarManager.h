@@ -37,8 +37,10 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
-  void HideNavBarImmediately();  // the bar returns when the last block ends, see BlockNavBarVisibility
-  void CheatHideNavBar();        // the same, but the bar stays hidden until ShowNavBar
+  // Both hide the bar without a fade, until ShowNavBar. After HideNavBarImmediately, the end of the last block also
+  // shows the bar again, see BlockNavBarVisibility.
+  void HideNavBarImmediately();
+  void CheatHideNavBar();
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
 
   // The bar is hidden while at least one block exists; ShowNavBar then takes effect later. A block ends when its owner

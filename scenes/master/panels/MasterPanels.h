@@ -30,8 +30,8 @@ void AddMenuPanel(engine::Rect& panels);
 void AddOpponentPanel(engine::Rect& panels);
 void AddCloudPanel(engine::Rect& panels);
 void AddEventPanels(engine::Rect& panels);  // for the event in which the player collects symbols
-// Adds the switch for automatic play to the bottom bar. States that are added to `play` move the switch to its place in
-// the lobby or in a round, and hide it elsewhere.
+// Adds the switch for automatic play to the bottom bar. Also adds states to `play`, which move the switch to its place
+// in the lobby or in a round, and hide it elsewhere.
 void AddAutoPlay(engine::Rect& bar, game::PanelStartController& start, game::ObjectActivator& play);
 void AddEventPopupOnMap(engine::Rect& panels);
 void FillEventNavButton(game::EventNavButton& button);

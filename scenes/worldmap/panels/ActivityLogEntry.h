@@ -21,7 +21,7 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   base::Ref<engine::Label> opponentText, actionText;
   base::Ref<engine::Picture> profileImage, flagImage;
   base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // at most one is shown
-  base::Ref<engine::GameObject> crown;  // shown if the rival is in the lead; never if the player is
+  base::Ref<engine::GameObject> crown;                             // shown if this rival owns the most countries of all
 
   void SetEntry(const game::WorldV3AttackLogEntryModel& entry);
   void AnimateEntrance();  // slides the row down into its place

@@ -13,7 +13,7 @@ namespace server {
 // settings say. Empty if it is unknown. Main thread.
 class NakamaDeviceId {
  public:
-  static constexpr bool UsesDeviceBoundStickyId = false;  // false: the sticky id follows the player to the next device
+  static constexpr bool UsesDeviceBoundStickyId = false;  // false: a backup brings the sticky id to the next phone
   static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
     return Known(settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId());
   }

@@ -6,8 +6,9 @@
 
 namespace server {
 
-// Settings of earlier builds contain the full URL of each server. From these URLs, this class derives the server name,
-// and the prefix and keys of custom environments. NakamaServerHosts builds the same URLs from these values.
+// Settings of earlier builds contain the full URL of each server. From the labels in their host names, this class
+// derives the server name, and the prefix and the keys of the custom environments: the labels "qa-anna" and "qa-ben"
+// have the prefix "qa-" and the keys "anna" and "ben". NakamaServerHosts builds the same URLs from these values.
 class NakamaServerConfigMigration {
  public:
   // Returns a line for each server whose URL cannot be derived and stays unchanged.

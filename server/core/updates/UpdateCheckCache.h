@@ -8,17 +8,19 @@
 
 namespace server {
 
-// The server's last answer about this version of the game, if the player should or must update.
+// The server's last answer that the player should or must update this version of the game. Other answers are not
+// stored.
 struct UpdateCheckCacheEntry {
   std::string Version = {};
   UpdateCheckResponse Response = {};
   base::Date CachedAtUtc = {};
-  std::optional<int> TtlMinutesAtWrite = {};
+  std::optional<int> TtlMinutesAtWrite = {};  // the limit of the settings at that time; 0: no limit
 
   bool HasTtlRecord() const { return TtlMinutesAtWrite.has_value(); }
   double AgeMinutes() const;
-  // `ttlMinutes` is the limit in the present settings. The shorter one of this and TtlMinutesAtWrite counts; below 1
-  // means no limit. An answer that was stored with a limit is not fresh if there is no limit now.
+  // Whether the answer is young enough to be used. `ttlMinutes` is the limit in the present settings; below 1: no
+  // limit. With a limit, the answer must be younger than both this limit and TtlMinutesAtWrite. Without a limit, every
+  // answer that was stored without a limit is fresh, and no other.
   bool IsFresh(int ttlMinutes) const;
 };
 

@@ -24,7 +24,8 @@ struct BattlePassNeeds {
   std::shared_ptr<BattlePassTrackerRegistry> trackers = {};                           // receives new steps
   std::string premiumTrackId = BattlePassStepReachedPayloadBuilder::ResolvePremiumTrackId(
       sdk::SettingsAsset::Load<BattlePassSettingsAsset>().get());
-  // Seconds to wait before a call is repeated, from attempt 1 on. Null: as in BattlePassUnlockRetryPolicy.
+  // Seconds to wait before a call is repeated. The first repetition is attempt 1. Null: as in
+  // BattlePassUnlockRetryPolicy.
   std::function<double(int attempt)> delayBeforeAttempt = {};
 };
 
@@ -42,7 +43,8 @@ class BattlePassContainerHandler
   bool HasSyncedOnce() const override;
   void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
-  // Syncs with the latest balance from the game if the server has not confirmed it yet, else without a balance.
+  // Syncs with the latest balance that the game has passed to the other SyncAsync, if the server has not confirmed this
+  // balance yet. Otherwise syncs without a balance.
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   bool HasUntoldChanges() const;  // whether a claim, a balance or an unlock is unconfirmed
 

@@ -14,7 +14,7 @@ class BattlePassDataCache : public StorageObject<BattlePassDataCache> {
   std::map<std::string, BattlePassData> DataByContainerId;     // the latest state
   std::map<std::string, std::string> InstanceIdByContainerId;  // the season that the container was last bound with
   std::map<std::string, bool> HasSyncedOnceByContainerId;
-  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // by the trusted clock
+  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // by sdk::ITrustedTimeService
   // The highest step of each track that was reported to analytics.
   std::map<std::string, std::map<std::string, int>> LastStepReachedEmittedByContainerAndTrack;
 

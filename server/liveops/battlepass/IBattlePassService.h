@@ -39,8 +39,8 @@ class IBattlePassContainer {
   bool IsInitialized() const { return HasSyncedOnce() && CurrentData(); }
   // Call after the game has claimed a reward. The next sync sends it to the server.
   virtual void SetCurrentData(BattlePassData data) = 0;
-  // Sends the player's balance and gets the server's state. Do not overlap calls. For the active container call the
-  // service instead, which also raises its events.
+  // Sends `balance`, the player's totals by currency, and gets the server's state. Do not overlap calls. For the active
+  // container call the service instead, which also raises its events.
   virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
 

@@ -7,7 +7,7 @@
 namespace server {
 
 // How long the player must wait after a lost run before starting the next one. The device stores an estimate, which an
-// outdated answer cannot prolong. Call with the cache's lock held.
+// outdated answer cannot prolong. Call with the lock of the LavaQuestDataCache held.
 class LavaQuestCooldown {
  public:
   static constexpr double CooldownConfirmationTolerance = 5;  // seconds by which an answer may prolong the estimate

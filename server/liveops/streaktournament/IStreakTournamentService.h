@@ -33,8 +33,8 @@ enum class StreakTournamentSyncAllStatus { Unknown = 0, AllSucceeded = 1, Bindin
 using StreakTournamentSyncAllResult = LiveOpsSyncAllResult<StreakTournamentSyncAllStatus, StreakTournamentError>;
 using StreakTournamentSyncFailure = StreakTournamentSyncAllResult::SyncFailure;
 
-// The tournament of one container and the player's race in it. While the cycle runs, the server's answers never
-// reduce the progress; after its end they may reset it. Thread-safe; events are raised on any thread.
+// The tournament of one container, which begins again in each cycle, and the player's race in it. Until the cycle ends,
+// the server's answers never reduce the progress. Then they may reset it. Thread-safe; events are raised on any thread.
 class IStreakTournamentContainer {
  public:
   using Data = std::shared_ptr<const StreakTournamentData>;

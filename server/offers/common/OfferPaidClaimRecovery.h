@@ -31,8 +31,8 @@ class OfferPaidClaimRecovery : public std::enable_shared_from_this<OfferPaidClai
   base::SharedTask<sdk::Result<OfferPayment, OffersError>> PayAsync(Payments payments, OfferPaidClaimPin pin);
   // Call in the same frame in which the player receives the product.
   void OnGiven(const std::string& claimId);
-  // Delivers paid claims that the player has not received. Call when the server's offers are known. Claims in use are
-  // skipped.
+  // Delivers paid claims that the player has not received. Call when the server's offers are known. Skips claims from
+  // PayAsync until OnGiven or Abandon, and claims that another call of RecoverAsync is delivering.
   base::SharedTask<> RecoverAsync(Payments payments);
 
  private:

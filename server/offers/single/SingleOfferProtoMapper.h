@@ -4,7 +4,8 @@
 
 namespace server {
 
-// Thrown if the server has no run of the offer. The server will not create one later.
+// Thrown if the server has no run of the offer: no record of the player's time and claims in this offer. The server
+// will not create one later.
 struct SingleOfferUnknownRunException : base::Error {
   explicit SingleOfferUnknownRunException(const std::string& instanceId)
       : Error("No single offer run for instance '" + instanceId + "'."), InstanceId(instanceId) {}

@@ -27,9 +27,9 @@ class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
   bool IsSynced() const { return storage_->IsSynced(); }
   bool IsDecided() const { return isDecided_; }
 
-  // MarkDirty marks an object of this class to be written by the next CheckpointAsync or FlushNowAsync. CheckpointAsync
-  // and FlushNowAsync return Failed with a reason while nothing may be written. Simultaneous calls of FlushNowAsync
-  // share one flush.
+  // MarkDirty marks the object of this class as changed. CheckpointAsync and FlushNowAsync both write the changed
+  // objects to the device and the server, or return Failed with a reason while nothing may be written. Simultaneous
+  // calls of FlushNowAsync share one flush.
   void MarkDirty(StorageType type);
   base::SharedTask<FlushResult> CheckpointAsync(Token token = {});
   base::SharedTask<FlushResult> FlushNowAsync();

@@ -47,7 +47,7 @@ class StorageInDoubtWrites {
 
  private:
   struct Attempt {
-    std::int64_t Sequence = 0;  // the lowest number of the recorded uploads
+    std::int64_t Sequence = 0;  // the lowest sequence number of the recorded uploads
     std::vector<std::string> Hashes = {};
     static const base::Record& Fields();
   };
@@ -61,7 +61,7 @@ class StorageInDoubtWrites {
   struct Late {
     std::vector<std::string> hashes = {};
     double until = 0;
-    bool isPassed = false;  // the server has a higher number by now
+    bool isPassed = false;  // the server has a row with a higher sequence number by now
   };
   std::map<std::string, Late> late_;  // by key
   int generation_ = 0;

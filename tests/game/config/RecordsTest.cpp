@@ -26,7 +26,7 @@
 namespace game {
 using sdk::AdFrequencyConfiguration;
 
-// The remote configuration cannot change a field that is missing in the list of its record.
+// The tuning cannot change a field that is missing in the list of its record.
 TEST(Records, ListAllTheirFields) {
   const RemoteConfigsData data;
 #define CHECK(Type, name) EXPECT_EQ(UnlistedFields(*data.name), "") << #Type;

@@ -15,7 +15,7 @@ class Skin : public Component {
   Ref<Picture> skinSprite;
   Ref<GameObject> backGround, locked;                          // shown for an owned ball, and for a locked ball
   Ref<GameObject> selectionSpriteCasualUi, selectionOnUnlock;  // for the chosen ball, and for a new one
-  Ref<GameObject> selectionSpriteObject;                       // lit by the lottery
+  Ref<GameObject> selectionSpriteObject;                       // the light that the lottery moves from ball to ball
   // backGroundSprite and selectionSprites look different for each type of ball; see SkinManager.
   Ref<Picture> backGroundSprite;
   std::vector<Ref<Picture>> selectionSprites;
@@ -24,8 +24,9 @@ class Skin : public Component {
   Event<> onLockedClick;
 
   virtual void Init(SkinData& skin);
-  virtual void IncreaseRVValue() {}    // call when the lottery has given the player's video to this ball
-  virtual void SetScriptableValues();  // reads the stored flags again
+  // For balls that cost several videos: counts a video. Call when the lottery has stopped at this ball after a video.
+  virtual void IncreaseRVValue() {}
+  virtual void SetScriptableValues();  // reads from the preferences whether the ball is owned and chosen
   virtual void KeepPrize();            // stores the lottery's result before it is shown
 
   void CheckSkinStatus();

@@ -15,7 +15,7 @@ class SkinShopView : public SingletonMB<SkinShopView> {
  public:
   // ---- set in the scene ----
   Ref<GameObject> rootObject;            // hidden until the shop opens; its TweenAnimation plays the first time
-  Ref<GameObject> stopClickPanelObject;  // blocks touches during a lottery
+  Ref<GameObject> stopClickPanelObject;  // blocks touches while the lottery runs
   std::vector<Ref<Button>> tabButtons;   // one for each page
   std::vector<Ref<GameObject>> pageObjects;
   std::vector<Ref<GameObject>> tabCursors;  // mark the open tab

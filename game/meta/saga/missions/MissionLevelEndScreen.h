@@ -28,7 +28,7 @@ class MissionLevelEndScreen : public Component {
 
   void ShowEndScreen(const Mission& mission, int collected, int objective);
   void ShowCorrespondingRewardScene(MissionRewardType type);                // shows the won booster
-  void ShowCorrespondingFailVisual(MissionRewardType type, float percent);  // filled to `percent`
+  void ShowCorrespondingFailVisual(MissionRewardType type, float percent);  // `percent`: 0 to 100
 
   // ---- callbacks of its buttons ----
   void GetMissingPickupsRV();

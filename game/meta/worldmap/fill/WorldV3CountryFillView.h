@@ -27,7 +27,8 @@ class WorldV3CountryFillView : public Element {
 
   void SetValue(float share, bool canClaim = false);  // 0 to 1; `canClaim`: pays passed gifts
   float Value() const { return value_; }
-  // Moves the wave at the edge of the colour along for `duration` seconds.
+  // The edge of the colour is a wave. Lets the wave run along the edge for `duration` seconds. Only SetValue moves the
+  // edge itself.
   void AnimateHandles(float duration, float delay, Ease ease = Ease::InOutCubic);
   void AnimateHandleIn();                          // the crest of the wave grows to its full width
   void SetSlidersActive(bool isVisible);           // shows or hides the colour
@@ -40,7 +41,8 @@ class WorldV3CountryFillView : public Element {
   Vec2 LowerPlaceAt(float share) const;  // on the lower coast
   float LandWidth() const;
   float ClampFractionToVisible(float share) const;  // X of this progress, as a fraction of the area's width
-  Vec2 NumberPlace() const;  // free position for a large number, beside gifts and narrow countries
+  // For a large number: a place on the country without gifts, or a place beside the country if it is narrow.
+  Vec2 NumberPlace() const;
 
   // ---- gifts ----
   void SetPrizes(const CountryMilestonesContentModel& content);  // content of each gift

@@ -30,8 +30,10 @@ class WorldV3MapView : public Component {
   Ref<GameObject> footerContainer;     // buttons and panels; hidden during a choice or a reward
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  float confettiBurstCountMultiplier = 0.03f;  // how fast the confetti grows with the country, up to four times as much
-  bool prefersVisibleCountries = false;        // offers tiny countries only if there are fewer than two others
+  // Large countries get more confetti, up to four times the usual number of pieces. This is the share that each unit of
+  // the country's diagonal adds, in local units of `confetti`.
+  float confettiBurstCountMultiplier = 0.03f;
+  bool prefersVisibleCountries = false;  // offers tiny countries only if there are fewer than two others
   // True: shows a full country from nearby before the choice; false: together with the choice.
   bool showsTakenFirst = false;
   WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
