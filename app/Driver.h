@@ -31,11 +31,11 @@ namespace app {
 //     expect WHAT     fails unless WHAT is true now
 //       WHAT is `scene NAME`, `ui "NAME"` (visible and not covered; a disabled button is found only by its text),
 //       `pref KEY VALUE` or `state KEY VALUE`. A number may follow <, > or =. Keys are in PlayerPrefsKeys.h. The game
-//       names its states with engine::States; `print state ?` fails with a list of them.
-//       "memory" is the highest memory use so far in megabytes, "grown" its growth since the first query. "calm" is the
-//       number of seconds without movement, except for swaying in place: after 3 the game draws less, after 20 one
-//       picture per second. "signedin" is 1 while the player is signed in to the game's server. For "loudness" and
-//       "peak" see app/SoundRecorder.h.
+//       names its states with engine::States; `print state ?` fails with a list of them. Some of them are:
+//       "memory", the highest memory use so far in megabytes; "grown", the growth of "memory" since the script first
+//       asked for "grown"; "calm", the number of seconds without movement, except for swaying in place: after 3 the
+//       game draws less, after 20 one picture per second; "signedin", which is 1 while the player is signed in to the
+//       game's server. For "loudness" and "peak" see app/SoundRecorder.h.
 //   Touches:
 //     tap X Y         tap "NAME" (the first visible control with this object name or text. If its popup has just
 //                     appeared and takes no taps yet, the tap waits up to three seconds)

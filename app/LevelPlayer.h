@@ -13,14 +13,15 @@ namespace app {
 // Returns the name of the current GamePhase: "none" while MainScene is not loaded, empty before the first frame.
 std::string Phase();
 
-// Call before the first frame. Starts with a player that has reached this level, and has closed all popups that come
-// before it.
+// Call before the first frame. Stores the progress of a player that has reached this level and has closed all popups
+// that come before it. Does not start the game.
 void ComeToLevel(const DrivenGame& game, int level);
-// Like ComeToLevel. Also opens the game, and returns when the level waits for its first touch.
+// Calls ComeToLevel, then starts the game. Returns when the level waits for its first touch.
 void GoToLevel(DrivenGame& game, int level);
 
-// Does the same as FindSeen. If the control is on a popup that has just appeared and takes no taps yet, first lets the
-// game continue until the popup takes taps, for up to three seconds.
+// Finds a visible control by its object name or text, see FindSeen in app/Seen.h. If the control is on a popup that has
+// just appeared and takes no taps yet, first lets the game continue until the popup takes taps, for up to three
+// seconds.
 std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::string& name);
 // Taps the first visible control of these names, each found by LookFor. Returns false if there is none.
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);

@@ -13,7 +13,7 @@ struct Progress {
   std::size_t line = 0;  // index of the next line
   int starts = 0;
   bool goesOn = false;    // the process has ended as planned; the next one continues at `line`
-  std::int64_t date = 0;  // simulated date at which the next process begins, in ticks
+  std::int64_t date = 0;  // simulated date at which the next process begins; a value of base::Date::Ticks
 };
 
 // Plays the script to its end or to the first line that fails. Returns 0 if no line failed. Where the script restarts

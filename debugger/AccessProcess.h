@@ -14,13 +14,13 @@ struct DebuggerAccess {
   static const base::Record& Fields();
 };
 
-// Decides whether a device can open the debug screen. Stores two flags: the device is trusted, and its tester has
-// access to the debug button. Each opening of the debug screen sets both.
+// Decides whether a device can open the debug screen. Stores two flags: the device is trusted, and the debug button
+// (DebugAccessButton) is switched on. Each opening of the debug screen sets both.
 class AccessProcess {
  public:
   static bool IsTrusted();                   // the debug screen was opened on this device
   static bool HasAccess();                   // the debug button is switched on, see OptionsPage
-  static void SetTrustedUser(bool trusted);  // also sets access
+  static void SetTrustedUser(bool trusted);  // also calls SetAccess with the same value
   static void SetAccess(bool access);
   // True if the debug button and other tools for testers are shown.
   static bool ShowsEntries() { return HasAccess() && IsTrusted(); }

@@ -3,8 +3,8 @@
 
 namespace debugger {
 
-// The game's trusted clock, which testers can move to see later events, and the SDK's date, to which testers can add an
-// offset.
+// The trusted clock (Timestamp of sdk::ITrustedTimeService), which testers can move to see later events, and the SDK's
+// date (UtcNow of the same service), to which testers can add an offset.
 class TimePage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Time"; }

@@ -45,8 +45,10 @@ class Journal {
     bool Write(std::string_view bytes);  // appends
     int file_ = -1;
   };
+  // Replaces both files by new ones with only the record from `everything`. Throws if a file cannot be written.
   void BeginAnew(std::uint32_t number);
-  // Like BeginAnew on a full disk: overwrites the files in place. One file is undamaged at every moment.
+  // Does the same without free disk space: overwrites the present files, one after the other, so that one is undamaged
+  // at every moment. Returns false if neither file is large enough.
   bool WriteOver(std::uint32_t number);
 
   std::array<Copy, 2> copies_;

@@ -62,7 +62,7 @@ struct PictureStyle {
 class Brush {
  public:
   virtual ~Brush() = default;
-  // Lengths are in units of the element, from its lower left corner.
+  // Points count from the element's lower left corner. Lengths are in canvas units, before the element's scale.
   virtual void Box(base::Vec2 from, base::Vec2 to, const BoxStyle& style) = 0;
   virtual void Picture(base::Vec2 from, base::Vec2 to, const Sprite& sprite, const PictureStyle& style = {}) = 0;
   virtual void Text(base::Vec2 from, const TextBlock& text, base::Color color) = 0;

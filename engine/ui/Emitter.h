@@ -48,8 +48,8 @@ struct EmitterMotion {
   enum class TimeScale { Unscaled, Normal } timeScale = TimeScale::Unscaled;
 };
 
-// Emits pieces from one point that fly to another, such as coins into a purse. Points are in units of the element, from
-// its lower left corner.
+// Emits pieces from one point that fly to another, such as coins into a purse. Points count from the element's lower
+// left corner, in canvas units before the element's scale.
 class Emitter : public Element {
  public:
   base::Event<> Arrived;  // raised for each piece at the end of its life

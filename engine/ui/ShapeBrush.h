@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// One rectangle of the interface, in the format of the shader. Lengths are in units of its element.
+// One rectangle of the interface, in the format of the shader. Lengths are in canvas units, before the element's scale.
 struct Shape {
   enum Kind { Box, Picture, Glyph, Stripes, Blur };
   base::Vec2 centre, half;
@@ -20,7 +20,9 @@ struct Shape {
   float fadeFrom = 0, fadeTo = 1;
   std::uint32_t kind = Box;
   std::uint32_t place = 0;  // index of the element in the list that is drawn
-  std::int32_t sprite = 0;  // for a picture: `from` and `to` are relative to this sprite until it is drawn
+  // For a picture: its Sprite::number. In ShapeBrush, `from` and `to` are relative to the sprite's upper left corner.
+  // ShapeList adds the place of the sprite in the texture when it copies the shape into the list to draw.
+  std::int32_t sprite = 0;
 };
 
 // Collects the shapes of one element.

@@ -25,8 +25,9 @@ class TweenAnimation : public Component {
   void DOComplete();  // jumps to the end; an endless animation only stops
 
   // True: activates the object and plays from the start. False: plays backwards from the current position and
-  // deactivates the object after `duration` seconds; an endless animation is deactivated at once. `reversed` swaps the
-  // two ways of playing. A later call overrides an earlier one.
+  // deactivates the object after `duration` seconds; an endless animation is deactivated at once. `reversed` swaps only
+  // the playing: true then plays backwards from the current position, and false plays from the start. A later call
+  // overrides an earlier one.
   void SetActiveAnimated(bool state, bool reversed = false);
 
  private:

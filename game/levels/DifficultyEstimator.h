@@ -17,8 +17,8 @@ struct DifficultyEstimatorSettings {
   float maxTurn = 180;           // a larger turn is not harder
   float maxGapSlack = 90;        // a gap that is wider than the ball by more than this is not easier
   float maxExitArc = 180;        // more degrees of exits are not easier
-  float opaqueRingScore = 0.5f;  // score of a ready-made ring without a FeatureRule
-  float risk = 0.05f;            // chance to fail on the hardest ring
+  float opaqueRingScore = 0.5f;  // score of a ready-made ring (RingData::prefab) that is in no FeatureRule
+  float risk = 0.05f;            // chance to fail on a ring with the score 1
   float sharpness = 2;           // a higher value gives the easier rings less weight
 };
 

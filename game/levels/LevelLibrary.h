@@ -15,7 +15,8 @@ class LevelLibrary {
  public:
   // Reads the group at the first call. Leaves out levels that cannot be read.
   static const LevelGroupScriptableObject& Group(const std::string& name);
-  static std::vector<const LevelDataAsset*> Data();  // of all levels read so far, except those of the older kind
+  // Returns the data of all levels read so far. Classic levels, whose files have no `rings`, have no data.
+  static std::vector<const LevelDataAsset*> Data();
 };
 
 }  // namespace game

@@ -21,7 +21,7 @@ class BallSquashStretch {
  public:
   explicit BallSquashStretch(IBallSquashStretchContext& ball);
 
-  void TrackFallSpeed();    // call in each physics step, after a bounce has set the ball's speed
+  void TrackFallSpeed();    // call in each physics step, after any code that changes the ball's speed
   void PlayBounceSquash();  // call as soon as a bounce has set the ball's speed
   void PlayDeathSquash();   // leaves the ball flat until UpdateBallStretch or Reset is called
   void UpdateBallStretch();

@@ -6,10 +6,10 @@
 
 namespace game {
 
-// Counts how often the player has failed and started again.
+// Counts how often the player has failed in levels.
 class StatsData final : public SaveSection<StatsData> {
  public:
-  int SessionsCount = 0;  // new starts after a failure
+  int SessionsCount = 0;  // how often the player has left a lost level, to try again or to go home
   int FailsCount = 0;     // failures since the last win
 
   std::string Name() const override { return "stats"; }

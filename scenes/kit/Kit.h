@@ -107,7 +107,8 @@ engine::Toggle& AddSwitch(engine::Rect& parent, const std::string& name, const L
 // The balance of a currency. The returned label shows the amount. The picture "CoinIcon" beside it is the target for
 // flying coins.
 engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Layout& layout, const std::string& sprite);
-// Won coins on a golden strip. The returned label shows the amount; its parent contains all coins, too.
+// Shows won coins on a golden strip: pictures of coins, and their number. Returns the label for the number; its parent
+// contains only this label and the pictures.
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
                            const std::string& sprite);  // a face in a white ring

@@ -23,7 +23,7 @@ class Tracker {
     std::string proxyServer = {};  // see AnalyticsApi
     double requestTimeoutSeconds = 100;
   };
-  // Sends nothing yet. Finds the files of earlier runs; Start and SendEvents send them, too.
+  // Sends nothing yet. Finds the files that earlier runs of the program have left; Start and SendEvents send them, too.
   Tracker(AnalyticsConfig config, Settings settings);
   ~Tracker();
   Tracker(const Tracker&) = delete;

@@ -14,7 +14,8 @@ struct LogFilteringSettings {
   bool filterOstraLogsWithVerbosity = false;  // drops lines below the verbosity in CoreSettings
   bool enable3rdPartyLogsFiltering = false;   // has no effect
   bool enablePrefixLogFiltering = false;
-  // Drops lines that begin with one of these, in any letter case. Errors without an exception are always logged.
+  // Drops lines that begin with one of these, in any letter case. Of the errors, drops only those that were logged with
+  // an exception.
   std::vector<std::string> logFilteringPrefixes;
   static const base::Record& Fields();
 };

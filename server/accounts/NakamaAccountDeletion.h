@@ -41,8 +41,9 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   using Accounts = std::shared_ptr<IAccountService>;
   // These return the reason why the account must not be deleted now, or null. FindObstacleAsync also checks that the
-  // server answers. WaitForSwitchAsync waits for a change of player as PlatformAccountSwitchPhaseRules says. Before it,
-  // call BlockRecoveryDeviceAuthFallback, and keep the returned object while you rely on the signed-in player.
+  // server answers. WaitForSwitchAsync waits until a running switch to another platform account has ended, see
+  // PlatformAccountSwitchIdleGate::AdmitAsync. Before you call WaitForSwitchAsync, call
+  // BlockRecoveryDeviceAuthFallback, and keep the returned object while you rely on the signed-in player.
   base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;
   std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;
   base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);

@@ -38,7 +38,8 @@ class SessionOwnerRecord {
   std::string heldFor_;
 };
 
-// Keeps the session's tokens in the keychain between launches. Call it with the session's lock held.
+// Keeps the session's tokens in the keychain between launches. Owned by NakamaSessionRecoveryCoordinator. Only this
+// class calls Save, Renew and Clear, with its mutex locked.
 class NakamaSessionTokenStore {
  public:
   explicit NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService);

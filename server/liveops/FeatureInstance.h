@@ -23,7 +23,7 @@ struct Requirement {  // restricts which players get an instance; the server che
   std::string Type, Value;
 };
 
-struct FeatureInstance {  // one scheduled run of a feature
+struct FeatureInstance {  // one scheduled period of a feature
   std::string FeatureId;  // "battle_pass"
   std::string InstanceId;
   FeatureState State = FeatureState::NotStarted;

@@ -21,8 +21,8 @@ class CloudSaveSync {
   inline static base::Event<> Restored;
   static bool IsRestored();
 
-  // Call it before the SDK starts. Calls Start as soon as there is a server client. Forgets everything of an earlier
-  // run.
+  // Call it before the SDK starts. Calls Start as soon as there is a server client. After a restart by GameReboot,
+  // first forgets everything from before the restart.
   static void AutoStart();
   static void Start(std::shared_ptr<server::INakamaApiService> api);
   static bool IsActive();  // the cloud save is switched on, and there is a server client

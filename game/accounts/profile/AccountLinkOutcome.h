@@ -6,8 +6,8 @@ namespace game {
 // How linking a login to the player's account ended.
 enum class AccountLinkOutcome {
   Linked = 0,
-  Merged = 1,           // the player has kept the account of this device
-  SwitchedAccount = 2,  // this device uses the other account now
+  Merged = 1,           // two accounts are merged, and this device keeps its account
+  SwitchedAccount = 2,  // two accounts are merged, and this device uses the other account now
   Aborted = 3,
   AlreadyLinked = 4,
   NotAuthenticated = 5,
@@ -17,7 +17,7 @@ enum class AccountLinkOutcome {
   TimedOut = 9,
   Cancelled = 10,
   ResolverMissing = 11,
-  MergedWithError = 12,  // the accounts are merged, but this device has not completely changed to the other account
+  MergedWithError = 12,  // like SwitchedAccount, but an error or a sign-out has interrupted the change of the account
   Failed = 13,
 };
 

@@ -25,7 +25,8 @@ Vec2 WorldToCanvas(const Canvas& canvas, Vec3 worldPosition, Ref<Camera> camera 
 void SetAlpha(Picture& graphic, float alpha);
 void SetAlpha(Label& graphic, float alpha);
 
-// Calls Particles::SetEmitting: `false` stops the emission, `true` continues it, but starts no stopped particles.
+// Calls Particles::SetEmitting: `false` pauses the emission, `true` continues it. After Particles::Stop, `true` has no
+// effect.
 void ToggleEmissionRecursive(Particles& system, bool enabled);
 
 }  // namespace game

@@ -11,7 +11,7 @@ class SagaItem;
 class PanelSagaController : public GSUIPanelController {
  public:
   Ref<ScrollList> scroll;    // each row has a SagaItem
-  float unlockScale = 1.5f;  // scale of a new island until its row is filled again
+  float unlockScale = 1.5f;  // scale to which a new island grows when it is unlocked
 
   void SetData(const std::vector<std::string>& arguments) override;
   static int GetCellCount();

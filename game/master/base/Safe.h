@@ -10,7 +10,7 @@ class Animator;
 
 namespace game {
 
-// A safe of a steal, closed, or open with its content.
+// One of the rival's safes in PanelStealController: closed, or open with its content.
 class Safe : public Component {
  public:
   enum class RewardType { Bomb, CashLow, CashMid, CashHigh, Jackpot };

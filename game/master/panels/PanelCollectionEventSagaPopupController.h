@@ -6,7 +6,8 @@
 
 namespace game {
 
-// "PanelCollectionEventSagaPopup": introduces the symbol event, and shows how much is missing for the next prize.
+// "PanelCollectionEventSagaPopup": introduces the symbol event (SymbolCollectionEvent), and shows how many symbols are
+// missing for the next prize.
 class PanelCollectionEventSagaPopupController : public CollectionEventPopup {
  public:
   void AddOnCloseOneTimeCallback(std::function<void()> callback);

@@ -15,8 +15,8 @@ class SymbolRewardElement : public Component {
   void SetData(const std::string& sprite, const std::string& text);
 };
 
-// "PanelSymbolRewards": the rewards of completed steps of the symbol event, up to three types. Collecting them flies
-// them to their counters and continues the run.
+// "PanelSymbolRewards": the rewards of completed steps of the symbol event (SymbolCollectionEvent), up to three types.
+// Collecting them flies them to their counters and continues the run.
 class PanelSymbolRewardsController : public GSUIPanelController {
  public:
   std::vector<Ref<SymbolRewardElement>> elements;  // three

@@ -17,12 +17,12 @@ class TopHud : public Component {
   // ---- set in the scene; each has the states "normal", "ingame" and "hide" ----
   Ref<ObjectActivator> cash, star, shield, btnSetting, btnMap, btnHistory;
   Ref<Label> txtCoin, txtStar;
-  Ref<EventCollectionBar> collectionBar;  // has only the states "normal" and "hide"
+  Ref<EventCollectionBar> collectionBar;  // of the symbol event; has only the states "normal" and "hide"
   Ref<MasterEventNavButton> navButton;    // replaces `collectionBar` until the event is unlocked; has the same states
 
   void SetLayout(const std::string& key);  // `key`: such as "lobby" or "ingame"; unknown keys change nothing
   void SetLayout(Layout layout);
-  void SetupCollectionBar();  // shows the current step, or hides the bar
+  void SetupCollectionBar();  // shows the current step of the symbol event; hides the bar while there is no event
   Ref<EventCollectionBar> GetCollectionBar() const { return collectionBar; }
   void SetCollectionBar(const std::string& state);  // sets the bar's state; does nothing if there is no event
   // Sets the button's state. Hides the button during the lessons, and once the event is unlocked.

@@ -65,8 +65,8 @@ class Disk : public Component {
   // True: the disk breaks like the rings of ordinary levels (see BreakRing). Pieces that would hide the ball shrink.
   bool breaksLikeRings = false;
 
-  // Lets the pieces fly apart, then destroys the disk with everything on it. Calls `onBroken` just before that. The
-  // routine's owner must outlive the disk.
+  // Lets the pieces fly apart. After their flight, calls `onBroken`, and then destroys the disk with everything on it.
+  // The routine's owner must outlive the disk.
   Routine destroyLayerCoroutine(Ref<Transform> ball, bool smashed, std::function<void()> onBroken);
 
   // ---- for callers outside this game ----

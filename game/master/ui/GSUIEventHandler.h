@@ -81,7 +81,8 @@ class GSUIEventHandler : public GSEventHandler {
   bool IsDimmed() const;
   bool CloseFromBack();  // false if the key must be handled elsewhere
   void CoverAndOpen(const std::string& name, bool closeOthers, const Action& onOpened);
-  // Returns a callback that sends the command in the fields after the first one; null if there is no command.
+  // Returns a callback that sends the command in `fields`, which begins with the second field. Null if there is only
+  // one field.
   Action Chain(const Fields& fields) const;
 
   std::vector<Ref<GSUIPanel>> containers_, openedContainers_;  // the last open panel is on top

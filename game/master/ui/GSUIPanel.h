@@ -31,7 +31,7 @@ class GSUIPanelController : public Component {
   Ref<GameObject> GetCollectorTarget(const std::string& key) const;  // the first match, or null
 
  protected:
-  static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on the tower's bus
+  static void Send(const char* channel, const char* action, const std::string& parameter = "");  // on GSEvents::Tower
   void SlideTo(int slot, float seconds);  // 0 is on the screen, others are beside it; replaces a running slide
 
  private:

@@ -23,7 +23,7 @@ class TimeProvider : public ITimeProvider {  // the device's clock
 // State and helpers shared by the whole world map.
 class ServiceLocator {
  public:
-  // How much of the player's country is filled next, in percent: by levels, or by a paint bucket.
+  // How much the last level or the last paint bucket adds to the player's country, in percent of the country.
   inline static float LastCompletedPercent = 0;
 
   inline static int CompletedCountriesCount = 0;  // number of countries that the player has ever owned

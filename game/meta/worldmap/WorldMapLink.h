@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Implements IWorldMap for the rest of the game. Belongs on the object of WorldV3Controller.
+// Implements IWorldMap for the rest of the game. Add this component to the object of WorldV3Controller.
 class WorldMapLink : public IWorldMap {
  public:
   void ShowHome() override;

@@ -69,7 +69,7 @@ class PlayerCollisionHandler {
   // Returns true if the contact needs no further effects.
   bool HandleNormalCollision(const Contact& contact, Collider& collider);
   bool HandleBoostCollision(const Contact& contact, Collider& collider);
-  bool HandleFail(Collider& collider);  // returns true if a shield or the timed fever absorbed it
+  bool HandleFail(Collider& collider);  // returns true if a shield or a pick-up's fever saved the ball
   bool HandleFinish(const Contact& contact, Collider& collider);
   void HandleBlockedCollision(const Contact& contact, Collider& collider);
   void HandleBonusEndCollision(Collider& collider);

@@ -30,8 +30,9 @@ class AudioRvButton : public Component {
   void ShowAgain();
 
   inline static bool hasFailed = false;  // in the previous attempt, whose scene may be gone
-  inline static bool isOwed = false;     // a life is due: the attempt ended before the video
-  float timeSinceStarted_ = -1;          // negative until the button is shown
+  // True if the player has watched the video, but the attempt was over by then: the next attempt gets the life.
+  inline static bool isOwed = false;
+  float timeSinceStarted_ = -1;  // negative until the button is shown
 };
 
 }  // namespace game

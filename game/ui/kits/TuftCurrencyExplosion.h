@@ -54,7 +54,7 @@ class TuftCurrencyExplosion : public Element {
     ParticleState State = ParticleState::Exploding;
     Vec2 ExplodeDestination = {};
     Vec2 CollectPoint = {};
-    float CollectDuration = 0;  // time until it flies to the target
+    float CollectDuration = 0;  // seconds to wait before the flight to the target begins
   };
   void OnFrame() override;
   void OnDisabled() override;

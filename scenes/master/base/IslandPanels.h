@@ -13,7 +13,7 @@ void AddIslandEffects(engine::Templates& templates);  // "SegmentUpgrade", "Towe
 
 void AddBasePanel(engine::Rect& panels);
 void AddAttackPanel(engine::Rect& panels);
-void AddStealPanel(engine::Rect& panels);  // also the video offers after a shield or a bomb
+void AddStealPanel(engine::Rect& panels);  // also the panels that offer a video to save a failed fight (VideoOffer)
 void AddTimelinePanel(engine::Rect& panels);
 void AddSagaPanel(engine::Rect& panels);
 

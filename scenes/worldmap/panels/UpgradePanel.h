@@ -8,7 +8,7 @@
 
 namespace scenes {
 
-// One level of a country's upgrades. Place it on its picture.
+// The mark of one level of a country's upgrades. Add this component to the object of `fill`.
 class WorldV3UpgradePipView : public engine::Component {
  public:
   base::Ref<engine::Picture> fill;

@@ -15,8 +15,9 @@ struct AndroidStickyIdBackupMetrics {
   bool WasRestoredOnThisInstall() const { return RestoreCount > 0; }
 };
 
-// Asks the phone to back up the sticky id, and counts these requests in the metrics. The game works without a backup,
-// so failures are only logged. Main thread only: on other threads, RequestBackup and TryGetMetrics do nothing.
+// Asks the phone to back up the sticky id, which identifies the device even after a reinstallation, and counts these
+// requests in the metrics. The game works without a backup, so failures are only logged. Main thread only: on other
+// threads, RequestBackup and TryGetMetrics do nothing.
 class AndroidStickyIdBackup {
  public:
   explicit AndroidStickyIdBackup(std::shared_ptr<IdentityPlugin> plugin)

@@ -30,8 +30,9 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   static std::string MigratedTo();    // the id that was current when the migration was completed; empty if it was not
   static std::string ReadOverride();  // an old id that support has set by hand; empty if there is none
 
-  // Call RecordBlocked if the current id leads to another account than that of `blockedUserId`. Unless the migration
-  // began with another user, IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id.
+  // Call RecordBlocked if the current id leads to another account than that of the player, `blockedUserId`.
+  // IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id. RecordBlocked has no effect
+  // if another player than `blockedUserId` was signed in when the migration began.
   bool IsBlockedByDeviceIdOwner() const;
   void RecordBlocked(const std::string& blockedUserId) const;
 

@@ -20,8 +20,10 @@ class StickyIdPreviousDeviceDecider : public std::enable_shared_from_this<Sticky
                                      base::CancellationToken token);
   bool ConsumeServerResolved();  // true if this sign-in has named both ids; false when called again
 
-  // What DecideAsync asks: whether the settings allow both ids, and if they leave it open, whether the server does.
+  // The steps of DecideAsync. Returns whether the settings allow both ids. If the settings leave this open, returns the
+  // result of IsSupportedBoundedAsync.
   base::SharedTask<bool> IsEnabledAsync(std::shared_ptr<INakamaApiClient> client, base::CancellationToken token);
+  // Asks the server whether it accepts both ids. Fails with TimeoutError if the answer takes too long.
   base::SharedTask<bool> IsSupportedBoundedAsync(std::shared_ptr<INakamaApiClient> client,
                                                  base::CancellationToken token);
 

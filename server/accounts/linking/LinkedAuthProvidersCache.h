@@ -9,7 +9,8 @@
 namespace server {
 
 // The logins that lead to the player's account, as far as this device knows. The server only tells groups: that there
-// is a Google link, but not through which of Google's two logins. LinkedProvidersService keeps it up to date.
+// is a Google link, but not whether it was made through Play Games or Google Sign-In. LinkedProvidersService keeps it
+// up to date.
 class LinkedAuthProvidersCache : public StorageObject<LinkedAuthProvidersCache> {
  public:
   std::vector<std::string> KnownProviders;  // names of login types, some maybe of other releases

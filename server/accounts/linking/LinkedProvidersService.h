@@ -34,7 +34,7 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   // Records the signed-in platform accounts for links that earlier releases have made.
   base::SharedTask<> BackfillPlatformAccountRecordsAsync(std::string userId, Token token = {});
 
-  // ---- moving from one Google login to the other ----
+  // ---- for GoogleProviderMigrationService, which moves the Google link to Play Games or to Google Sign-In ----
   struct Reconciled {
     LinkedProvidersSnapshot Linked;
     bool HasOtherGoogleAccount = false;  // another Google account than at the last update

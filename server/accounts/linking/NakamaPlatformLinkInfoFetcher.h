@@ -16,7 +16,8 @@ struct LinkInfoFetchResult {
   AccountLinkFailure Failure = {};
 };
 
-// Signs the player in on the device's platform, which may ask the player for it. Never fails.
+// Signs the player in on the device's platform, which may ask the player to choose an account or to confirm. Never
+// fails.
 class NakamaPlatformLinkInfoFetcher {
  public:
   static base::SharedTask<LinkInfoFetchResult> FetchAsync(std::shared_ptr<IIdentityService> identityService,

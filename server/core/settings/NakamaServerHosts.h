@@ -20,8 +20,9 @@ class NakamaServerHosts {
   static std::optional<Parsed> TryParse(const std::string& host);
   static std::string GameTimeEndpointFor(const std::string& host);  // the server's clock; empty for any other address
 
-  // The label of a custom environment is a prefix and the environment's key. Returns this prefix: `customPrefix`, or
-  // `serverName` if `customPrefix` is blank.
+  // Returns the prefix for the labels of custom environments, the further servers in NakamaSettingsAsset:
+  // `customPrefix`, or `serverName` if `customPrefix` is blank. With the prefix "tower", the environment with the `key`
+  // "-qa" has the label "tower-qa".
   static std::string CustomPrefix(const std::string& serverName, const std::string& customPrefix);
   static void Resolve(NakamaSettingsAsset& settings);  // sets the addresses that are not full URLs
 };

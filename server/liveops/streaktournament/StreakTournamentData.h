@@ -10,8 +10,9 @@
 #include "server/profiles/PlayerData.h"
 #include "server/storage/StorageObject.h"
 
-// The data of a streak tournament as the server sends it, and what the device stores of it. The tournament is a race
-// for points in which consecutive wins count more. The field names are part of the files on the device.
+// The data of a streak tournament as the server sends it, and what the device stores of it. Each cycle of the
+// tournament is a race for points, in which consecutive wins count more. The field names are part of the files on the
+// device.
 namespace server {
 
 enum class StreakTournamentRaceStatus { Running = 0, Finished = 1 };  // values as the server sends them

@@ -9,7 +9,7 @@
 namespace server {
 
 // An offer to the player: free, for money, or for watching a video. The server decides which offers there are. Each
-// offer belongs to a feature instance, one run of the offer. Main thread only.
+// offer belongs to a feature instance, which is one scheduled period of the offer. Main thread only.
 class IOffer : public std::enable_shared_from_this<IOffer> {
  public:
   virtual ~IOffer() = default;

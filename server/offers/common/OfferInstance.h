@@ -13,7 +13,7 @@ class OfferStateMapping {
   static OfferState From(std::optional<FeatureState> state);
 };
 
-// One run of an offer, as scheduled by the server.
+// One period of an offer, as scheduled by the server.
 struct OfferInstance {
   std::string InstanceId;
   OfferState State = OfferState::Active;

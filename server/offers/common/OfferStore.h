@@ -32,7 +32,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
     co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)));
   }
 
-  // Returns a copy of the object's part T.
+  // Returns a copy of the object as a T: the class of the object, or a base class of it.
   template <class T>
   base::SharedTask<T> ReadAsync(base::CancellationToken token = {}) {
     const Object object = co_await LoadAnyAsync(std::move(token));

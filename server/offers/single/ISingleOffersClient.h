@@ -12,7 +12,8 @@ class ISingleOffersClient : public virtual INakamaClient {
                                                                       base::CancellationToken token = {}) = 0;
   virtual base::SharedTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
                                                                     base::CancellationToken token = {}) = 0;
-  // MarkShownAsync and RecordClaimAsync fail with SingleOfferUnknownRunException if the server has no run of the offer.
+  // MarkShownAsync and RecordClaimAsync fail with SingleOfferUnknownRunException if the server has no
+  // SingleOfferRunState of this player for the offer.
   virtual base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
                                                                base::CancellationToken token = {}) = 0;
   // Reports a claim. The server counts each claim id once.

@@ -31,13 +31,13 @@ class SingleOfferClaimReportsCache : public StorageObject<SingleOfferClaimReport
   static const base::Record& Fields();
 
   void BelongTo(const std::string& userId);  // clears the data if it belongs to another player
-  // Replaces the offers, but keeps newer runs. `failures` has the ids of instances that could not be described, with
-  // the reasons: their stored offers stay unchanged.
+  // Replaces the offers. If the stored `Run` of an offer is newer than the given one, the stored one stays. `failures`
+  // has the ids of instances that could not be described, with the reasons: their stored offers stay unchanged.
   void Describe(std::vector<SingleOfferRecord> offers, const std::map<std::string, std::string>& failures);
   void Forget(const std::string& instanceId);  // removes the offer, but keeps its claim reports
   void Owe(const OfferClaimReport& report);    // adds a report; repeated calls add it once
   void Settle(const std::string& claimId);     // removes the report: the server has counted the claim, or never will
-  // Stores the run unless it is older; adds the offer if it is not stored yet.
+  // Stores `offer.Run`, unless the stored `Run` is newer. Adds the offer if it is not stored yet.
   void KeepRun(const SingleOfferRecord& offer);
 };
 

@@ -4,8 +4,7 @@
 
 namespace server {
 
-// Thrown if the server has no run of the offer: no record of the player's time and claims in this offer. The server
-// will not create one later.
+// Thrown if the server has no SingleOfferRunState of this player for the offer. The server will not create one later.
 struct SingleOfferUnknownRunException : base::Error {
   explicit SingleOfferUnknownRunException(const std::string& instanceId)
       : Error("No single offer run for instance '" + instanceId + "'."), InstanceId(instanceId) {}
@@ -23,7 +22,7 @@ class SingleOfferProtoMapper {
 
   // These throw a base::Error if the value is invalid.
   static SingleOfferRunState MapRunState(const OfferBatchReader::Entry& entry);
-  // Converts the answer to a call that has changed the run. `endpoint` is the name of the call.
+  // Converts the answer to a call that has changed the state. `endpoint` is the name of the call.
   template <class Response>
   static SingleOfferRunState MapWrittenState(const std::string& instanceId, const char* endpoint,
                                              const Response& answer) {

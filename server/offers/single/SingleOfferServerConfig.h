@@ -32,7 +32,8 @@ struct SingleOfferServerConfig : IOfferServerConfig {
   void Check() const;  // throws base::ArgumentError if the configuration is invalid
 };
 
-// The player's progress in the offer.
+// The player's run of the offer: when the offer was first shown and when it ends for this player, and the player's
+// claims.
 struct SingleOfferRunState : OfferRunTiming {
   int ClaimCount = 0;
   std::optional<base::Date> LastClaimedAt;

@@ -6,16 +6,16 @@
 // while SingleOffersModule runs, if InitializeWithDebug has started the module.
 namespace server {
 
-// The new state for the player's run of an offer.
+// The player's new progress in an offer.
 struct SingleOfferDebugState {
   std::optional<base::Date> FirstShownAt = {}, LastClaimedAt = {};  // empty: never
   int ClaimCount = 0;
   bool EndNow = false;
 };
 
-// Both calls fail with SingleOfferUnknownRunException if the server has no run of the offer. The next SyncAllAsync
-// applies the change to the game. If the change has removed the time at which the player first saw the offer, the game
-// applies this only after its next start.
+// Both calls fail with SingleOfferUnknownRunException if the server has no SingleOfferRunState of this player for the
+// offer. The next SyncAllAsync applies the change to the game. If the change has removed the time at which the player
+// first saw the offer, the game applies this only after its next start.
 class ISingleOffersDebugClient : public virtual INakamaClient {
  public:
   virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;

@@ -23,7 +23,7 @@ class IFriendsPresenceService {
   virtual FriendPresences Friends() const = 0;
   virtual bool IsLive() const = 0;  // false: the stream is down, and Friends returns the last known state
 
-  // On the main thread. Not raised if only the last activity changes.
+  // On the main thread. Not raised if only the time of a friend's last activity (LastActiveUnix) changes.
   virtual base::SharedEvent<void(const FriendPresenceChanges& changes)>& FriendsPresenceChanged() = 0;
 };
 

@@ -35,7 +35,8 @@ class StorageInDoubtWrites {
   // Whether an earlier upload may still arrive and replace the server's row, including uploads that this device has
   // given up.
   bool MayArrive(const std::string& key);
-  // Makes MayArrive true for up to ten minutes. Call if an earlier run may have uploaded the key without recording it.
+  // Makes MayArrive true for up to ten minutes. Call if an earlier run of the program may have uploaded the key without
+  // recording it.
   void Suspect(const std::string& key);
   // Removes the record of the key's uploads. They may still arrive, and are recognized for ten more minutes.
   void Clear(const std::string& key);

@@ -7,8 +7,8 @@ class Animator;
 
 namespace game {
 
-// Shows the effects of a key: while it waits, and when it is taken. Belongs on the object of its collider. ChestRoomKey
-// counts the key.
+// Shows the effects of a key: while it waits, and when it is taken. Add this component to the object of its collider.
+// ChestRoomKey counts the key.
 class KeyCollectable : public Component {
  public:
   // ---- set in the scene; each may be null ----

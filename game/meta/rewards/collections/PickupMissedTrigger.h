@@ -8,8 +8,8 @@ namespace game {
 
 enum class PickupType { ChestRoomKey = 0, Letter = 1 };
 
-// Belongs on a key or letter in the tower. When the ball has fallen past it, places another one further down, if the
-// level has room for it.
+// Add this component to a key or letter in the tower. When the ball has fallen past it, places another one further
+// down, if the level has room for it.
 class PickupMissedTrigger : public Component {
  public:
   PickupType currentPickupType = PickupType::ChestRoomKey;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Leaves the level for the map or the world. Belongs on the object of a tab.
+// Leaves the level for the map or the world. Add this component to the object of a tab.
 class SagaMapButton : public Component {
  public:
   bool staysOnMap = false;  // for the map's tab: visible also while the map is shown

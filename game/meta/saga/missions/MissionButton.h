@@ -14,7 +14,7 @@ class MissionButton : public Component {
   Ref<Button> playVisual;
   Ref<GameObject> openVisual, lockVisual, completedVisual;
 
-  void SetupButtonVisual(const Mission& mission, int index);  // `index`: in MissionsManager's selection
+  void SetupButtonVisual(const Mission& mission, int index);  // `index`: in MissionsManager::currentMissionSelection
   void SetupLockedButton(int levelNumber);                    // `levelNumber`: the level that unlocks the mission
   void ActivateCorrespondingRewardVisual(MissionRewardType type, int quantity);
   void ButtonClicked();  // plays the mission

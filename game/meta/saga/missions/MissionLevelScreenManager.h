@@ -15,7 +15,7 @@ enum class GamePhase;
 enum class MissionRewardType;
 
 // Runs a mission level: counts the collected pick-ups, pays the boosters if enough were collected, and shows the
-// mission's screens. Belongs on the object of MissionsManager.
+// mission's screens. Add this component to the object of MissionsManager.
 class MissionLevelScreenManager : public SingletonMB<MissionLevelScreenManager> {
  public:
   // ---- shown over the level ----

@@ -19,7 +19,7 @@ class SingularMissionConfig {
   std::string Description;  // with {0} for the target; used if no text has the key "MISSION_" + Event
   int Minimum;              // target of the first turn; for some events, the configuration sets it
   int Most;                 // largest target, also for a mission that already runs; 0: no limit
-  int Reward = 0;           // coins; RewardAmount applies the limits
+  int Reward = 0;           // coins, before the limits of RewardAmount
 
   // Prefixes of stored keys, before the event.
   static constexpr const char* MissionProgressPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_PROGRESS_PREFIX;
@@ -35,7 +35,7 @@ class SingularMissionConfig {
   void SetCurrentCount(int count) { runtimeCurrentCount_ = count; }  // kept in memory until CommitProgress
   int TargetCount() const;
   void SetTargetCount(int count);
-  int RewardAmount() const;
+  int RewardAmount() const;  // `Reward`, but at least 75 coins and at most SingularMissionsConfig::MaxReward
   bool IsComplete() const { return CurrentCount() >= TargetCount(); }
   void Complete() { SetCurrentCount(TargetCount()); }
   void CommitProgress();  // call after a won level

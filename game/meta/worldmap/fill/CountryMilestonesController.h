@@ -35,8 +35,8 @@ struct CountryMilestonesContentModel {
   static const base::Record& Fields();
 };
 
-// Passes the gifts within a country to the screens that show them. Belongs on the object of WorldV3EconomyController,
-// which knows their content.
+// Passes the gifts within a country to the screens that show them. Add this component to the object of
+// WorldV3EconomyController, which knows their content.
 class CountryMilestonesController : public SingletonMB<CountryMilestonesController> {
  public:
   static bool IsActive();

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// A flag that follows the edge of the colour along a country's coast and shows the progress. Belongs on the country's
-// area.
+// A flag that follows the edge of the colour along a country's coast and shows the progress. Add this component to the
+// object that shows the country.
 class WorldV3CountryFillIndicatorView : public Component {
  public:
   // ---- set in the scene ----

@@ -13,8 +13,8 @@ class WorldV3CountryFillView;
 struct CountryMilestonesContentModel;
 
 // The content of the home screen: the country, which is coloured up to the player's progress, the indicator of this
-// progress at the edge of the colour, the gifts, and the player's ball. Belongs on the screen's top object, which is
-// inactive while the screen is hidden.
+// progress at the edge of the colour, the gifts, and the player's ball. Add this component to the screen's top object,
+// which is inactive while the screen is hidden.
 class WorldV3HomeView : public Component {
  public:
   // ---- set in the scene ----

@@ -12,7 +12,7 @@ class WorldV3ContinentHudView;
 class WorldV3CountryView;
 class WorldV3MapView;
 
-// Continents on the map of the world: shows which are closed, and how they open. Belongs on the object of
+// Continents on the map of the world: shows which are closed, and how they open. Add this component to the object of
 // WorldV3MapView, which calls it.
 class WorldV3ContinentMapView : public Component {
  public:

@@ -17,7 +17,7 @@ class WorldV3PlayerSkinView;
 class WorldV3QuestBubbleIndicatorView;
 
 // Draws the map of the world when it opens or a country changes its owner. First plays what is new: a taken country, an
-// opened continent, the countries to choose. Belongs on the map's object.
+// opened continent, the countries to choose. Add this component to the map's object.
 class WorldV3MapView : public Component {
  public:
   // ---- set in the scene ----

@@ -4,7 +4,8 @@
 namespace game {
 struct WorldV3PlayerModel;
 
-// Names the rival whose country the player takes. Belongs on the label's own object. Hidden until SetEnabled.
+// Names the rival whose country the player takes. Add this component to the label's own object. Hidden until
+// SetEnabled.
 class WorldV3OpponentLabelView : public Component {
  public:
   Ref<Label> labelText, opponentNameText;  // set in the scene

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The pictures of rivals. Belongs on the object of WorldV3SimulationController.
+// The pictures of rivals. Add this component to the object of WorldV3SimulationController.
 class WorldV3PlayerProfilePictureController : public SingletonMB<WorldV3PlayerProfilePictureController> {
  public:
   using Pictures = std::vector<std::string>;  // names of sprites

@@ -16,8 +16,8 @@ enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 struct CountryMilestonesContentModel;
 
-// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Belongs on the object of
-// WorldV3SimulationController.
+// Countries earn coins, which can be claimed once an hour. Gems make them earn more. Add this component to the object
+// of WorldV3SimulationController.
 class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
  public:
   static constexpr int maxCountryUpgradeCount = 5;  // levels 0 to 4

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Protects the player's countries from rivals for some days. Belongs on the object of WorldV3SimulationController.
+// Protects the player's countries from rivals for some days. Add this component to the object of
+// WorldV3SimulationController.
 class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldController> {
  public:
   Event<bool> OnGoldenShieldBecomeActive;  // false: the shield has ended

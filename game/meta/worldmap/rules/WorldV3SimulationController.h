@@ -47,7 +47,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   WorldV3CountryUpgradeModel& GetCountryUpgradeState(const WorldV3CountryModel& country);
   WorldV3CountryUpgradeModel* TryCreateUpgradeStateForCountry(const WorldV3CountryModel& country);  // null if it exists
   bool HasPendingNotifications() const { return !state_.attackLogPendingEntries.empty(); }
-  // What the player can fill next: up to ten, roughly by distance. A quest's country only counts if no other is left.
+  // Returns up to ten countries that the player can fill next, roughly by distance from the player's latest country. A
+  // quest's country only counts if no other is left.
   WorldV3Countries GetPickableCountries(bool excludePlayerCurrentFillingCountry, bool excludeLockedContinents) const;
 
   // ---- changes ----
@@ -55,7 +56,8 @@ class WorldV3SimulationController : public SingletonMB<WorldV3SimulationControll
   int SetCountryOwner(const WorldV3CountryModel& country, WorldV3PlayerModel* player);
   void Step(bool canInteractWithPlayer);  // the rivals' turn
   // Rivals attack the player this many times, whatever the distance: each time the rival and the country that the
-  // activity log names least. The player's last country and the country being filled are safe. Shields work as in Step.
+  // activity log names least. Two countries are safe: the one that the player is filling, and the only one that the
+  // player has left. Shields work as in Step.
   void AttackPlayer(int attacks);
   // `restartsWaiting`: the wait for the next new shield begins again.
   void AddUserShields(int shields, bool restartsWaiting = false);

@@ -5,7 +5,7 @@
 namespace game {
 
 // The configuration treats the USA as one country or as its states. This class converts a stored world when that
-// changes. Belongs on the object of WorldV3SimulationController.
+// changes. Add this component to the object of WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
   // ---- set in the scene ----

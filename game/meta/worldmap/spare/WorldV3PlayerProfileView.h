@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The player's picture, shown if there is a world map. Belongs on a parent of the picture's object.
+// The player's picture, shown if there is a world map. Add this component to a parent of the picture's object.
 class WorldV3PlayerProfileView : public Component {
  public:
   Ref<Picture> playerPic;  // set in the scene

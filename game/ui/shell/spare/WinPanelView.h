@@ -28,7 +28,8 @@ struct WinButtonData {
 
 // A simple end of a won level, perhaps with an optional button. The game continues by itself after
 // `timerContinueButton` seconds; after a bonus or boss level, it waits two seconds longer. If `timerContinueButton` is
-// 0, it continues at once when the world leaderboard is switched on; otherwise it waits for the continue button.
+// 0, the game continues at once if FeatureConfiguration::WorldLeaderboard, the leaderboard after a win, is switched on.
+// Otherwise it waits for the continue button.
 class WinPanelView : public View<WinPanelView> {
  public:
   // ---- placed in the scene; each may be null ----
@@ -36,7 +37,8 @@ class WinPanelView : public View<WinPanelView> {
   Ref<GameObject> eventContinueButton;
   WinButtonData winButtonData;
   std::vector<WinButton> winButtons;
-  int timerContinueButton = 2;  // seconds; halved again by each win of a level that was played before
+  // Seconds. Show halves this value, also for later levels, if the player had already won the level before.
+  int timerContinueButton = 2;
 
   bool lastWasExotic = false;  // set by Show: the won level was a bonus or boss level
 
