@@ -50,7 +50,7 @@ static bool SeesReasonToWait() {
   return std::ranges::any_of(reasons, [](const std::string& name) { return FindSeen(name).has_value(); });
 }
 
-// Throws if time stands still without a visible reason.
+// Throws if time stands still while the screen shows no reason for it, such as a popup or an advert.
 static void ExpectTimeToGoOn(DrivenGame& game) {
   for (int frame = 0; Clock::FrameTime() == 0 && !SeesReasonToWait(); ++frame) {
     if (frame > 60) throw std::runtime_error("the game's time stands still, but the screen shows no reason");

@@ -13,15 +13,15 @@ namespace debugger {
 using namespace game;
 
 // "PanelDebug": edits how the towers of the second mode are built, and the player's energy, cash and tokens. Can be
-// opened while that mode runs. Changes take effect when they are saved.
+// opened while that mode runs. Changes take effect when the tester presses SAVE.
 class PanelDebugController : public GSUIPanelController {
  public:
   static void AddTemplate();  // call it once, before Open
   static void Open();
 
   void Init(const std::vector<std::string>&) override;  // shows the present values
-  // "SAVE": applies the values from the top down to the first text that is no number. Stores the player's values if all
-  // are numbers.
+  // "SAVE": the values of the panel take effect from the top down to the first text that is not a number. If all texts
+  // are numbers, the player's values are also written to the device.
   void SetData(const std::vector<std::string>& arguments) override;
   void OnSaveClick() { SetData({"SAVE"}); }
 

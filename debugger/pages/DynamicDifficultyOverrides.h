@@ -3,8 +3,8 @@
 
 namespace debugger {
 
-// A tester's changes to the dynamic difficulty and to levels made from data. They last until the next start of the
-// game.
+// A tester's changes to two tuning records: `Difficulty`, the dynamic difficulty, and `Data`, which decides whether
+// levels are built from their level files. The changes last until the next start of the game.
 class DynamicDifficultyOverrides {
  public:
   // A preference in which older test builds stored the changes. It is no longer read, and ResetToRemote deletes it.

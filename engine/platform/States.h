@@ -10,7 +10,7 @@ namespace engine {
 //
 //   States::Add("coins", [] { return Wallet::Instance()->Coins(); });
 //
-// Add each state once, with the game's scenes. Look up the object inside the function.
+// Add each state once, at the start of the program. Look up the object inside the function.
 class States {
  public:
   // `read` returns a number or a text. Replaces an earlier state of the same name.

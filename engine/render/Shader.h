@@ -27,8 +27,9 @@ struct Shader {
   const char* fragmentFile;
   Layer layer;
   std::vector<Property> properties;
-  bool bendsArcs = false;  // pieces of rings may be drawn with the mesh of longer pieces
-  bool hidesSky = false;   // covers the whole background
+  // The shader bends pieces of rings to their length. Similar pieces then share the mesh of the longest one.
+  bool bendsArcs = false;
+  bool hidesSky = false;  // covers the whole background
 
   const Property* Find(const std::string& property) const;  // null if there is no such property
   static const Shader& Named(const std::string& name);

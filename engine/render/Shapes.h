@@ -8,7 +8,8 @@ namespace engine::shapes {
 void FillCube(Mesh& mesh, float bevel, int steps);
 void FillSphere(Mesh& mesh);    // of radius 1
 void FillCylinder(Mesh& mesh);  // of radius 1 and height 1
-void FillColumn(Mesh& mesh);    // a cylinder that always turns its rounder +Z side to the camera
-void FillQuad(Mesh& mesh);      // 1 x 1, lies flat and faces up
+// A cylinder with more facets on its +Z side. The renderer turns this side to the camera.
+void FillColumn(Mesh& mesh);
+void FillQuad(Mesh& mesh);  // 1 x 1, lies flat and faces up
 
 }  // namespace engine::shapes

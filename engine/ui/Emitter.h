@@ -31,7 +31,9 @@ struct EmitterMotion {
   bool emitOnSurface = true;  // start on the edge of the shape, not inside it
 
   base::Vec2 lifetime = {0.8f, 1};
-  base::Vec2 startSpeed = {0.5f, 1};  // away from the shape's centre; upward for Line and Directional
+  // Units per second, away from the shape's centre; upward for Line and Directional. The default is so slow that almost
+  // only the attraction of the target moves the pieces.
+  base::Vec2 startSpeed = {0.5f, 1};
   base::Vec2 startSize = {90, 90};
   base::Vec2 startRotation = {};
   // Curves over the life of a piece, from 0 to 1.

@@ -8,8 +8,9 @@
 // assets/tables/world.json.
 namespace game {
 
-// When the world map opens, and how much of a country each level fills. Each worldMapFillPoint is in percent of the
-// country, and is added when the player completes its worldMapFillPercent of the level.
+// When the world map opens, and how much of a country each level fills. The player earns each worldMapFillPoint, in
+// percent of the country, by completing the worldMapFillPercent of the same number. The points add up: a won level
+// earns all four.
 struct VortelWorldMapConfig {
   bool IsWorldMapEnabled = false;
   int worldMapUnlockCount = 1;

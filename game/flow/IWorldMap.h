@@ -33,8 +33,9 @@ class IWorldMap : public SingletonMB<IWorldMap> {
 
   // ---- in a level ----
   struct PlayedCountry {
+    // During a quest, those of the quest's country. Otherwise those of the country that the player fills.
     std::string continent, name;
-    float progress = 0;  // of the country that the player fills: 0 to 1
+    float progress = 0;  // of the country that the player fills, also during a quest: 0 to 1
   };
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
   virtual void StoreWin() = 0;  // call once for each won level; the country grows when the player is at home

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// Like SingletonMB, but several scenes may contain such a manager. Instance() returns the manager that it found first,
-// until this manager is destroyed. Then it looks for another one.
+// Like SingletonMB, but several loaded scenes may each have their own manager. (To keep only the first, use KeepFirst.)
+// Instance() returns the manager that it found first, until this manager is destroyed. Then it looks for another one.
 template <class T>
 class BaseSceneManager : public FoundByType<T> {
  public:

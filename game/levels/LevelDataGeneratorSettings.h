@@ -25,7 +25,7 @@ struct LevelDataGeneratorSettings {
   float turnVariety = 25;                                 // greatest random difference from `turn`
   Curve sameDirection = Curve::Linear(0, 0.6f, 1, 0.5f);  // chance to turn further in the same direction
 
-  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly share of the ring without its gaps
+  Curve failShare = Curve::Linear(0, 0, 1, 0.35f);  // deadly degrees, as a share of all solid degrees
   float failNextToGapFrom = 0.6f;                   // from this difficulty on, deadly pieces may lie beside a gap
   Curve trapChance = Curve::Linear(0.3f, 0, 1, 1);  // chance that deadly pieces may lie under a gap of the ring above
 
@@ -40,10 +40,11 @@ struct LevelDataGeneratorSettings {
   float hardThreshold = 0.6f;   // from this difficulty on, a ring is hard
   int reliefAfter = 4;          // an easier ring follows after this number of hard rings in a row; 0: never
   float reliefFactor = 0.5f;    // factor for the difficulty of this easier ring
-  int feverWindows = 1;         // number of stretches where the ball can fall into fever
-  int feverLength = 3;
-  float feverDifficulty = 0.1f;
-  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // turn from ring to ring in such a stretch
+  // Fever stretches: rings whose gaps lie below each other, so that the ball falls through all of them into fever.
+  int feverWindows = 1;                          // number of stretches
+  int feverLength = 3;                           // rings in a stretch; at least 3
+  float feverDifficulty = 0.1f;                  // highest difficulty of these rings
+  Curve feverTurn = Curve::Linear(0, 0, 1, 15);  // turn from ring to ring in a stretch
   float finishFactor = 0.6f;                     // factor for the difficulty of the last ring
 
   float ballWidth = 12.2f;  // in degrees of a ring

@@ -16,8 +16,8 @@ struct LevelDataGeneratorSettings;
 struct LevelScriptableObject;
 struct PlatformShape;
 
-// Everything that is needed for levels made from data: the data of each level, the parts of rings, and the rules to
-// check them. Created once, lives as long as the game.
+// Everything that is needed to build levels from level files: the data of each level, the parts of rings, and the rules
+// to check them. Created once, lives as long as the game.
 struct LevelDataSettings {
   struct SegmentPrefab {
     SegmentType type = SegmentType::Safe;

@@ -23,7 +23,7 @@ struct RingCheck {
   float gapSlack = 0;         // how much wider the narrowest gap is than the ball, in degrees
   float exitArc = 0;          // degrees of all exits
   bool trapUnderGap = false;  // something deadly lies under an exit of the ring above
-  float redShare = 0;         // deadly share of the solid parts
+  float redShare = 0;         // deadly degrees, as a share of all solid degrees
   AngleSet exits;             // angles at which the ball can fall through
   AngleSet nextArrivals;      // angles at which the ball can then be above the next ring
 };

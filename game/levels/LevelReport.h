@@ -10,7 +10,7 @@ struct LevelDataSettings;
 struct LevelReport {
   LevelCheck check;
   LevelScore score;
-  float dangerShare = 0;  // deadly share of all solid parts
+  float dangerShare = 0;  // deadly degrees of all rings, as a share of all solid degrees
 
   static LevelReport Of(const LevelData& level, const LevelDataSettings& settings);
 };

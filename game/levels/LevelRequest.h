@@ -17,7 +17,8 @@ struct LevelRequest {
   float spacing = 15;
   std::vector<FeatureKind> include = {};  // allows these special rings and pieces, and no others
   bool spikes = true;                     // allows deadly pieces
-  bool overrideFever = false;             // true: the fever values below replace the generator's settings
+  // True: these three values replace those of LevelDataGeneratorSettings, which explains them.
+  bool overrideFever = false;
   int feverWindows = 1;
   int feverLength = 3;
   float feverDifficulty = 0.1f;

@@ -32,7 +32,8 @@ class VortelMaster : public Component {
   void Play();                              // opens the shop if there is too little energy
   void Revenge(const std::string& userID);  // costs no energy, and ignores the bet (BetMultiplier)
   void CheckStartPopups();                  // shows the news: a new symbol event, then raids on the island
-  // Stores the cash of a steal, without the bet (`value`) and with it (`valueMultiplier`). `from` is "steal".
+  // Stores the cash of a steal, before (`value`) and after (`valueMultiplier`) it is multiplied by the bet. `from` is
+  // "steal".
   void SetValue(const std::string& from, int value, int valueMultiplier);
 
   // ---- passed on to the run ----
@@ -77,7 +78,7 @@ class VortelMaster : public Component {
   void ResumeOwedRound();
 
   bool isResumeChecked_ = false;                 // ResumeTutorial has continued interrupted lessons and rounds
-  int stealAmountActual_ = 0, stealAmount_ = 0;  // result of the last steal, without and with the bet
+  int stealAmountActual_ = 0, stealAmount_ = 0;  // cash of the last steal, before and after the bet
   bool isNewSymbolEventStarting_ = false;
   Playback leavingLobby_;   // delay before the next automatic step, so that the player sees the reward
   std::string wantedMode_;  // "shop" or "build", requested during a round, which ends first

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Alternative effects for charging and full fever.
+// Alternative effects of the ball: `feverCharging` while its fever charges, `feverFull` and `feverTrails` in fever.
 class BallFeverVFXVariants : public Component {
  public:
   struct Variant {

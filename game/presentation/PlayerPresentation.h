@@ -87,9 +87,9 @@ class PlayerPresentation {
   void RotateBall();  // spins the ball a little further; call in each frame
   void LateUpdate();  // call after all frame callbacks
 
-  void SuspendForLevelTransition();
-  void ResetForNewLevel();  // the ball stays suspended
-  void ResumeAfterLevelTransition();
+  void SuspendForLevelTransition();   // stops the ball's animation, effects and sounds
+  void ResetForNewLevel();            // like SuspendForLevelTransition; also restores the ball's original looks
+  void ResumeAfterLevelTransition();  // lets the animation continue
   void Dispose();
 
  private:

@@ -40,7 +40,7 @@ class DynamicDifficulty {
   static void Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config);
   // True if the feature is on for this player.
   static bool IsActive(const StruggleState& state, const VTL_DynamicDifficultyConfig& config);
-  // True for an ordinary level that is being built or played.
+  // True if `source` is not null, and the level of this run is a LevelType::NORMAL and not endless.
   static bool IsEligible(const LevelScriptableObject* source);
   // Returns the part of AnalyticsValue() that describes `result`; empty if `result` is empty.
   static std::string Targets(const std::optional<LevelAssist::Result>& result);

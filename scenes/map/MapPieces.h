@@ -31,7 +31,8 @@ struct LevelPieces {
   // -X.
   Ref<engine::GameObject> bonus, boss;  // platforms of the bonus or boss level that belongs to it; both can be tapped
   Ref<engine::GameObject> chest;        // the empty place for a chest
-  // Parent of all sights. Outside of zones, every fourth level shows one if nothing else is there.
+  // Parent of all sights, such as windmills. Where the map has no zones yet (see SagaMapZoningManager), every fourth
+  // level shows a sight if nothing else is there.
   Ref<engine::Transform> sights;
 
   Ref<engine::GameObject> raceStart, raceFinish;  // lines across the path

@@ -11,7 +11,8 @@
 namespace sdk {
 
 // Passes log lines on to a crash service, a file or a console. Receives the lines of each category that has all
-// channels of ChannelFilter. Thread-safe. What it throws is logged on the device only; what it logs reaches no adapter.
+// channels of ChannelFilter. Thread-safe. Exceptions that an adapter throws, and lines that it logs while it is
+// called, appear only in this device's log: no registered adapter receives them.
 class ILogAdapter {
  public:
   virtual ~ILogAdapter() = default;

@@ -100,7 +100,7 @@ struct Vendors {
   std::unique_ptr<GameAnalyticsProvider> gameAnalytics;
   std::unique_ptr<CrashReportProvider> crashReports;
   std::unique_ptr<LyrPlugin> lyr;    // our own advert network
-  std::unique_ptr<ILyrAmbit> ambit;  // null if the partner has no library for the device
+  std::unique_ptr<ILyrAmbit> ambit;  // the library behind LyrAmbit; null if there is none for this device
 
   // Whether data about the player's actions may leave the device. May change at any time.
   bool MayShareUsage() const;

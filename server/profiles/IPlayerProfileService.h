@@ -15,13 +15,14 @@ class IPlayerProfileService : public sdk::Disposable {
   virtual void ClearCache() = 0;  // forgets fetched profiles; throws base::ObjectDisposed after Dispose
 };
 
-// Deletes the player's own profile, which an earlier release may have stored on this device. Calls after
-// IPlayerProfileService::Dispose do nothing.
+// The profile of this device's player, which an earlier release may have stored here. It is not used any more, only
+// deleted when the player changes. Calls after IPlayerProfileService::Dispose do nothing.
 class IPlayerProfileLocalData {
  public:
   virtual ~IPlayerProfileLocalData() = default;
-  virtual void AcceptOwner(const std::string& userId) = 0;  // call after a sign-in; deletes another player's profile
-  virtual void DropPersistedProfile() = 0;
+  // Call after a sign-in. Deletes the stored profile unless it is that of `userId`.
+  virtual void AcceptOwner(const std::string& userId) = 0;
+  virtual void DropPersistedProfile() = 0;  // deletes the stored profile; call at a sign-out
 };
 
 }  // namespace server

@@ -10,7 +10,7 @@ struct ProgressArrival {
   std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
   bool hasProgress = false;                               // the account has progress
   bool isOther = false;                                   // its levels or its wallet differ from those here
-  bool isLoginOfPhone = false;                            // the latest sign-in on this phone was with this login
+  bool isLoginOfPhone = false;  // the phone has a stored session of `login`: its player has signed in here before
 
   enum class Outcome {
     Merge,         // both are merged
@@ -19,7 +19,8 @@ struct ProgressArrival {
     ChangePlayer,  // the local progress waits here for its owner, and another player begins
     Ask,           // the player has to say which progress counts
   };
-  // Returns Replace or Keep only if ProgressChoice has the answer that this progress counts.
+  // Returns Replace only if the account's progress was chosen, and Keep only if the local progress was chosen (see
+  // ProgressChoice).
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;

@@ -11,7 +11,7 @@ class EventManager {
   static void RemoveEvent(const std::string& name);
   static bool HasEvent(const std::string& name);
 
-  static int HeldBonusPoints();  // points that are not paid out yet
+  static int HeldBonusPoints();  // points that are held back; stored apart from BonusPoints
   static void SetHeldBonusPoints(int points);
   static int BonusPoints();
   static void SetBonusPoints(int points);

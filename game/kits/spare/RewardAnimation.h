@@ -60,7 +60,7 @@ struct RewardAnimationScriptable {
     Vec3 center = {}, normal = {};
     float range = 360;
     float radiusMin = 1, radiusMax = 1.2f;
-    float radiusFactor = 0;  // canvas units
+    float radiusFactor = 0;  // length of a radius of 1, in canvas units
   } disc = {};               // where the icons stop after appearing, around the origin; only the radii are used
   float dispersion = 1;      // how much the angles between the icons vary; 1: completely random
   RewardCurve scaleAppearing = {};

@@ -85,7 +85,7 @@ class VortelBase : public Component {
   Routine StartRewardCoroutine(TowerRewardInfo reward, Vec3 position);
 
   // Attacks.
-  int RewardOf(bool isHit) const;  // without the bet
+  int RewardOf(bool isHit) const;  // before it is multiplied by the bet
   void Owe() const;                // stores the reward in case the program ends
   void LoadSlingShot();
   void Shoot();

@@ -26,12 +26,12 @@ class EventCollectionBar : public Component {
   float barFillTimer = 1.5f;  // seconds in which the bar grows if the symbols complete no step
 
   void Init(bool hasTimer);  // shows the event's current state
-  // `hasTimer` also shows the button that opens the popup.
+  // `hasTimer`: shows the remaining time, and a button that calls OnInfoClick.
   void Init(int value, int maximum, const std::string& leftSprite, const std::string& rightSprite, double rightValue,
             bool hasTimer);
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
-  void OnInfoClick();  // opens the popup, in the lobby only
+  void OnInfoClick();  // opens the popup that explains the event; does nothing outside the lobby
   // `step`: the current step before these symbols. `depth`: pass 0; the function calls itself with higher numbers. Init
   // ends the animation early; `onComplete` is called then, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);

@@ -11,7 +11,7 @@ struct DiskSkillItemData {  // a reward on the disk
   enum class SkillCategory { ATTACK, STEAL, ENERGY, COIN, TOKEN };
   int piece = 1;            // number of covered segments
   std::string name = {};    // label
-  int amount = 0;           // without the bet
+  int amount = 0;           // before it is multiplied by the bet
   std::string sprite = {};  // above the label; may be empty
   Color color = {};
   SkillCategory category = SkillCategory::COIN;

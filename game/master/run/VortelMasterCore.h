@@ -43,14 +43,17 @@ class VortelMasterCore : public Component {
   // ---- rounds ----
   void Play();                 // the caller has already taken the energy
   void Pause(bool val);        // call with true while another screen is visible
-  void Resume();               // moves the ball to the top, and prepares the next round
+  void Resume();               // for the command RESUME: moves the ball to the top, then calls ProcessFinish
   void ProcessFinish();        // call when the reward is paid: prepares the next round
   void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
   void OnAttackDone(int lastAttackRewards);
-  void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);  // the stolen cash, without and with the bet
-  void PayOwed(const OwedRound& owed);                                     // pays the reward of an interrupted round
-  void ResetLost();         // reports the lost round, and may show an advert; call when the screen is covered
-  void ResetLostAfterIS();  // call after the advert: moves the ball to the top, and uncovers the screen
+  // Takes the stolen cash, before and after it is multiplied by the bet.
+  void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);
+  void PayOwed(const OwedRound& owed);  // pays the reward of an interrupted round
+  // Call when the screen is covered. Reports the lost round, and shows an advert if one is due. Then, also without an
+  // advert, a command calls ResetLostAfterIS.
+  void ResetLost();
+  void ResetLostAfterIS();  // moves the ball to the top, and uncovers the screen
   void ToggleAutoPlay(bool val);
 
   // ---- view ----

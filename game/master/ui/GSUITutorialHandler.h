@@ -69,7 +69,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void ResumeTip();          // call when the player has returned
   bool IsWaitCover = false;  // a tap on the cover continues the lesson
   void ExecuteEvents(const std::vector<TutorialCommand>& commands);
-  Routine MakeTutorialScreen(std::string id);  // shows the step `id`, unless it has already ended
+  Routine MakeTutorialScreen(std::string id);  // shows the step `id`; does nothing if it is not the current step
 
  private:
   struct Focused {

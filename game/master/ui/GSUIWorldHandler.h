@@ -18,7 +18,7 @@ class GSUIWorldPanel : public Component {
   void SetIDWithTarget(int newId, Ref<GameObject> target);
   virtual void Init(const std::vector<std::string>&) {}
   virtual void SetData(const std::vector<std::string>&) {}  // the first field is the index
-  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}  // commands to send
+  virtual void SetEvents(const std::vector<GSEventData>&, const std::string& /*key*/) {}  // nothing calls it yet
 
  private:
   void OnLateFrame() override;

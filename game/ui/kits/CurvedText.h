@@ -11,7 +11,7 @@ class CurvedText : public Label {
   bool isAnimated = true;
   Curve vertexCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // height along the line, in tens of units
   float curveScale = 1;
-  bool curveBoundingBox = true;  // stretches the curve over the area instead of the text
+  bool curveBoundingBox = true;  // true: the curve is as wide as the area; false: as wide as the text
   Curve animationCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 1}}};  // size of a letter over time
   // The duration of the whole animation. At normal speed, each letter alone would take this long, so the
   // animation is played faster.

@@ -3,8 +3,9 @@
 
 namespace game {
 
-// At the start of the scene, shows or hides the tabs League, Skins and Center below this object. The configuration and
-// the player's level decide. Other tabs stay as they are.
+// At the start of the scene, shows or hides the tabs League, Skins and Center below this object. Center changes between
+// the map and the level; this game's bar has the tab Map instead. The configuration and the player's level decide.
+// Other tabs stay as they are.
 class NavBarButtonsManager : public Component {
  private:
   void OnStart() override;

@@ -11,9 +11,10 @@
 
 namespace server {
 
-// Checks at the start whether the server still supports this version, and shows the game's update wall if not. Used by
-// the authentication handler, if the game has registered a resolver. An Outcome is the result with which the start
-// ends, or empty if it continues. Main thread only.
+// Checks at the start whether the server still supports this version. If the player should or must update, calls the
+// resolver, with which the game tells the player (IUpdateCheckResolver). The authentication handler checks only if the
+// game has registered a resolver. An Outcome is the result with which the start ends, or empty if it continues. Main
+// thread only.
 class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdateCheckRunner> {
  public:
   using Outcome = std::optional<NakamaInitEventArgs>;

@@ -46,7 +46,7 @@ struct BattlePassData {
   bool operator==(const BattlePassData&) const = default;
   static const base::Record& Fields();
 
-  // The highest step whose requirement the balance meets, or -1. The balance may not meet those of lower steps.
+  // The highest step whose requirement the balance meets, or -1. Lower steps may require more than the balance.
   int HighestSatisfiedStep(const std::string& trackId) const;
 };
 

@@ -42,10 +42,11 @@ class ILavaQuestContainer {
       base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  base::SharedEvent<void(const LavaQuestRun&)> OnRunStarted{"OnRunStarted"};  // also when a lost run continues
+  // Raised for a new run, and for a revived run that was lost in the data of this device.
+  base::SharedEvent<void(const LavaQuestRun&)> OnRunStarted{"OnRunStarted"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunWon{"OnRunWon"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunLost{"OnRunLost"};
-  // The server has revived the run, and the device had not known that it was lost.
+  // Raised in place of OnRunStarted if the run was lost and revived before this device knew of the loss.
   base::SharedEvent<void(const LavaQuestRun&)> OnRunResurrected{"OnRunResurrected"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
 };

@@ -67,7 +67,8 @@ class StreakTournamentDataCache : public StorageObject<StreakTournamentDataCache
  public:
   int SchemaVersion = 1;
   std::map<std::string, StreakTournamentData> DataByContainerId;
-  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;  // the timing counts from this moment
+  // When the data came from the server, by the trusted clock. StreakTournamentInfo::Timing is relative to this moment.
+  std::map<std::string, base::Date> LastSyncTrustedAtUtcByContainerId;
   std::map<std::string, int> EndedCycleIdByContainerId;  // the last cycle whose end was reported to analytics
   // Milestones that are still to be reported to analytics.
   std::map<std::string, std::vector<int>> UntoldMilestonesByContainerId;

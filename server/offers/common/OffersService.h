@@ -120,7 +120,8 @@ class OffersService : public Interface,
 
  private:
   base::SharedTask<> TryRestoreAsync();
-  // Does nothing once the service has shut down: the claim stays pinned, and the next service records it.
+  // Does nothing once the service has shut down: the claim stays stored (OfferPaidClaimPin), and the next service
+  // records it.
   static base::SharedTask<bool> RecordDiscardedAsync(std::weak_ptr<OffersService> service,
                                                      OfferDiscardedPaidClaim claim) {
     const auto known = service.lock();

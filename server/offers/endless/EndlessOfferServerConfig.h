@@ -25,8 +25,8 @@ struct OfferSlotServerConfig {
 
 // The player's position in an endless offer. Unknown if the slot id is empty.
 struct EndlessOfferCursor {
-  std::string CurrentSlotId;
-  int Cycle = 0;  // the number of completed rounds
+  std::string CurrentSlotId;  // the slot that the player can claim next
+  int Cycle = 0;              // the number of completed rounds
   static const EndlessOfferCursor Unknown;
   bool operator==(const EndlessOfferCursor&) const = default;
 };

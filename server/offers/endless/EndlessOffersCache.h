@@ -30,9 +30,10 @@ class EndlessOffersCache : public StorageObject<EndlessOffersCache> {
   static const base::Record& Fields();
 
   void BelongTo(const std::string& userId);  // clears the data if it belongs to another player or another version
-  // Replaces the offers. Claims in offers that are no longer listed are remembered until these offers end.
+  // Replaces the offers. An earlier offer that is not among the new ones is kept with IsLeftOut, unless it has ended.
   void Describe(std::vector<EndlessOffersCachedOfferRecord> offers);
-  // Removes all other offers, except those with IsLeftOut and those that have ended.
+  // Removes all other offers, except those with IsLeftOut. Offers that have ended get IsLeftOut and stay until the next
+  // call of Describe, since the device's clock may be wrong.
   void KeepOnly(const std::vector<std::string>& instanceIds);
   EndlessOffersCachedOfferRecord* Find(const std::string& instanceId);
 };

@@ -4,7 +4,8 @@
 
 namespace server {
 
-// Synchronizes the storage for the cloud save. A failed synchronization is not an error. Main thread only.
+// Synchronizes all objects of the storage for CloudSaveFacade. Our game uses neither class, but its own
+// game::CloudSaveSync. A failed synchronization is not an error. Main thread only.
 class CloudSaveSync : public std::enable_shared_from_this<CloudSaveSync> {
  public:
   static constexpr std::int64_t ResyncWaitMs = 20000;  // limit for waiting for a synchronization under way

@@ -35,7 +35,8 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   bool CanOpenChestRoom() const { return HasEnoughLetters(); }
   static int LevelsToWait() { return LetterCount() == 1 ? 1 : 2; }
   static int GetFirstStickersPackAppearance();  // index of the first level with a letter
-  static int GetStickersPackAppearamceRatio();  // levels without a letter after a won letter; -1 or 0: none
+  // Returns how many levels after a won letter have no letter. If it is 0 or -1, the next level already has one.
+  static int GetStickersPackAppearamceRatio();
 
   // ---- end of the level ----
   static void CommitPendingLetter();

@@ -3,11 +3,12 @@
 
 namespace game {
 
-// The badge on the leagues' tab. Hides its object once the player has pressed the tab, and in the high leagues.
+// The badge on the leagues' tab, for players in the lowest four leagues. Disappears when the player presses the tab.
 class LeagueNavbarNotif : public Component {
  public:
   Ref<Button> leagueButton;
-  bool comesBack = true;  // true: the badge returns at each program start; false: only in a higher league
+  // True: the badge returns at each program start. False: it returns when the player has reached a higher league.
+  bool comesBack = true;
 
   void Visited();  // called when `leagueButton` is pressed
 

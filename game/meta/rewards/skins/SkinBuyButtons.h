@@ -73,8 +73,9 @@ class CurrencySkinBuyButton : public LotteryButton {
   Color enoughColor_;  // original colour of the price
 };
 
-// Shows a video, which counts for a random locked ball of the page. The player wins the ball after as many videos as it
-// costs. The next video is available after a delay.
+// Shows a video. After each video, a locked ball of the page is drawn at random, and the video counts for this ball.
+// The player wins the ball when as many videos have counted for it as it costs. The next video is available after a
+// delay.
 class RVSkinBuyButton : public LotteryButton {
  public:
   Ref<GameObject> ready, waiting;  // states of the button

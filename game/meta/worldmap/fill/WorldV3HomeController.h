@@ -16,8 +16,9 @@ class WorldV3HomeController : public SingletonMB<WorldV3HomeController> {
 
   // ---- set in the scene ----
   Ref<WorldV3HomeView> homeView;
-  // A paint bucket is offered after a configured number of steps. True: a step is a played level or a program start,
-  // and the count begins again only if the player has seen the offer. False: each call of UpdateHome is a step.
+  // After a configured number of steps, the player is offered a paint bucket, which fills a part of the country for a
+  // video. True: a step is a played level or a program start, and the count begins again only if the player has seen
+  // the offer. False: each call of UpdateHome is a step.
   bool countsGames = false;
 
   void SetHomeVisibility(bool isVisible);
