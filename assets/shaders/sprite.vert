@@ -4,7 +4,7 @@ layout(location = 0) in vec3 center;
 layout(location = 1) in float spritePicture;
 layout(location = 2) in vec4 spriteColor;
 layout(location = 3) in vec3 size;  // half the width as an arrow on the screen (right and up), and half the height
-layout(location = 4) in vec2 spriteKind;  // 1 for light instead of paint; 1 to stretch only the middle
+layout(location = 4) in vec2 spriteKind;  // 1 for light instead of paint; 1 to stretch only the part between the ends
 out vec3 at;
 flat out float ends;  // share of the length for each end
 out vec4 color;

@@ -17,7 +17,7 @@ struct Effects {
     base::Vec2 across;  // from its centre to the middle of its right edge; X is right and Y up on the screen
     float height = 0;   // half its height
     float adds = 0;     // 1: adds light, 0: covers like paint
-    float streak = 0;   // 1: stretches only the middle
+    float streak = 0;   // 1: the left and right ends keep their shape, and only the middle is stretched
   };
   struct Corner {  // of a ribbon's triangles
     base::Vec3 position;

@@ -43,11 +43,11 @@ class Graphics {
   // Dissolves the screen from its latest picture into the new ones, in real time.
   static void Dissolve(float seconds);
   static bool IsDissolving();
-  static void HoldPicture();  // keeps the picture until the next Dissolve, for at most two seconds
+  static void HoldPicture();  // shows the latest picture until the next Dissolve, for at most two seconds
 
   // Registers a picture of the template's object as a sprite. Replaces an earlier sprite of the same name. The picture
   // is taken when the sprite becomes visible, slightly from above. It is `pixels` wide and shows `reach` units on each
-  // side of the object's origin, turned by `turned` degrees.
+  // side of the object's origin. The object appears turned about its vertical axis by `turned` degrees.
   static void Portray(const std::string& sprite, const Template& thing, float reach, int pixels, float turned = 0);
 
   // Values that belong to no material. "_PlatformHitPosition", "_PlatformHitTime" in game time,

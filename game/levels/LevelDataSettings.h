@@ -38,7 +38,7 @@ struct LevelDataSettings {
   // Rules for LevelAssist.
   // keepsLastDanger: a level that is made easier keeps at least one danger.
   // opensNoDanger: a level that is made easier never has more deadly pieces below its gaps than before. In a level that
-  // is made harder, a gap above safe and deadly pieces is not narrowed on the safe side.
+  // is made harder, a gap above both safe and deadly pieces keeps its whole part above the safe ones.
   bool keepsLastDanger = false, opensNoDanger = false;
 
   const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null if there is none

@@ -26,8 +26,8 @@ class RingDebris : public Component {
   Ref<Particles> sparks;  // shown for smashed rings; set in the scene
 
   int WedgesLeft() const { return static_cast<int>(wedges_.size()); }
-  // Call it only if WedgesLeft is above 0. Returns a visible free wedge; the caller sets its mesh, material, overrides
-  // and place.
+  // Call it only if WedgesLeft is above 0. Returns a visible free wedge. The caller sets its place, mesh,
+  // material and Renderer::overrides.
   Renderer& TakeWedge();
   void Return(Renderer& wedge);
   void Sparkle(Vec3 ring);

@@ -44,7 +44,8 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void DEBUG_resetTime() override;
 
   static double SecondsSinceBoot();  // also counts while the device sleeps
-  // For driven runs: from now on no object of this class asks a server, and pauses are measured by the calendar.
+  // For driven runs: from now on, no object of this class asks a server, and the length of pauses is measured
+  // with base::Date, which the run simulates.
   static void Pretend() { pretended_ = true; }
 
  private:

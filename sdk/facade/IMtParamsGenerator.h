@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Adds parameters of a game module to those of MtParamsBridge. Register it there; it is called on the main thread, once
-// for each call of GetMtParamsAsync.
+// Adds parameters to those by which the game's server chooses settings and offers for the player. Register the
+// generator with MtParamsBridge, which calls it on the main thread, once for each call of GetMtParamsAsync.
 class IMtParamsGenerator {
  public:
   virtual ~IMtParamsGenerator() = default;

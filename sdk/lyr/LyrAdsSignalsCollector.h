@@ -40,7 +40,7 @@ class LyrAdsSignalsCollector {
   std::optional<int> RewardedVideoCountSinceInstall() const;
   int InterstitialClickCountSinceInstall() const { return fs_.clicks; }
   int RewardedVideoClickCountSinceInstall() const { return rv_.clicks; }
-  // True if the last closed advert gave no reward, also after an interstitial.
+  // True if the last closed advert gave no reward. Interstitials never give one.
   bool HasSkippedRv() const { return isSkipped_; }
   Properties AdsClick() const;  // whether the latest advert of each format was clicked
   Properties AdsSessionRevenue() const { return sessionRevenue_.ToDictionary(); }

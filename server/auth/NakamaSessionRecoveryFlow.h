@@ -62,8 +62,8 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   // Implements ISessionRecovery: returns null if there is no new session. Thread-safe; the work runs on the main
   // thread.
   base::SharedTask<SessionRef> EnsureFreshSessionAsync(Host host, Token token);
-  // Calls `start` with the token if `expected` is the current session. Returns whether `expected` was the current
-  // session before the call and still is after it.
+  // Calls `start` with `expected->Token` if `expected` is the current session. Returns whether `expected` was the
+  // current session before the call and still is after it.
   bool TryStartSessionReplay(const SessionRef& expected, const std::function<void(const std::string& token)>& start);
 
   // Raised with the FailureReason of each recovery that has failed, on any thread.

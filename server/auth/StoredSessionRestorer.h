@@ -28,7 +28,8 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
   struct Launch {
     std::string storedToken = {}, refreshToken = {};
     std::string storedUserId = {};
-    std::string recordedOwner = {};    // see SessionOwnerRecord; another player if an older build stored the tokens
+    // The player in SessionOwnerRecord. Differs from `storedUserId` if an older build has signed in another player.
+    std::string recordedOwner = {};
     std::string discardedUserId = {};  // the player of a discarded session, see RolledBackSessionGuard; usually empty
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
     bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }

@@ -39,7 +39,9 @@ class LiveOpsContainerHandler
   // Whether the player has changed something in this container that the server has not confirmed. Such a container is
   // synced before a sign-out, since the device forgets it then.
   bool HasUntoldChanges() const { return toldChanges_ != changes_; }
-  void FollowClock() {  // corrects the stored moments; call after the trusted clock was set
+  // Corrects the moments that KeptMoments has stored, such as that of the last sync. Call after the trusted clock was
+  // set.
+  void FollowClock() {
     {
       const std::lock_guard lock(cache_->Content());
       if (IsOver() || !moments_.FollowClock()) return;

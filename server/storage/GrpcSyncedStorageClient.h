@@ -6,8 +6,8 @@ namespace server {
 
 class GrpcSyncedStorageClient : public GrpcNakamaClientBase, public ISyncedStorageClient {
  public:
-  // Deadlines in milliseconds for storing objects, for reading them, and for all calls of a synchronization. Below 1:
-  // no deadline.
+  // Deadlines in milliseconds: for a call that stores objects, for one that reads them, and for each call of a
+  // synchronization. Below 1: no deadline.
   GrpcSyncedStorageClient(int shortDeadlineMs, int longDeadlineMs, int syncDeadlineMs);
 
   base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,

@@ -19,7 +19,7 @@ class Diorama : public Component {
   float wobble = 0.6f;        // strength, as a fraction of the building's size
 
   // ---- set in the scene; only the buildings are required ----
-  std::vector<Ref<Cutout>> itemContainers;  // the buildings, in the order of DioramaInfo::segments
+  std::vector<Ref<Cutout>> itemContainers;  // the buildings, by number
   Ref<Cutout> ground;
   std::vector<Ref<Cutout>> plots;       // shown in place of missing and damaged buildings
   std::vector<Ref<Transform>> targets;  // positions of the marks: in the middle of each building, without overlaps

@@ -12,14 +12,14 @@ class GSUIWorldFollow;
 // name of a rival, the attack is a revenge on this rival.
 class PanelAttackController : public PanelOpponentController {
  public:
-  // The marks of the buildings, in the order of DioramaInfo::segments. Each follows the building whose GSUIWorldTag has
-  // the same `tag` as the mark.
+  // The marks of the buildings, by building number. Each follows the building whose GSUIWorldTag has the same `tag` as
+  // the mark.
   std::vector<Ref<GSUIWorldFollow>> targetPrefab;
 
   bool IsRevenge = false;
 
   void Init(const std::vector<std::string>& arguments) override;
-  void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED", building: removes its mark
+  void SetData(const std::vector<std::string>& arguments) override;  // "DAMAGED" and a number: removes this mark
   void OnButton(int segmentIndex);                                   // attacks once; ignored until the marks appear
 
  private:

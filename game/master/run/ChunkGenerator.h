@@ -30,8 +30,8 @@ class ChunkGenerator : public Component {
  public:
   // ---- set in the scene ----
   enum Pool { Start, Begin, Easy, Mid, Hard, Finish, Asmr, PoolCount };
-  // The disks to copy. Finish has the skill disk, where the player wins the reward on which the ball lands, then the
-  // luck disk, a wheel that spins. If Finish has only one disk, this disk serves as both.
+  // The disks to copy. Finish has the FinalDiskSkill, then the FinalDiskLuck. If it has only one disk, this disk serves
+  // as both.
   std::array<std::vector<Template>, PoolCount> pools;
   const ChunkSetting* chunkSetting = &ChunkSetting::Instance();  // default: the game's setting
   Ref<Material> obstacleMaterial, diskBreakMaterial;             // use the colours of the player's island

@@ -12,16 +12,19 @@ class ChunkSetting {
   float minRotation = 0, maxRotation = 0;                                              // degrees between two disks
   float diskGap = 15;
   float chunkGap = 150;  // additional distance between chunks; ignored if `IsEndChunkStay` is true
-  int minDiskAmount = 10, maxDiskAmount = 20;  // of a chunk, with its reward disk; below `maxDiskAmount`
+  // A chunk has `minDiskAmount` to `maxDiskAmount` - 1 disks. The last one is its reward disk.
+  int minDiskAmount = 10, maxDiskAmount = 20;
   int collectibleAmount = 5;
-  bool IsFinishDiskLuck = false;  // true: a reward wheel at the end; false: a skill disk
-  bool IsEndChunkStay = false;    // true: a round ends with its chunk; false: the ball falls into the next chunk
+  // True: the reward disk spins like a wheel (FinalDiskLuck). False: the player wins the reward on which the ball lands
+  // (FinalDiskSkill).
+  bool IsFinishDiskLuck = false;
+  bool IsEndChunkStay = false;  // true: a round ends with its chunk; false: the ball falls into the next chunk
 
   float autoPlayMaxSpeed = 0;
   float autoPlayStartDrag = 1.7f, autoPlayStopDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
   int autoPlayTokenPassAmount = 0;                          // disks passed in a row for one token of automatic play
 
-  // For towers with a spiral of equal disks.
+  // For towers with a spiral of equal disks. A chunk has `minAsmrDiskAmount` to `maxAsmrDiskAmount` - 1 disks.
   int minAsmrDiskAmount = 10, maxAsmrDiskAmount = 20;
   float asmrMinDiskRotation = 10, asmrMaxDiskRotation = 20;
   float asmrDiskGap = 5;

@@ -26,7 +26,7 @@ struct DiskSkillOddInfo {
   float percent = 0;                             // probability, 0 to 1
 };
 
-// The skill disk at the end of the second mode's tower. It does not spin like the wheel of FinalDiskLuck: the player
+// A reward disk at the end of the second mode's tower. It does not spin like the wheel of FinalDiskLuck: the player
 // wins the reward that the ball lands on.
 class FinalDiskSkill : public Component {
  public:

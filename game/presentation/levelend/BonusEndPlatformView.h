@@ -10,8 +10,8 @@ class BonusEndPlatformView : public GamePlatformView {
  public:
   int Value = 0;  // 0 on the first platform, which multiplies nothing
   std::optional<Color> PlatformColor;
-  bool isFinishPlatform = false;
-  bool Active = true;  // false: hidden in this level
+  bool isFinishPlatform = false;  // true for the last platform
+  bool Active = true;             // false: hidden in this level
 
   void Setup(int value, Ref<Material> material);
   void Highlight();

@@ -11,7 +11,7 @@ namespace game {
 class HudBurst : public Component {
  public:
   std::vector<std::string> sprites = {"icons/glowing-star"};
-  std::vector<Color> colors;  // colours of plain paper, used if `sprites` is empty
+  std::vector<Color> colors;  // if `sprites` is empty, the pictures are plain squares of these colours
   int count = 12;
   float size = 44;
   float reach = 260;

@@ -7,8 +7,8 @@
 namespace game {
 class BonusEndPlatformView;
 
-// Breaks the piece of a platform on which the ball has landed into flying wedges and small debris. The finish
-// platform breaks as a whole. Wedges and debris are created in advance and reused.
+// Breaks the piece of a platform on which the ball has landed into flying wedges and small debris. Of the last platform
+// of the bonus end, all pieces break. Wedges and debris are created in advance and reused.
 class PlatformShards {
  public:
   // Call before each break. The first call creates wedges and debris in the scene `where`. `how` must outlive this

@@ -57,7 +57,8 @@ class PlayerRunFlow {
   int sessionsCount = 0;
   bool isLevelFinished = false;
   bool hasReachedFinishLine = false;
-  bool isNewRecordMade = false;  // when the level began, the score of the earlier wins was above the best score
+  // Set when a level begins: true if the score is above the stored best score. Nothing in this game reads it.
+  bool isNewRecordMade = false;
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts only make the ball bounce
@@ -85,7 +86,8 @@ class PlayerRunFlow {
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
   void ShowDiskReward();
   void CloseChestRoom();
-  void KeepWhatCounts();  // Call when the game goes to the background. Saves a win, or the record of an endless run.
+  // Call when the game goes to the background. Saves a win, or a new record in the endless tower.
+  void KeepWhatCounts();
   // Saves the win if the ball has reached the finish. Call it if something interrupts the way from the finish to the
   // win.
   void KeepWin();

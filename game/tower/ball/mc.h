@@ -45,7 +45,8 @@ class mc : public SingletonMB<mc> {
 
   // ---- events ----
   Event<int> ScoreAwarded;
-  Event<int, bool> ComboAwarded;  // with the amount, and whether to show it even if a rule would hide it
+  // Raised with the points of the combo, and true if the HUD must praise even a small combo.
+  Event<int, bool> ComboAwarded;
   // Raised with the index of the ring, the index of the last ring, the score, and whether the score is a new record.
   Event<int, int, std::int64_t, bool> RunFailed;
   Event<> OnBreakPlatform, OnFeverStart, OnFeverEnd;

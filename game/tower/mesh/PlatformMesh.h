@@ -10,8 +10,8 @@ namespace game {
 struct PlatformMeshData;
 struct PlatformShape;
 
-// An arc segment of a ring. When it starts, or when UpdateMesh is called, it gives its renderer and its collider the
-// meshes for its shape and angle. Segments with the same shape and angle share their meshes.
+// An arc segment of a ring. When it starts, it gives its renderer and its collider the meshes for its shape and angle.
+// Segments with the same shape and angle share their meshes.
 class PlatformMesh : public Component {
  public:
   // Destroys the segment's own meshes together with its object, even if the object was never active. If only the
@@ -33,7 +33,9 @@ class PlatformMesh : public Component {
   Ref<Mesh> mesh, collisionMesh;
 
   void InitializeReferences();
-  void UpdateMesh();              // without overrides, keeps existing meshes, even if `angle` has changed
+  // Creates the meshes for the shape, angle and overrides. Without overrides, it keeps existing meshes: to replace them
+  // after changing `angle`, call DestroyGeneratedMeshes first.
+  void UpdateMesh();
   void AssignMeshes();            // gives the meshes to the renderer and the collider
   void DestroyGeneratedMeshes();  // destroys only this segment's own meshes, not shared meshes
   bool HasOverrides() const;

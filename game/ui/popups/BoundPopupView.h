@@ -21,7 +21,7 @@ class BoundPopupView : public PopupView, public ViewOwner {
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override;
   void OnPresentationChanged(const PopupPresentationState& state) override;
   void OnRelease(PopupCompletion completion) override;
-  Ref<Button> backButton;  // pressed by the back key; null: the scene waits for an answer from its panel
+  Ref<Button> backButton;  // pressed by the back key, and by a tap beside the popup; null: both do nothing
   void OnBackKey() override;
 
  private:

@@ -10,7 +10,7 @@ class PopupContentScale : public Element {
  public:
   Vec2 referenceResolution = {1080, 1920};
   float matchWidthOrHeight = 1;  // 0 follows the width, 1 the height
-  float largest = 100;           // upper limit of the scale; above 1, the content gets less than 1080 units of width
+  float largest = 100;           // upper limit of the scale; 1 for content that needs the full 1080 units of width
   float leastHeight = 1;         // smallest height of the content, in its own units
   Ref<Rect> content;             // fills its parent; null: this element
 

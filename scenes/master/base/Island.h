@@ -11,7 +11,7 @@ class VortelBase;
 
 namespace scenes {
 
-// The island to the right of the tower, and the slingshot below it.
+// Adds the island, to the right of the tower, and the slingshot below the island.
 game::VortelBase& AddIsland(engine::Scene& scene, game::GameCamera& camera);
 void AddIslandTemplates(engine::Templates& list);
 

@@ -29,7 +29,7 @@ class MapMarks : public engine::Component {
   game::WorldV3QuestIndicatorView& AddQuest(const Country& country);
   game::WorldV3AbstractIndicatorView& AddCrown();  // over the player's ball; call it once, before all other marks
 
-  void LiftPick(const Country& country);  // moves its mark up, above the arriving ball
+  void LiftPick(const Country& country);  // moves the mark of AddPick above the arriving ball
   void ShowProgress(const Country& country, float progress);
   // A small flag, pale while its continent is locked. Replaces the country's earlier flag.
   void ShowFlag(const Country& country, bool isOpen);

@@ -4,8 +4,8 @@
 namespace server {
 
 // Remembers in the preferences that the current id of this device leads to another account than the player's. The
-// device then signs in with the old id. Also remembers the "armed" user, who was signed in when the migration began.
-// Main thread.
+// device then signs in with the old id. Also remembers the "armed" user, who was signed in when the migration from the
+// old id to the current one began (StickyIdDeviceMigrator). Main thread.
 class StickyIdBlockState {
  public:
   static bool IsPinned(const std::string& currentStickyId);

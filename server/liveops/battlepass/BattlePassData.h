@@ -38,7 +38,7 @@ struct BattlePassInfiniteRewardConfig {  // a reward that can be claimed repeate
 };
 
 struct BattlePassData {
-  std::map<std::string, int> Balance;
+  std::map<std::string, int> Balance;  // the player's amounts of the items that milestones require
   std::map<std::string, BattlePassTrackData> Tracks;
   int InfiniteClaimCount = 0;
   std::map<std::string, std::string> Tags;

@@ -39,8 +39,9 @@ class IBattlePassContainer {
   bool IsInitialized() const { return HasSyncedOnce() && CurrentData(); }
   // Call after the game has claimed a reward. The next sync sends it to the server.
   virtual void SetCurrentData(BattlePassData data) = 0;
-  // Sends `balance`, the player's totals by currency, and gets the server's state. Do not overlap calls. For the active
-  // container call the service instead, which also raises its events.
+  // Sends `balance`, and gets the server's state. `balance` has the player's amounts of the items that milestones
+  // require, such as "tokens". Do not overlap calls. For the active container call the service instead, which also
+  // raises its events.
   virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
 
@@ -71,7 +72,7 @@ class IBattlePassService {
   virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // replaces all bound containers
   virtual void SetActiveContainerId(const std::string& containerId) = 0;  // throws if the container is not bound
   virtual std::string ActiveContainerId() = 0;                            // empty if none is active
-  // Syncs the active container with the player's balance. Throws if no container is active.
+  // Calls SyncAsync of the active container, and raises the events below. Throws if no container is active.
   virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
   virtual void NotifyFinishedBattlePassDetected() = 0;
@@ -84,7 +85,7 @@ class IBattlePassService {
   base::SharedEvent<void()> OnSynced{"OnSynced"};  // raised after a sync with the server
   base::SharedEvent<void()> OnInstanceBound{"OnInstanceBound"};
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
-  // An unlock was discarded that the player may have paid for. It will never be sent again.
+  // The unlock of a track of rewards was discarded, and will never be sent again. The player may have paid for it.
   base::SharedEvent<void(const BattlePassDiscardedUnlock&)> OnPendingUnlockDiscarded{"OnPendingUnlockDiscarded"};
   base::SharedEvent<void(const BattlePassData&)> OnFinishedBattlePassDetected{"OnFinishedBattlePassDetected"};
 };

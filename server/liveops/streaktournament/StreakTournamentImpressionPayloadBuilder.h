@@ -19,7 +19,7 @@ class StreakTournamentImpressionPayloadBuilder {
   struct CycleDatetimes {
     std::string Start, End;
   };
-  // `timing` has the start and the end in seconds before `syncAnchorUtc`, the moment when the server sent it.
+  // Returns the start and the end of a cycle. `syncAnchorUtc`: the moment when the server sent `timing`.
   static std::optional<CycleDatetimes> TryComputeCycleDatetimes(const std::optional<CycleTiming>& timing,
                                                                 std::optional<base::Date> syncAnchorUtc);
   static int ComputeDurationRemainingSeconds(double seconds);

@@ -44,7 +44,7 @@ class StreakTournamentLiveOpsGameplayPayloadBuilder {
   struct Moment {
     std::shared_ptr<const StreakTournamentData> data = {};  // may be null or have no race
     std::string featureInstanceId = {}, localUserId = {};   // may be empty
-    std::optional<base::Date> syncAnchorUtc = {};           // when the server sent the timing of the cycle
+    std::optional<base::Date> syncAnchorUtc = {};           // when the server sent the cycle's `Timing`
     double secondsUntilCycleEnd = 0;
   };
   static std::shared_ptr<const IStreakTournamentStepReachedEvent> CreateStepReachedEvent(

@@ -11,7 +11,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
                                                          std::shared_ptr<IStorageService> storage);
   base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
-  // Returns when the server last sent the timing of this container's cycle; empty if that is unknown.
+  // Returns when the server last sent the start and the end of the container's current cycle; empty if unknown.
   std::optional<base::Date> TryGetLastSyncAnchorUtc(const std::string& containerId) const;
 
  private:

@@ -10,7 +10,8 @@ namespace server {
 class IOfferPaidClaimPinning {
  public:
   virtual ~IOfferPaidClaimPinning() = default;
-  // Stores the claim. Fails if it cannot be written, or if the claim is in use already.
+  // Stores the claim, which is then in use until UnpinAsync or Abandon. Fails if the claim cannot be written, or is in
+  // use already.
   virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;
   // Removes the claim, since nothing is owed for it any more. Returns whether it was pinned.
   virtual base::SharedTask<bool> UnpinAsync(std::string claimId) = 0;
@@ -36,8 +37,8 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
   // Saves Preferences, and then unpins a claim marked by SetGiven. If either fails, the caller may try again.
   base::SharedTask<> SettleAsync(std::string claimId);
 
-  // Returns the player's claims that are not in use, including those of earlier runs of the game. The caller must unpin
-  // or abandon each of them.
+  // Returns the player's claims that are not in use, including those of earlier runs of the game. They are then in use:
+  // the caller must unpin or abandon each of them.
   base::SharedTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
   std::int64_t InvalidationGeneration() const;  // changes when the player signs out or another signs in
   base::SharedTask<> CloseAsync() { return store_->CloseAsync(); }

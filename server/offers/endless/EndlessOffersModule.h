@@ -13,8 +13,9 @@ struct OffersSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Starts and ends the endless offers. NakamaPackage calls Initialize on the main thread, after the storage module's,
-// and Shutdown on any thread, before the storage module's. Both may be called again in the same run of the program.
+// Starts and ends the service of the endless offers, whose products the player claims one after another. NakamaPackage
+// calls Initialize on the main thread, after the storage module's, and Shutdown on any thread, before the storage
+// module's. Both may be called again in the same run of the program.
 class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffersService> {
  public:
   static constexpr const char* Name = "EndlessOffers";

@@ -13,12 +13,14 @@ namespace game {
 // player can take one key in a level.
 class ChestRoomABManager : public SingletonMB<ChestRoomABManager>, public SurvivesLevelChange {
  public:
-  Template key;                          // has a ChestRoomKey and a PickupMissedTrigger
-  Ref<GameObject> ribbon, checkMark;     // shown while a key waits, and when it is taken; may be null
-  int spawnRange = 5;                    // rings by which the range below moves down after each key; 0: only one key
-  int spawnPosFrom = 1, spawnPosTo = 5;  // rings over which the next key may appear; `spawnPosTo` is excluded
-  int spawnPos = 0;                      // ring of the latest key
-  bool canSpawn = true;                  // false while the level has no room for another key
+  Template key;                       // has a ChestRoomKey and a PickupMissedTrigger
+  Ref<GameObject> ribbon, checkMark;  // shown while a key waits, and when it is taken; may be null
+  // The next key appears at a random ring from `spawnPosFrom` to `spawnPosTo` - 1. Both numbers then increase by
+  // `spawnRange`; if this is 0, the level has only one key.
+  int spawnRange = 5;
+  int spawnPosFrom = 1, spawnPosTo = 5;
+  int spawnPos = 0;      // ring of the latest key
+  bool canSpawn = true;  // false while the level has no room for another key
 
   Ref<GameObject> SpawnKey();  // returns null in special levels, and if no ring is left for a key
   void HideRibbon();

@@ -11,11 +11,13 @@ namespace game {
 // down. The player collects at most one in a level.
 class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, public SurvivesLevelChange {
  public:
-  Template letter;                        // has a LetterPickUp and a PickupMissedTrigger
-  int spawnRange = 5;                     // the range below moves down by this many rings after each letter
-  int spawnPosFrom = 2, spawnPosTo = 10;  // the next letter is at a random ring of this range, without `spawnPosTo`
-  int spawnPos = 0;                       // ring of the latest letter
-  bool canSpawn = true;                   // false while the level has no room for another letter
+  Template letter;  // has a LetterPickUp and a PickupMissedTrigger
+  // The next letter appears at a random ring from `spawnPosFrom` to `spawnPosTo` - 1. Both numbers then increase by
+  // `spawnRange`.
+  int spawnRange = 5;
+  int spawnPosFrom = 2, spawnPosTo = 10;
+  int spawnPos = 0;      // ring of the latest letter
+  bool canSpawn = true;  // false while the level has no room for another letter
 
   Ref<GameObject> SpawnLetter();  // null if the level has no letter, or no room for it
   void SetLastLevelCollected();

@@ -271,7 +271,7 @@ void CurrencyRVBuyButton::OnRVFinished(bool success) {
   if (const auto shop = CasualUIManager::Instance()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
 }
 
-// ---- feats and chests ----
+// ---- achievements and chests ----
 
 void AchievementSkinBuyButton::UpdateBuyButton(SkinData& skin) {
   const auto* const feat = dynamic_cast<const AchievementSkinData*>(&skin);

@@ -110,7 +110,7 @@ class CurrencyRVBuyButton : public SkinBuyButton {
   void OnEnabled() override;
 };
 
-// Shows the feat that unlocks a ball.
+// Shows the achievement that unlocks a ball.
 class AchievementSkinBuyButton : public SkinBuyButton {
  public:
   void UpdateBuyButton(SkinData& skin) override;

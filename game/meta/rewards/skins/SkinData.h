@@ -14,7 +14,7 @@ struct PlayerEffectsProfile;
 enum class ESkinType {
   CURRENCY = 0,     // for coins
   RV = 1,           // for videos
-  ACHIEVEMENT = 2,  // for a feat
+  ACHIEVEMENT = 2,  // for an achievement, see SkinAchievementManager
   TROPHYROAD = 3,   // from a chest
   DAILYREWARD = 4,
   CURRENCY_NEW = 5,  // for more coins
@@ -48,7 +48,7 @@ class SkinData {
   // As stored in the preferences.
   bool isSelected = false;
   bool isUnlocked = false;
-  bool hasBeenSelectedSinceUnlock = false;  // false: shown as new
+  bool hasBeenSelectedSinceUnlock = false;  // false: the shop marks an unlocked ball as new
 
   void Unlock();                            // stores it, too
   virtual void SetScriptablePlayerPrefs();  // stores the flags except isSelected
@@ -57,7 +57,7 @@ class SkinData {
 
 class AchievementSkinData : public SkinData {
  public:
-  int achievementId = 0;  // the feat
+  int achievementId = 0;  // a SkinChallenge
   sdk::Properties FillEventDictionary() const override { return {{"SkinAchievementID", achievementId}}; }
 };
 

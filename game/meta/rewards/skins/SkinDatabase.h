@@ -32,7 +32,7 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   std::vector<SkinData*> GetSkinDatasByIDClamp(int maxId);
   std::vector<SkinData*> GetSkinDataByType(ESkinType type);
   std::vector<SkinData*> GetLockedSkinDataByType(ESkinType type);
-  bool HasUnlockedNewSkin();      // true if a ball is still shown as new; also updates badges
+  bool HasUnlockedNewSkin();      // true if the player owns a ball and has never chosen it; also updates badges
   void MarkAllSeen();             // call when the player has seen the shop; also updates badges
   bool HasUnseenSkin();           // true if the player has got a ball since the last call of MarkAllSeen
   float GetUnlockedSkinAmount();  // as a share of all balls, 0 to 1

@@ -54,7 +54,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void OnSkinPanelClosed(bool tracking);
   void ReleaseShopUI();  // call when the shop's balls are destroyed
   void CreateSkins(ESkinType type);
-  void CreateUnlockedEventSkins();  // adds the won balls of events to the page of the feats
+  void CreateUnlockedEventSkins();  // adds the balls won in seasons to the page of ESkinType::ACHIEVEMENT
   void CreateRVSkins();
   void CheckSelectedSkin();  // marks the chosen ball in the shop
   void ChangeSkinSelection(Skin& skin);

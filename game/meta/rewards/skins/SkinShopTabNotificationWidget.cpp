@@ -10,7 +10,7 @@ void SkinShopTabNotificationWidget::RefreshNotification() {
   if (!skins || !notificationObject) return;
   bool hasPage = false, hasNew = false;
   for (const SkinData* skin : skins->Skins()) {
-    const bool isThere =  // the page for feats also has the balls of seasons
+    const bool isThere =  // the page for achievements also has the balls of seasons
         skin->m_SkinType == skinType || (skinType == ESkinType::ACHIEVEMENT && skin->m_SkinType == ESkinType::EVENT);
     hasPage |= isThere;
     hasNew |= isThere && skin->isUnlocked && !skin->hasBeenSelectedSinceUnlock;

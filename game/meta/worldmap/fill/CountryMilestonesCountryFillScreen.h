@@ -27,7 +27,7 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   // The country begins to grow this many seconds, plus the `delay` given to Show, after the points begin to flow.
   float secondsToGrow = 0.3f;
   float HideFillHudDelay = 0.8f;  // seconds that the empty panel of points stays visible
-  float secondsToOffer = 1;       // from the end of all animations until a paint bucket is offered
+  float secondsToOffer = 1;       // from the end of all animations until the button for a paint bucket appears
 
   CountryMilestonesCountryFillScreen() {
     secondsToConfetti = 1.1f;

@@ -39,10 +39,11 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   Ref<Confetti> countryCompleteConfetti;
   Ref<PaintBucketInMainMenuButtonView> paintBucketInMainMenuButtonView;
   Ref<Sound> sound;
-  // A tap during the animation closes the screen, unless an offer, a gift or a celebration belongs to the animation.
+  // A tap during the animation closes the screen, unless the screen offers a paint bucket, opens a gift or celebrates a
+  // full country.
   bool canBeHurried = false;
-  // How long the screen stays after the animation; twice as long for a full country. If this is 0, or if there is an
-  // offer, the screen waits for a tap.
+  // How long the screen stays after the animation; twice as long for a full country. If this is 0, or if a paint bucket
+  // is offered, the screen waits for a tap.
   float secondsToGoOn = 0;
   float secondsToConfetti = 0;      // before the confetti of a full country; the flag needs 0.7 to reach its pole
   float secondsToCelebrate = 0.3f;  // celebration of a full country before the player can continue
@@ -59,7 +60,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
     float points, country, number;  // the points leave their bar; the country grows; its percentage counts up
     float delay;                    // between the start of the points and of the country's growth
     float paint;                    // stream of paint from the points into the country
-    float all;                      // until the next step; shorter with an offer
+    float all;  // until the celebration of a full country, the offer of a paint bucket, or the prompt to continue
     // How long the empty panel stays; unset: until a bucket is offered or the country is full.
     std::optional<float> pointsStay = {};
     Ease countryEase = Ease::OutQuad, numberEase = Ease::Linear;
@@ -67,7 +68,7 @@ class WorldV3CountryFillScreen : public WorldV3AbstractCountryFillScreen {
   virtual Times TimesFor(float gain, float delay, bool offersPaintbucket) const;
   virtual Routine Offer(bool offersPaintbucket);    // runs before the player can continue
   virtual float MostProgress() const { return 1; }  // upper limit of the country's progress after Show
-  // A full country and an opened gift get no offer, whatever this returns.
+  // With a full country or an opened gift, the screen offers no paint bucket, whatever this returns.
   virtual bool OffersPaintbucket(const WorldV3CountryFillShow& how) const;
   virtual std::string PointsText(float points) const;                   // `points`: fraction of a country
   virtual float FullBar(float fillAmount) const { return fillAmount; }  // a full bar, as a fraction of a country

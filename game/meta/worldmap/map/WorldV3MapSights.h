@@ -21,9 +21,10 @@ class WorldV3MapSights : public Component {
   virtual void GlowAround(const WorldV3ContinentModel* continent) = 0;  // null: fades out
 
   // ---- marks: each Add function creates a new mark over the country ----
+  // Marks a country that the player can choose, and raises its land.
   virtual WorldV3AbstractCountryIndicatorView& AddPick(const WorldV3CountryModel& country,
                                                        const WorldV3PlayerModel* owner, int index) = 0;
-  virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // moves its pick up, above the arriving ball
+  virtual void LiftPick(const WorldV3CountryModel& country) = 0;   // moves the mark of AddPick above the arriving ball
   virtual void EndChoice(const WorldV3CountryModel& country) = 0;  // lowers the land that AddPick has raised
   // `isLatest`: visible from any distance.
   virtual WorldV3OpponentProfileView& AddProfile(const WorldV3CountryModel& country, const WorldV3PlayerModel& rival,
