@@ -25,7 +25,7 @@ namespace app {
 //   Time:
 //     frames MS       from now on, each frame takes MS milliseconds, as on a slower phone; also before the first frame
 //     frames 8 50     frames take random times between 8 and 50 ms, and sometimes 300
-//     wait S          S seconds of the game
+//     wait S          runs the game for S seconds, which also pass while it is paused
 //     idle S          the same, but the game may rest as if the player does not touch it: see app/Rest.h
 //     until WHAT S    waits until WHAT is true; fails after S seconds
 //     expect WHAT     fails unless WHAT is true now
@@ -74,9 +74,9 @@ namespace app {
 //     adverts S       an advert appears S seconds after the request, and reports its end S seconds late. After 1.5
 //                     seconds without the requested video, the game shows a cover that the player can leave. It waits
 //                     60 seconds for a video, and 3 seconds for other adverts
-//     platform person 1   from now on, each sign-in with Google uses this account; or `person 2`. With `sheet`, the
-//                         player chooses the account on a sheet. With `cancel` or `timeout`, the sign-in fails in this
-//                         way. Also before the first frame
+//     platform person 1   from now on, each sign-in with Google uses this account. Other forms: `platform person 2`;
+//                         `platform sheet`: the player chooses the account on a sheet; `platform cancel` and
+//                         `platform timeout`: the sign-in fails in this way. Also before the first frame
 //     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but kills the game at this moment

@@ -12,8 +12,9 @@ using namespace game;
 // The commands that testers use most, at the top of the debug screen. Other pages use them, too.
 class CheatsManager : public SingletonMB<CheatsManager> {
  public:
-  static int GetCurrentLevel();     // counts from 0
-  static void SetLevel(int level);  // the player's newest level from now on, at least the first; locks later ones
+  // Levels count from 0. SetLevel makes `level` the player's newest level, and locks all later ones.
+  static int GetCurrentLevel();
+  static void SetLevel(int level);
   static void AddLevel(int amount);
   static void AutoPlay();      // begins the level, and switches the autoplayer on or off
   static void EndLevel();      // begins the level and wins it

@@ -18,7 +18,8 @@ class ScreenShotMaker : public Component {
   int n = 0;  // number of the latest set
 
   // Writes PNG files into the player's folder, such as "iPadPro_3.png". Pauses the game until all pictures are taken
-  // or the coroutine is stopped. A second call waits for the first. Any component can start it with StartRoutine.
+  // or the coroutine is stopped. A second call takes its own pictures after those of the first. Any component can start
+  // it with StartRoutine.
   Routine MakeScreenShots();
 };
 

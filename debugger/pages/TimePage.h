@@ -3,8 +3,8 @@
 
 namespace debugger {
 
-// The trusted clock (Timestamp of sdk::ITrustedTimeService), which testers can move to see later events, and the SDK's
-// date (UtcNow of the same service), to which testers can add an offset.
+// The two clocks of sdk::ITrustedTimeService. Testers can move the trusted time (Timestamp) to see later events, and
+// add an offset to the device's date (UtcNow).
 class TimePage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Time"; }

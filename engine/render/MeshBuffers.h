@@ -25,7 +25,7 @@ struct MeshBuffers {
   const bool isSmall;  // vertex numbers fit into two bytes
   GLuint layout = 0, vertices = 0, triangles = 0;
   std::vector<Part> parts;
-  std::unique_ptr<LatePicture> picture;  // null if the mesh has no picture
+  std::unique_ptr<LatePicture> picture;  // the texture of the file Mesh::picture; null if that is empty
   void Draw(int part, int objects) const;
 };
 

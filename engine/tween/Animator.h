@@ -20,8 +20,9 @@ class Animator;
 //   chest.OnTrigger("Open", "Opening");
 //   object.Add<Animator>().SetStates(chest);
 //
-// An animator begins with the first state. Let that state set the pose to which all others return. To continue with
-// another state, call Play at the end of a state.
+// An animator begins with the first state, and returns to it with Rebind. Every other state begins in the pose that the
+// state before has left, so let the first state set everything that the others change. To continue with another state,
+// call Play at the end of a state.
 class AnimatorStates {
  public:
   using Describe = std::function<Tween(Animator& animator)>;            // called whenever the state begins

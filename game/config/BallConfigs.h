@@ -15,7 +15,7 @@ struct KWGameplayTweaksConfig {
   static const base::Record& Fields();
 };
 
-// How the view follows the finger.
+// How the tower turns with the player's finger.
 struct PlayerControlls {
   float sensitivty = 1;
   float damping = 999;

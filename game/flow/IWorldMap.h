@@ -29,7 +29,8 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   // comes home. `percentage` is how much of the level was completed, 0 to 100.
   virtual void SetMainViewProgress(float percentage) = 0;
   virtual void ShowWorldMapView() = 0;  // opens the map of the world; wins of StoreWin go on waiting
-  virtual bool IsWorldMap() const = 0;  // true while the map of the world is open and can be closed
+  // True while the map of the world is open, except while the player has to choose a country on it.
+  virtual bool IsWorldMap() const = 0;
 
   // ---- in a level ----
   struct PlayedCountry {

@@ -13,8 +13,8 @@ struct PicturesPool {
   std::vector<int> picked;  // indexes of the chosen pictures, the oldest first; may contain duplicates
   int tries = 0;            // how often the last GetRandomPicture had to choose again
 
-  // Chooses a picture at random, and up to five times again if it is in `picked`. If all of these are, returns the last
-  // one, or the anonymous picture once `picked` is as long as `_pictures`.
+  // Draws a picture at random, and draws again, up to five times, while the drawn picture is in `picked`. Returns the
+  // last drawn picture. After five repetitions, returns the anonymous picture if `picked` is as long as `_pictures`.
   std::string GetRandomPicture();
   const std::string& GetAnonymPicture() const { return _pictureAnonym; }
   void ClearPick();  // makes all pictures available again

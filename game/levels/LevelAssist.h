@@ -40,8 +40,8 @@ class LevelAssist {
   static bool IsBalanced(const VTL_DynamicDifficultyConfig& config);
   // Returns the wanted change of the fail rate as a fraction of this rate; negative if fewer players should fail.
   static float TargetShare(int assist, const VTL_DynamicDifficultyConfig& config);
-  // Return how much is added to the fail rate to make a level harder: 0.1 raises a rate of 20 % to 30 %. HardPoints is
-  // the least amount for ordinary levels, BonusPoints the amount for bonus levels.
+  // Return an amount that is added to the fail rate to make a level harder: 0.1 raises a rate of 20 % to 30 %. Bonus
+  // levels use BonusPoints. Ordinary levels use TargetShare, or HardPoints if it gives a higher rate.
   static float HardPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   static float BonusPoints(int assist, const VTL_DynamicDifficultyConfig& config);
   // Splits a text such as VTL_DynamicDifficultyConfig::easyOrder into names of edits. Leaves out unknown names.

@@ -11,7 +11,7 @@ namespace game {
 // A ring in a level file, drawn with one letter for each 15 degrees.
 //   .  gap      #  safe        x  deadly
 //               =  slim        i  slim and deadly
-//               %  unbreakable X  deadly, of a boss
+//               %  unbreakable X  deadly, with the look of boss levels
 // Slim pieces are only half as wide from the inner to the outer edge.
 // To add a kind of piece, add its letter in LevelFile.cpp, and its shape in scenes/gameplay/Segments.cpp.
 struct RingFile {

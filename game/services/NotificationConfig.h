@@ -45,7 +45,7 @@ struct NotificationConfig {
   // When to schedule the notification. A text that is not in this list means always.
   // "season": at the time of the notification, a season runs that the player has not seen.
   // "season end": at that time, a season runs, and the player has not completed the season that runs now.
-  // "keys": the player finds keys in the levels.
+  // "keys": the player has reached the levels that contain keys for the chest room.
   // "letters": the player has letters of an unfinished word.
   // "energy": the energy of the second mode is not full now.
   // "league chest": a chest waits to be opened.

@@ -18,12 +18,14 @@ enum class SagaMapSoundEffectType {
   Pass = 9,    // the ball falls past a ring; the pitch rises with each ring
   Death = 10,
   FeverStart = 11,
-  Combo = 12,  // the ball breaks the ring on which it lands
+  Combo = 12,  // the ball breaks the ring on which it lands, in fever or in a boost
   BonusEnd = 13,
-  Finish = 14,      // the level is won
-  Collect = 15,     // keys, letters, boosters, and the things that missions ask for
-  Swoosh = 16,      // popups, pages, and turning the view
-  FeverBreak = 17,  // a ball in fever breaks a ring
+  Finish = 14,   // the level is won
+  Collect = 15,  // keys, letters, boosters, and the things that missions ask for
+  Swoosh = 16,   // popups, pages, and turning the view
+  // In addition to Combo when a ball in fever breaks a ring, and at the last platform of the bonus end. Only if
+  // SoundsList::FeverBreakSound is true.
+  FeverBreak = 17,
 };
 const base::EnumNames& NamesOf(SagaMapSoundEffectType);
 

@@ -37,7 +37,7 @@ inline const base::Color Ink = base::Color::Hex("2A1B5E");
 inline const base::Color Soft = base::Color::Hex("5A4C8A");
 inline const base::Color Muted = base::Color::Hex("8B7FB8");
 inline const base::Color FaceTop = base::Color::Hex("B4EBFF"),
-                         FaceBottom = base::Color::Hex("5CC0F8");  // background of a face
+                         FaceBottom = base::Color::Hex("5CC0F8");  // behind the picture of a player
 
 engine::Label& AddText(engine::Rect& parent, const std::string& name, const Layout& layout,
                        const engine::TextStyle& style, const std::string& text = "",
@@ -50,13 +50,13 @@ engine::Drawing& AddRays(engine::Rect& parent, const Layout& layout, float alpha
 engine::Picture& AddSunRays(engine::Rect& parent, const Layout& layout, base::Color color);
 void AddSpark(engine::Rect& parent, base::Vec2 fromMiddle, float size);  // a twinkling star
 
-// ---- controls: the face sinks when pressed, and springs back; disabled ones are grey ----
+// ---- controls: the front of a button sinks when pressed, and springs back; disabled controls are grey ----
 
 // If `sprite` is not empty, its picture is to the left of the text.
 engine::Button& AddButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
                           const std::string& text, const std::string& sprite = "");
-// Adds only the picture and text of such a button to `face`, for a button of this height. For buttons whose content
-// changes.
+// Adds only the picture and text of such a button to `face`, the front of a button of this height. For buttons whose
+// content changes.
 engine::Label& AddCaption(engine::Rect& face, float height, const Hue& hue, const std::string& text,
                           const std::string& sprite);
 engine::Button& AddRoundButton(engine::Rect& parent, const std::string& name, const Layout& layout, const Hue& hue,
@@ -111,7 +111,7 @@ engine::Label& AddPurse(engine::Rect& parent, const std::string& name, const Lay
 // contains only this label and the pictures.
 engine::Label& AddCoinPrize(engine::Rect& parent, const Layout& layout);
 engine::Picture& AddAvatar(engine::Rect& parent, const std::string& name, const Layout& layout,
-                           const std::string& sprite);  // a face in a white ring
+                           const std::string& sprite);  // the picture of a player in a white ring
 // A small mark with a number, which draws the player's attention.
 engine::Label& AddBadge(engine::Rect& parent, const std::string& name, const Layout& layout);
 // The number of items that the player has.

@@ -16,8 +16,8 @@ namespace sdk {
 enum class NetworkState { Unknown, Connected, Disconnected };
 const base::EnumNames& NamesOf(NetworkState);
 
-// Knows whether the device is online. Thread-safe. The event is raised on the main thread, but not during a pause.
-// After the pause, it is raised if the state differs from before.
+// Knows whether the device is online. Thread-safe. The event is raised on the main thread, but not while the game is in
+// the background. After the return, it is raised if the state differs from before.
 class IConnectivityService {
  public:
   virtual ~IConnectivityService() = default;
@@ -72,11 +72,11 @@ class ConnectivityService : public IConnectivityService, public base::Referable,
   std::unique_ptr<IConnectivityProvider> provider_;
   std::uint64_t subscription_ = 0;  // to the provider's changes
   NetworkState lastRaised_ = NetworkState::Unknown;
-  std::optional<NetworkState> pending_;  // a change during a pause
+  std::optional<NetworkState> pending_;  // a change while the game was in the background
   bool started_ = false;
 };
 
-// Checks every few seconds, and at once after a pause, but not during it. Create it on the main thread.
+// Checks every few seconds, except in the background, and at once after the return. Create it on the main thread.
 class PollingConnectivityProvider : public IConnectivityProvider, public base::Referable {
  public:
   explicit PollingConnectivityProvider(std::shared_ptr<OstraLifecycleService> lifecycle, int intervalMs = 5000);
@@ -116,7 +116,8 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
     int intervalMs = 5000;
     int timeoutSeconds = 3;
   };
-  // True if the device is online; false or a failure: offline. Cancelled when the game pauses or monitoring stops.
+  // True if the device is online; false or a failure: offline. Cancelled when the game goes to the background or
+  // monitoring stops.
   using Probe = std::function<base::SharedTask<bool>(base::CancellationToken token)>;
   ConnectivityProbeProvider(std::shared_ptr<OstraLifecycleService> lifecycle, const Settings& settings,
                             Probe probe = nullptr)

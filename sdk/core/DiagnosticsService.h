@@ -70,7 +70,8 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   std::atomic<bool> isCapturing_ = false;
 };
 
-// Writes to this device's log. Receives every category of its channel, even without diagnostics.
+// Writes to this device's log. Receives every category of its channel, even while the service registry has no
+// DiagnosticsService.
 class OstraLogAdapter : public ILogAdapter {
  public:
   LogChannelType ChannelFilter() const override { return LogChannelType::Local; }

@@ -26,8 +26,8 @@ struct HttpResponse {
   std::string Header(std::string_view name) const;  // `name` in lower case; empty if missing
 };
 
-// Sends requests on its own thread. Any response of up to 4 MB is a success, whatever its status. Otherwise the task
-// fails with HttpError or TimeoutError.
+// Sends requests on its own thread. The task returns every response of up to 4 MB, also those with an error status such
+// as 404. Without a response, the task fails with HttpError or TimeoutError.
 class Http {
  public:
   static base::SharedTask<HttpResponse> Send(HttpRequest request, base::CancellationToken token = {});

@@ -14,7 +14,7 @@ class OstraLifecycleService : public base::Referable, public Disposable {
 
   bool HasFocus() const { return hasFocus_; }
   bool PauseState() const { return paused_; }
-  // Like base::Uptime, but stops while the program is paused.
+  // Like base::Uptime, but stops while the game is in the background.
   double UnpausedTime() const;
 
   base::Event<> OnUpdate;       // once a frame; no update is raised while the game is in the background

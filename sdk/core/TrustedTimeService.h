@@ -12,8 +12,8 @@
 
 namespace sdk {
 
-// Gets the time from servers: at the start, when the device comes online, after a pause, and every few hours. Between
-// these it counts real time. Before the first answer it follows the device's clock.
+// Gets the time from servers: at the start, when the device comes online, when the game returns from the background,
+// and every few hours. Between these it counts real time. Before the first answer it follows the device's clock.
 class TrustedTimeService : public ITrustedTimeService, public base::Referable, public Disposable {
  public:
   struct Sources {
@@ -44,7 +44,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   void DEBUG_resetTime() override;
 
   static double SecondsSinceBoot();  // also counts while the device sleeps
-  // For driven runs: from now on, no object of this class asks a server, and the length of pauses is measured
+  // For driven runs: from now on, no object of this class asks a server, and the time in the background is measured
   // with base::Date, which the run simulates.
   static void Pretend() { pretended_ = true; }
 

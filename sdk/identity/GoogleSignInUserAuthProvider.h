@@ -6,8 +6,8 @@ namespace game {
 
 // Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
 // token until it expires. If the phone does not answer, a sign-in fails after half a minute. Other sign-ins fail at
-// once while the phone has not answered, for at most 35 seconds. Both times stop while the game is paused, since the
-// player may be choosing an account on the phone's own screen. Main thread only.
+// once while the phone has not answered, for at most 35 seconds. Both times stop while the game is in the background,
+// since the player may be choosing an account on the phone's own screen. Main thread only.
 class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
@@ -45,7 +45,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   base::SharedTask<Result> running_;
 
   base::SharedTask<User> latestCall_;  // the phone's latest call; while it is open, further sign-ins fail
-  double callStart_ = 0;               // by the clock that stops in pauses
+  double callStart_ = 0;               // by the clock that stops in the background
 };
 
 }  // namespace game

@@ -3,8 +3,8 @@
 
 namespace sdk {
 
-// The data that the publisher signals store in the preferences. Missing or damaged data read as empty or 0. Main thread
-// only.
+// What LyrPublisherSignals remembers about earlier sessions, in the preferences. Missing or damaged data read as empty
+// or 0. Main thread only.
 struct LyrSignalsStorage {
   static std::vector<LyrAdData> GetAdsSession(const std::string& key);  // the oldest advert comes first
   static std::vector<Properties> GetAdsSessionAsDictionary(const std::string& key);

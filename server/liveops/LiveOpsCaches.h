@@ -36,9 +36,10 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   static std::string SignedInPlayer();  // empty if no player is signed in
   std::string PlayerId() const;         // the owner of the objects; empty until they are loaded for a signed-in player
 
-  // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. The
-  // objects are not dropped while `work` runs, but they may get deleted: check AreGone after each wait. After
-  // CloseAsync `work` finds no objects. The task ends cancelled if another player signs in before `work` begins.
+  // Waits until earlier work has ended and its changes are written, then loads the objects, and then runs `work`. While
+  // `work` runs, this class keeps the objects in memory, but a sign-out may delete their data: check AreGone after each
+  // wait. After CloseAsync `work` finds no objects. The task ends cancelled if another player signs in before `work`
+  // begins.
   // `isDone` is asked as soon as earlier work has ended. If it returns true, `work` is skipped. It is not asked if the
   // objects may have to be dropped first.
   base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);

@@ -20,7 +20,8 @@ class IPresenceStreamHost {
   // Called after a failed or lost connection, before the stream tries again. Not called for a planned reconnect.
   virtual base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) = 0;
   virtual void OnStreamUp() = 0;  // called at the first message of each connection
-  // Messages about friends carry the generation in which their connection began. Earlier generations are ignored.
+  // The number of the present list of friends, which grows when another player signs in. Read it when a connection
+  // begins, and pass it with each message of this connection. Messages with an earlier number are ignored.
   virtual int FriendsGeneration() const = 0;
   virtual void OnFriendsSnapshot(const FriendPresences& friends, int generation) = 0;
   virtual void OnFriendsDelta(const FriendPresences& friends, int generation) = 0;

@@ -20,8 +20,8 @@ class StorageAncestorHash {
   // Makes the version with this hash the agreed one. Its row on the server then counts as number Sequence() - 1; if it
   // has another number, set AncestorSequence afterwards. Call with the object's lock held.
   static void Agree(IStorageObject& object, const std::string& hash);
-  // Whether the object is based on data that the server has. False for objects created after a sign-out. True for files
-  // of earlier releases, which were uploaded, but have no AncestorHash.
+  // Whether the object is based on data that the server has. False for every new object until its first upload. True
+  // for uploaded files of earlier releases, although they have no AncestorHash.
   static bool KnowsServer(IStorageObject& object);
   static bool LocalUnchanged(IStorageObject& object);  // whether the object equals the agreed version
   // The server's sequence number of the agreed version. If a row has a lower number, the server was restored from a

@@ -25,7 +25,7 @@ class StorageEarlySaves : public base::OnAnyThread {
   };
   // Call when a flush is requested, from any thread. Asks this class to save `objects` and all objects with unwritten
   // changes. Keep the result until the flush has ended: without it, `objects` are no longer saved. An object that is
-  // not the live instance yet waits for the flush, since it may belong to another account.
+  // not the live instance of its class is saved only by the flush, since it may belong to another account.
   [[nodiscard]] std::shared_ptr<const Wish> Want(Objects objects);
   void WantDirty();
 

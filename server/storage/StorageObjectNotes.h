@@ -8,8 +8,8 @@ namespace server {
 
 // Where the content of an object came from.
 enum class LoadSource {
-  Local = 0,  // this device's file, perhaps merged; Server once a synchronization has found the server's copy equal
-  Server = 1,
+  Local = 0,                // this device's file, or a merge of this file and the server's copy
+  Server = 1,               // the server's copy, or a file that a synchronization has found equal to it
   DefaultNoServerData = 2,  // the server has no data, or never stores this class
   DefaultUnresolved = 3,    // the server was not asked
   DefaultRemoteFailedOnLoad = 4,
@@ -39,10 +39,10 @@ class StorageObjectNotes {
   // than at an earlier moment means that the object has received such content since.
   std::atomic<int> Adoption = 0;
 
-  // Set when this copy has received the server's row together with changes of single members that the server requested
-  // (OverrideObject): the hash of the agreed version (see StorageAncestorHash) plus only these changes. A row with this
-  // hash is no conflict, since another device has applied the same changes. Otherwise empty. Stored in the object's
-  // file beside AncestorHash, and guarded by the object's lock.
+  // The server may request changes of single members (OverrideObject), which its row does not contain yet. After the
+  // storage has applied them to this object, this is the hash of the server's row with only these changes. If the row
+  // has this hash later, another device has uploaded the same changes, which is no conflict. Otherwise empty. Stored in
+  // the object's file beside AncestorHash, and guarded by the object's lock.
   std::string AncestorOverrideHash;
 
   // RememberDefault stores the hash of a new default object. While the object still has that hash, the player has not

@@ -17,7 +17,7 @@ class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePost
   void Attach(INakamaApiEvents& apiService, IStorageService& storageService, bool autoSyncOnAuth);
   void DetachFromAuthentication(INakamaApiEvents& apiService);
   void DetachFromStorage(IStorageService& storageService);
-  void ReattachAfterClearingShutdown();  // call after a clearing shutdown, which removes all subscribers of the storage
+  void ReattachAfterClearingShutdown();  // call after a logout, which has removed all subscribers of the storage
 
  private:
   void AttachToStorage(IStorageService& storageService);

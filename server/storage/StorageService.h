@@ -45,8 +45,8 @@ class StorageService : public IStorageService,
   base::SharedEvent<void(std::exception_ptr)>& OnSyncFailed() { return onSyncFailed_; }
   // Live instances have received the server's data.
   TypesEvent& OnRemoteDataAdopted() { return core_.onRemoteDataAdopted; }
-  // Raised before dirty objects are written on a pause or at the end of the program, on the thread that triggers it.
-  // Its subscribers stay after a logout.
+  // Raised before dirty objects are written because the game goes to the background or ends, on the thread that notices
+  // this. Its subscribers stay after a logout.
   base::SharedEvent<void()>& OnBeforeAutomaticFlush() { return onBeforeAutomaticFlush_; }
   void RaiseBeforeAutomaticFlush() override;
 

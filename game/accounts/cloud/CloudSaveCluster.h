@@ -44,8 +44,8 @@ class CloudSaveCluster {
   // Puts `section` into the storage, and then calls `flush` to upload it. Several calls may wait for the same flush.
   // Ends when the server has the section, and fails if the server does not get it, for any reason. If `section` is
   // null, uploads what the storage already holds. Fails before it writes anything if `work` is cancelled, or if the
-  // storage no longer holds `madeFrom`, the copy with which `section` was merged. If the storage keeps no objects in
-  // memory, uploads the section at once, without `flush`.
+  // storage no longer holds `madeFrom`, the copy with which `section` was merged. Uploads the section at once, without
+  // `flush`, if CloudStorageSettingsAsset::enableObjectCache is off.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

@@ -10,8 +10,8 @@ namespace game {
 class FreshInstallSessionReset {
  public:
   static void NoteStart();  // call it at each start, before a level can be won
-  // Call it before the first sign-in. Returns false if an old session may still be there: do not sign in during this
-  // run.
+  // Call it before the first sign-in. Returns false if an old session may still be there: do not sign in until the next
+  // start of the program.
   static base::SharedTask<bool> PrepareAsync(std::shared_ptr<server::INakamaApiService> api);
 };
 

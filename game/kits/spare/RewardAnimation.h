@@ -56,13 +56,14 @@ struct RewardCurve {
 // How the icons of a reward appear and fly. Times are in seconds.
 struct RewardAnimationScriptable {
   float timeAppearing = 1;
+  // The icons stop after appearing, at a random distance between both radii from the point where the reward starts.
   struct Disc {
-    Vec3 center = {}, normal = {};
+    Vec3 center = {}, normal = {};  // not used, like `range`
     float range = 360;
     float radiusMin = 1, radiusMax = 1.2f;
     float radiusFactor = 0;  // length of a radius of 1, in canvas units
-  } disc = {};               // where the icons stop after appearing, around the origin; only the radii are used
-  float dispersion = 1;      // how much the angles between the icons vary; 1: completely random
+  } disc = {};
+  float dispersion = 1;  // how much the angles between the icons vary; 1: completely random
   RewardCurve scaleAppearing = {};
   Vec3 StartScaleAppearing = {}, EndScaleAppearing = {};
   RewardCurve speedAppearing = {};

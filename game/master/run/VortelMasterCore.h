@@ -46,8 +46,9 @@ class VortelMasterCore : public Component {
   void Resume();               // for the command RESUME: moves the ball to the top, then calls ProcessFinish
   void ProcessFinish();        // call when the reward is paid: prepares the next round
   void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
+  // Call after an attack or a steal. They add its cash to the report of the round, and prepare the next round. They pay
+  // nothing. `lastStealRewards` is the stolen cash before the bet multiplied it.
   void OnAttackDone(int lastAttackRewards);
-  // Takes the stolen cash, before and after it is multiplied by the bet.
   void OnStealDone(int lastStealRewards, int lastStealRewardsMultiplied);
   void PayOwed(const OwedRound& owed);  // pays the reward of an interrupted round
   // Call when the screen is covered. Reports the lost round, and shows an advert if one is due. Then, also without an

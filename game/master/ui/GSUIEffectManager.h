@@ -29,7 +29,8 @@ class GSUIEffectManager : public Component {
   std::vector<Template> effects;
   std::vector<CollectItem> collectorItems;
   Ref<RewardCounter> counter;
-  Ref<GameObject> betMultiplier;  // the badge; its ObjectActivator has "color_green", "color_purple" and "reward"
+  // The badge with the bet. Its ObjectActivator needs the states "color_green", "color_purple" and "reward".
+  Ref<GameObject> betMultiplier;
   Ref<Label> textBetMultiplier;
 
   bool IsShowMultiplierManually = false;  // true: ShowCounter does not hide the badge
@@ -48,7 +49,8 @@ class GSUIEffectManager : public Component {
                     bool onCanvas, bool scatter, bool pop, char separator = ';');
   void CollectItems(Vec3 source, Ref<GameObject> target, const std::string& key, int amount, bool onCanvas,
                     bool scatter, bool pop);
-  // Adds a reward to the displayed amount without a flight. Call it if no panel shows this amount, as in a fight.
+  // Adds a reward to the displayed amount without a flight. Call it while no open panel has this amount, as in a fight:
+  // the next panel then shows the sum.
   void CollectUnseen(const std::string& key, int amount);
 
   const CollectItem* GetItem(const std::string& key) const;  // ignores case; null if there is none

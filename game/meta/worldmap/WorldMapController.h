@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Shows the world map in place of the saga map, and adds won levels to the player's country. The rest of the game uses
-// IWorldMap. Place it on SceneLoader::worldMap.
+// Shows the player's country as the home screen, in place of the saga map, and adds won levels to this country. Also
+// opens the map of the world. The rest of the game uses IWorldMap. Place it on SceneLoader::worldMap.
 class WorldMapController : public SingletonMB<WorldMapController> {
  public:
   // ---- set in the scene ----
@@ -31,7 +31,8 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   void ShowWMUI();  // opens "PanelWorldMapDetail" over the map of the world or the fill screen; our scenes lack it
   void HideWMUI();
   float GetMainViewProgress() const;
-  bool IsWorldMap() const { return isWorldMap_; }  // true while the map of the world is open to look around
+  // True while the map of the world is open, except while the player has to choose a country on it.
+  bool IsWorldMap() const { return isWorldMap_; }
 
   // ---- for callers outside this game ----
   void ShowSagaMap();

@@ -14,8 +14,8 @@
 namespace game {
 
 // Leads the player through the world: which country is being filled, what a level adds, what follows a full country,
-// and when the rivals act. Add this component to the object of WorldV3SimulationController, and must be active while
-// the home screen is loaded. WorldMapController reports levels.
+// and when the rivals act. Add this component to the object of WorldV3SimulationController. Keep this object active
+// while the home screen is loaded. WorldMapController reports levels.
 class WorldV3Controller : public SingletonMB<WorldV3Controller> {
  public:
   static constexpr float fullCountry = 0.995f;  // from this progress on, the country belongs to the player

@@ -27,7 +27,8 @@ struct MultiplierFeedbackTuning {
   std::vector<Color> stepColors;
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
-  bool showsFinishValue = true;  // false: the label vanishes at the golden platform, which has its own number
+  // False: the label vanishes at the golden platform, the last one of the bonus end, which has its own number.
+  bool showsFinishValue = true;
 
   // ---- slow motion ----
   float slowMoTimeScale = 0.3f;  // 1 or more: no slow motion; 0: the game stops

@@ -47,10 +47,9 @@ class PlatformProgressTracker {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
-  // Returns the points that each passed ring adds to the combo. The combo begins with these points at a landing. The
-  // third ring in a row charges the fever; the ring on which the fall began counts as the first.
+  // The combo is counted in points: ComboStep for a landing, and ComboStep for each ring that the ball passes after it.
   static int ComboStep();
-  static bool IsCharged(int combo);
+  static bool IsCharged(int combo);  // true once three rings were passed: the fever begins
 
   int platformsInRow = 0;  // rings passed since the last bounce
   double lastPassTime = -std::numeric_limits<double>::infinity();

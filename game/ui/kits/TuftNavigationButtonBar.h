@@ -9,7 +9,7 @@ namespace game {
 // A button of TuftNavigationButtonBar. Place it on the button's object.
 class TuftNavigationButton : public Component {
  public:
-  Ref<Picture> icon, activeState;  // visible only while the button is active
+  Ref<Picture> icon, activeState;  // both are visible only while the button is active
   float activeIconScale = 1, inactiveIconScale = 0.8f, scaleDuration = 0.1f;
   // The button's share of the width, if the bar has `sharesWidth`. When the button becomes active for the first time,
   // the share changes to `activeIconScale` and stays so.

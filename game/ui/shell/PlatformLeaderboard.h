@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The leaderboard of the phone's game service, which opens over the game. On this platform, the game shows a sheet of
-// its own instead.
+// The leaderboard of the phone's game service, which opens over the game. This build has no such service, and simulates
+// the leaderboard with a sheet of its own.
 class PlatformLeaderboard {
  public:
   static void Show();  // only logs if the scenes have set no sheet

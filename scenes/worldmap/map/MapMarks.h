@@ -12,7 +12,8 @@ struct WorldV3ContinentModel;
 
 namespace scenes {
 
-// Adds the flags, faces and clocks to the world map. Place it on the area that contains them.
+// Adds the marks to the map of the world: flags, pictures of rivals, and the quest's remaining time. Place it on the
+// area that contains them.
 class MapMarks : public engine::Component {
  public:
   using Country = game::WorldV3CountryModel;

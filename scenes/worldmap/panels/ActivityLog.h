@@ -43,7 +43,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void AnimateNewEntries(const Entries& newEntries, std::size_t most = SIZE_MAX);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();
-  void RefreshView();  // updates the shields
+  void RefreshView();  // updates the golden shield and the offer of `rvButton`
 
   void OnGoldenShieldActivationClicked();
   void AnimateActivation();  // the golden shield appears large, and shrinks

@@ -15,7 +15,7 @@ class AndroidLegacyStickyIdProvider : public IStickyIdProvider {
   explicit AndroidLegacyStickyIdProvider(std::shared_ptr<IdentityPlugin> plugin) : native_(std::move(plugin)) {}
   std::string GetStickyId() override;
   void Reset() override;
-  bool UsedFallbackSource = false;  // Android has returned no id, so the engine's id of the device was used
+  bool UsedFallbackSource = false;  // Android has returned no id; see AndroidNativeStickyId::GetStableStickyId
 
   static std::string ComputeHash(const std::string& application, const std::string& source, const std::string& name);
 

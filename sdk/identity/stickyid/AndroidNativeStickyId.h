@@ -14,8 +14,10 @@ class AndroidNativeStickyId {
   struct Name {
     std::string raw, source;
   };
-  static constexpr const char* FallbackSource = "ostra";  // the id is the engine's, since Android has returned none
-  Name GetStableStickyId();                               // the first of the ids below that Android returns
+  static constexpr const char* FallbackSource = "ostra";
+  // Returns the first of the ids below that Android returns. If it returns none, the id is that of
+  // IdentityPlugin::GetDeviceUniqueIdentifier, and the source is FallbackSource.
+  Name GetStableStickyId();
 
   std::string GetMediaDrmId();
   std::string GetGsfId();

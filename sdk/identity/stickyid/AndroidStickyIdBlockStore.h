@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The Block Store of the phone's services. On a phone without these services, IsAvailable returns false, and nothing is
-// read or stored.
+// Keeps the sticky id in the Block Store, a storage of Google's services on Android that survives a reinstallation of
+// the game. On a phone without these services, IsAvailable returns false, and nothing is read or stored.
 class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
  public:
   AndroidStickyIdBlockStore(std::shared_ptr<IdentityPlugin> plugin, std::shared_ptr<AndroidStickyIdBackup> backup)

@@ -25,11 +25,12 @@ class NakamaLinkingHandler : public std::enable_shared_from_this<NakamaLinkingHa
   base::SharedTask<bool> IsLinkedAsync(NakamaLoginType loginType, Token token);
 
   // The pending conflict, or null. The same object means the same conflict. A conflict has the password, but no code
-  // and no single-use token. While a login is being linked, this is the data of that login.
+  // and no single-use token, which the server has consumed. While a login is being linked, this is all data of that
+  // login.
   using LinkInfo = std::shared_ptr<const NakamaAuthenticatorInfo>;
   LinkInfo LastLinkInfo() const { return lastLinkInfo_; }
   void ClearLastLinkInfo() { lastLinkInfo_ = nullptr; }
-  void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // drops a single-use token
+  void NormalizeLastLinkInfoForMerge(NakamaLoginType loginType);  // removes the consumed token from a new conflict
   static bool IsSingleUseToken(NakamaLoginType loginType);
 
   // Call it when another player is signed in, or none. Cancels and forgets what was begun for the former player. What

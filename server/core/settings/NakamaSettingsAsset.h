@@ -62,8 +62,8 @@ struct NakamaSettingsAsset {
   bool sendOfflineWhenBackgrounded = false;
   static const base::Record& Fields();
 
-  // Set by ApplyServerConfig, which replaces the full URLs in old settings with short server names. One line for each
-  // URL that it had to keep, with the reason.
+  // Set by ApplyServerConfig if the settings are from an earlier build: one line for each URL that
+  // NakamaServerConfigMigration had to keep, with the reason.
   std::vector<std::string> ServerConfigMigrationNotes = {};
 
   int ResolveInitTimeoutMs() const { return initTimeoutMs >= 1 ? initTimeoutMs : DefaultInitTimeoutMs; }
@@ -76,7 +76,8 @@ struct NakamaSettingsAsset {
   void OverrideEnvironmentSilently(NakamaEnvironment value) { environment = value; }
   void OverrideActiveCustomEnvironmentSilently(const std::string& name) { activeCustomEnvironmentName = name; }
 
-  // Call once after reading: sets the servers' addresses (NakamaServerHosts).
+  // Call once after reading. Sets the full address of each server as its `host` (NakamaServerHosts). Before that,
+  // converts settings of earlier builds.
   void ApplyServerConfig();
 
   // ---- for callers outside this game ----

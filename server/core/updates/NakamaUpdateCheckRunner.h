@@ -25,7 +25,9 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
   base::SharedTask<Outcome> RunLiveCheckAsync(Resolver resolver, base::CancellationToken token);
   base::SharedTask<Outcome> ConsumeCachedAsync(Resolver resolver, UpdateCheckCacheEntry entry,
                                                base::CancellationToken token = {});
-  void ReleaseForcedUpdateWall();  // call after a sign-out: the next forced update then shows the wall again
+  // The resolver is called only once about a forced update, since its message stays on the screen. Call this after a
+  // sign-out: the next forced update then calls the resolver again.
+  void ReleaseForcedUpdateWall();
   // Empty for a platform without update checks.
   static std::optional<MobilePlatform> TryResolvePlatform(const std::string& name);
 
@@ -40,7 +42,7 @@ class NakamaUpdateCheckRunner : public std::enable_shared_from_this<NakamaUpdate
 
   const std::shared_ptr<INakamaServer> server_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  std::optional<std::string> forcedUpdateResolverUrl_;  // set from the first wall until ReleaseForcedUpdateWall
+  std::optional<std::string> forcedUpdateResolverUrl_;  // set from the first forced update until the release
 };
 
 }  // namespace server

@@ -42,11 +42,11 @@ class ILavaQuestContainer {
       base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
-  // Raised for a new run, and for a revived run that was lost in the data of this device.
+  // Raised for a new run, and for a revived run if this device knew that it was lost.
   base::SharedEvent<void(const LavaQuestRun&)> OnRunStarted{"OnRunStarted"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunWon{"OnRunWon"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRunLost{"OnRunLost"};
-  // Raised in place of OnRunStarted if the run was lost and revived before this device knew of the loss.
+  // Raised for a revived run if this device did not know that it was lost.
   base::SharedEvent<void(const LavaQuestRun&)> OnRunResurrected{"OnRunResurrected"};
   base::SharedEvent<void(const LavaQuestRun&)> OnRewardClaimed{"OnRewardClaimed"};
 };

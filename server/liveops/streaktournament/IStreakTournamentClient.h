@@ -7,12 +7,12 @@ namespace server {
 enum class StreakTournamentSyncStatus {
   Ok = 0,
   StaleCycle = 1,        // the cycle that the game has sent is over
-  BlockedUnclaimed = 2,  // the player's race of an earlier cycle still has unclaimed rewards
+  BlockedUnclaimed = 2,  // the player has not claimed all rewards of an earlier cycle
   OnlineRequired = 3,    // never from the server: the device is offline, so the server was not asked
 };
 const base::EnumNames& NamesOf(StreakTournamentSyncStatus);
 
-struct StreakTournamentSyncInput {  // the player's race in a cycle, as the game knows it
+struct StreakTournamentSyncInput {  // the player's progress in a cycle, as the game knows it
   std::string ContainerId = {};
   int CycleId = 0, Progress = 0, CurrentMultiplierStep = 0, LastClaimedMilestoneNum = 0;
 };

@@ -35,7 +35,8 @@ struct OfferProduct {
   void CheckPrice() const;  // throws base::ArgumentError if the price is invalid
 };
 
-// Throw base::ArgumentError if the rewards or triggers are invalid. `name` is the name of the caller's parameter.
+// Throw base::ArgumentError if the rewards, or the triggers (moments at which the game shows the offer), are invalid.
+// `name` is the name of the caller's parameter.
 void CheckOfferRewards(const std::map<std::string, int>& rewards, const char* name);
 void CheckOfferTriggers(const std::vector<std::string>& triggers,
                         const char* refusal = "Offer triggers cannot be null, empty, or whitespace.");

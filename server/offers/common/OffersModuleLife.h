@@ -16,8 +16,8 @@ namespace server {
 using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(base::CancellationToken)>;
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
-// Returns a function that returns the signed-in player's id. It asks INakamaServer, or INakamaApiService if no
-// INakamaServer is registered now.
+// Returns a function that returns the signed-in player's id. The function asks INakamaServer, or INakamaApiService if
+// no INakamaServer is registered when WhoHasOffers is called.
 std::function<std::string()> WhoHasOffers();
 
 // Starts and ends the module of one kind of offers, and registers the module's service and trackers for the game.
@@ -59,9 +59,10 @@ class OffersModuleLife {
     service->Start();
   }
 
-  // Ends the service, which may be the game's own. Then removes all parts, even if the service has thrown, but no parts
-  // of a newer start. While the service ends, its subscribers still find every part. The gate is not locked then, so a
-  // subscriber may wait for another thread that starts or ends the module. Returns whether there was a service.
+  // Ends the registered service, even if the game has registered it in place of that of Start. Then removes all parts,
+  // even if the service has thrown, but no parts of a newer start. While the service ends, its subscribers still find
+  // every part. The gate is not locked then, so a subscriber may wait for another thread that starts or ends the
+  // module. Returns whether there was a service.
   static base::SharedTask<bool> Stop() {
     Parts parts;
     std::shared_ptr<LiveOpsModuleLife> life;

@@ -25,8 +25,9 @@ class EndlessOffer : public IEndlessOffer {
   const std::string& PresentationFingerprint() const { return presentationFingerprint_; }
 
   const EndlessOffersCachedOfferRecord& Record() const { return record_; }  // for storing it on the device
-  // Applies the server's position. Ignores an earlier position than the present one. A position that arrives during a
-  // claim is applied when the claim has ended. Throws if the offer has no such slot or the cycle is negative.
+  // Applies the player's position from the server: the next slot, and the number of completed rounds. Ignores an
+  // earlier position than the present one. A position that arrives during a claim is applied when the claim has ended.
+  // Throws if the offer does not have the slot, or if the number is negative.
   void ApplyServerCursor(const EndlessOfferCursor& position);
   // Applies the position after the player's own claim, without delay.
   void ApplyClaimedPosition(const EndlessOfferCursor& position);

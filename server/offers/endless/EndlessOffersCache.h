@@ -14,7 +14,7 @@ struct EndlessOffersCachedOfferRecord : EndlessOfferCursor, OfferInstance {
   // True if the server's last answer omitted the offer, or the offer had ended when the game started. The position is
   // used again if the offer returns.
   bool IsLeftOut = false;
-  std::string OfferId = {};  // the same as InstanceId, since each instance has one offer; stored for other builds
+  std::string OfferId = {};  // the same as InstanceId, since each instance has one offer; part of the file's format
   static const base::Record& Fields();
   const EndlessOfferCursor& Position() const { return *this; }
   bool MoveTo(const EndlessOfferCursor& position);  // returns false and changes nothing unless the position is later

@@ -5,8 +5,8 @@
 
 namespace server {
 
-// The friends' presence, and what each message changes in it. Messages carry the generation in which their connection
-// began; messages from before the latest Clear are ignored, with an empty result. Thread-safe.
+// The friends' presence, and what each message changes in it. `generation` is the value of Generation() when the
+// message's connection began. If Clear was called since, the message is ignored, and the result is empty. Thread-safe.
 class FriendsPresenceStore {
  public:
   // ApplySnapshot gets all friends, ApplyDelta only those that have changed.

@@ -5,8 +5,8 @@
 namespace server {
 
 // Compares the server's rows with this device's copies, key by key. Either one copy wins, or both are merged. If this
-// build cannot read a row that this device has never known, both copies stay unchanged (StorageHeldRows). Call with the
-// storage's lock held.
+// build cannot read a row, and the device's copy was created without knowing that row, both stay unchanged
+// (StorageHeldRows). Call with the storage's lock held.
 class StorageConflictResolution : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;

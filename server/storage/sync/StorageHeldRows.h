@@ -10,9 +10,9 @@
 
 namespace server {
 
-// The keys whose row on the server cannot be read by this build and was never known to this device. Both copies are
-// left unchanged until a build can read the row. Stored in a file, so that a restart does not overwrite the row.
-// Thread-safe.
+// The keys whose row on the server cannot be read by this build, while the device has no copy, or one that was created
+// without knowing the row. Row and copy are left unchanged until a build can read the row. Stored in a file, so that a
+// restart does not overwrite the row. Thread-safe.
 class StorageHeldRows {
  public:
   explicit StorageHeldRows(StorageLocalPersistence& files) : files_(files) {}

@@ -4,16 +4,17 @@
 
 namespace server {
 
-// Uploads everything that the server lacks. Runs before a logout and after a synchronization. After a synchronization
-// it also uploads unsaved changes by the game. Call without the storage's lock.
+// Uploads everything that was saved on the device, but not uploaded yet. Runs before a logout and after a
+// synchronization. After a synchronization, it also saves and uploads changes that exist only in memory. Call without
+// the storage's lock.
 class StoragePendingUploadDrain : public base::OnAnyThread {
  public:
   using Token = base::CancellationToken;
   StoragePendingUploadDrain(StorageCore& core, IStorageService& storage) : core_(core), storage_(storage) {}
 
   // Runs one at a time. Set `waits` before a logout: the call then waits if another one is running, and leaves out
-  // unsaved changes. Without it, the call returns if another one is running. Objects that could not be uploaded stay
-  // marked; failures are only logged.
+  // changes that exist only in memory. Without it, the call returns if another one is running. Objects that could not
+  // be uploaded stay marked; failures are only logged.
   base::SharedTask<> TryDrainPendingUploadsAsync(bool waits, Token token);
 
  private:

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// For ordinary levels that end on a reward wheel: shows the coins that the player has won there.
+// For levels that end on a reward wheel like the rounds of the second mode: shows the coins that the player has won on
+// the wheel.
 class RewardDiskCoinText : public Component {
  public:
   Ref<Label> text;

@@ -41,8 +41,9 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   // ---- end of the level ----
   static void CommitPendingLetter();
   static void DiscardPendingLetter();
-  // Adds the coins of a full word to the win, or drops them if the level was lost. Returns false if the letter has
-  // already counted: the caller must pay now.
+  // Call to pay the coins of a full word. During the level, keeps them: CommitPendingLetter pays them after a win, and
+  // DiscardPendingLetter drops them after a loss. After a lost level, does nothing. Returns false if the level was won
+  // already: the caller must pay now.
   static bool TryDeferCoins(int amount);
   static int PendingCoins();
 

@@ -32,12 +32,15 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
   // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
-  int rivalDraws = 1;                  // each draw gives 18 rivals; ranks beyond them show the same rivals again
-  Ref<GameObject> leaderboardUIGroup;  // may be null; deactivated and activated again with each climb in a league
+  int rivalDraws = 1;  // each draw gives 18 rivals; ranks beyond them show the same rivals again
+  // Things around the leaderboard of a league, or null. When a climb begins, this object is deactivated and activated
+  // again at once.
+  Ref<GameObject> leaderboardUIGroup;
 
-  Event<bool> RvWatch;       // the video for another climb has ended; true: the player has watched it to its end
-  Event<> OnHighlightArrow;  // raised after RvWatch if leagues are enabled; LeagueTab then animates the arrows
-  Event<> Next;              // the player continues
+  Event<bool> RvWatch;  // the video for another climb has ended; true: the player has watched it to its end
+  // Raised after RvWatch if leagues are enabled. LeagueTab then animates the arrows beside the league's medal.
+  Event<> OnHighlightArrow;
+  Event<> Next;  // the player continues
 
   static bool HasAppeared();  // true if leaderboard and leagues are enabled and unlocked
 

@@ -33,7 +33,7 @@ class LeaderboardClimb {
   bool hasUnevenScores = false;       // true: the differences between the rivals' scores vary
   bool staysFirst = false;            // the player was already at the top
   bool promotes = false;              // the climb ends at the top of a league
-  std::vector<PlayerProfile> rivals;  // each rank always shows the same rival
+  std::vector<PlayerProfile> rivals;  // rank R shows the rival with the index R modulo the number of rivals
   PlayerProfile player;
 
   int Places() const { return ranks - 1; }  // number of gained places

@@ -24,7 +24,8 @@ class LeaderboardListItemView : public Component {
   virtual void CompleteTweens();
   void ShowRank(int rank);
   void ShowScore(double score);
-  static std::string InDigits(double score);  // formatted for leaderboards; short unless configured otherwise
+  // Returns the score as a text, which is abbreviated if KWZLeagueConfig::AbbreviateNumbers is true.
+  static std::string InDigits(double score);
 
  private:
   LeaderboardListItemModel shown_;

@@ -57,7 +57,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
     return GetLeagueData(index).leaderboardSettings;
   }
 
-  int GetCurrentRank() const;  // random in a new league until it is set
+  int GetCurrentRank() const;  // in a new league, each call returns another random rank until SetCurrentRank
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 

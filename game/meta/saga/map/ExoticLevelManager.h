@@ -31,8 +31,8 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   // True if other offers before a level must wait for a later level: after a long LevelBreak, or because the next level
   // has an offer of this class.
   static bool DelaysOtherOffers();
-  // Returns the number of the last level of this type that is scheduled before `level`, both counted from 0. Also
-  // returns 0 if there is none.
+  // Returns which level of this type is the last one that is scheduled before the level `level` of the path: 2 is the
+  // third boss level, for example. `level` counts from 0, too. Also returns 0 if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 
   // For home screens without a path. There, bonus and boss levels wait until the player chooses to play them.

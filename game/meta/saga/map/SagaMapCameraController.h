@@ -29,8 +29,9 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
 
   // ---- for the map ----
   Vec2 VisibleRange() const;  // along Z
-  // Makes the view's current position an end of the map: the end behind the view (`down`) or ahead of it. `past`: how
-  // far the view is beyond the end. Further calls for the same end keep its first position.
+  // Call when the view has reached an end of the map, to stop it there. `down`: the end behind the view, otherwise the
+  // end ahead. `past`: how far the view has already moved beyond this end. Further calls for the same end do not move
+  // the end.
   void SetCameraLock(bool down, float past = 0);
   void ForgetCameraLocks();  // call when the map gets longer
   bool lockDown = false, lockUp = false;

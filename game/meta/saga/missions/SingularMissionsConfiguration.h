@@ -23,7 +23,7 @@ class SingularMissionsConfiguration {
   SingularMissionConfig& GetNextMission();                                   // starts the next mission and returns it
   SingularMissionConfig& InitializeMission(SingularMissionConfig& mission);  // starts this mission
   int CurrentIndex() const { return CurrentMissionIndex(); }
-  int GetRewardValue() const;  // coins for the running mission, before limits
+  int GetRewardValue() const;  // coins for the running mission; SingularMissionConfig::RewardAmount limits them
   void ResetAllMissions();
 
  private:

@@ -20,7 +20,8 @@ class WorldV3HomeView : public Component {
   // ---- set in the scene ----
   Ref<WorldV3CountryFillView> countryFillView;
   Ref<WorldV3CountryFillIndicatorView> fillIndicatorView;
-  // Lowest Y of the indicator in the middle of the screen, so that it does not cover what is below the country.
+  // Lowest Y of the indicator, above the lower edge of the country's area, so that the indicator does not cover what is
+  // below the country. Beside the middle of the screen, the indicator may be up to 110 units lower.
   float lowestIndicator = 0;
   Ref<Picture> flag;       // the flag of the country; may be null
   Ref<Label> title;        // the name of the country; may be null

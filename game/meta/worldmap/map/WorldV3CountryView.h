@@ -39,7 +39,7 @@ class WorldV3CountryView {
   void SetObjectPositionToCenter(Transform& object) const;  // `object` is then as far from the map as its parent
 
  private:
-  bool IsLatest() const;  // true for the latest visible country of its owner
+  bool IsLatest() const;  // true for the latest country of its owner that lies on an open continent
 
   const WorldV3CountryModel& countryModel_;
   WorldV3MapSights& sights_;

@@ -30,8 +30,8 @@ class WorldV3MapView : public Component {
   Ref<GameObject> footerContainer;     // buttons and panels; hidden during a choice or a reward
   Ref<Rect> chooseCountryToFillPanel;  // asks the player to choose
   Ref<Confetti> confetti;
-  // Large countries get more confetti, up to four times the usual number of pieces. This is the share that each unit of
-  // the country's diagonal adds, in local units of `confetti`.
+  // Large countries get more confetti: each unit of the country's diagonal adds this fraction of the usual number of
+  // pieces, up to four times that number in total. The unit is that of `confetti`, whose object is scaled.
   float confettiBurstCountMultiplier = 0.03f;
   bool prefersVisibleCountries = false;  // offers tiny countries only if there are fewer than two others
   // True: shows a full country from nearby before the choice; false: together with the choice.

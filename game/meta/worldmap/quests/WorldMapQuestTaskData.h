@@ -28,8 +28,9 @@ const base::EnumNames& NamesOf(WorldMapQuestTasks);
 // A task that quests can have, from assets/tables/quests.json.
 struct WorldMapQuestTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
-  std::string Event = {};  // counted event of SingularMissionsManager::Report; a won level also completes the task
-  int Min = 0, Max = 0;    // required count: Min if both are equal, else a random number from Min to Max - 1
+  // The counted event of SingularMissionsManager::Report. Winning the quest's level also completes the task.
+  std::string Event = {};
+  int Min = 0, Max = 0;  // required count: Min if both are equal, else a random number from Min to Max - 1
   // Keys of texts, or texts. {0} is the required count in the first, and the count so far in the second.
   std::string TaskDescription = "{0} completed.", TaskProgressDescription = "{0}s";
   static const base::Record& Fields();

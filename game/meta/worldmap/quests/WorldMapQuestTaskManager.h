@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Counts events of a run for the quest's task, and describes its progress. A won level completes every task.
-// WorldMapQuestManager holds the task.
+// Counts events of a run for the quest's task, and describes its progress. Winning the quest's level also completes the
+// task, whatever the count is. WorldMapQuestManager holds the task.
 class WorldMapQuestTaskManager : public SingletonMB<WorldMapQuestTaskManager> {
  public:
   Event<> OnWorldMapQuestTaskProgressUpdated;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A burst of coins: they fly apart in a circle, then to the player's coins. Each causes a short vibration.
+// A burst of coins: they fly apart in a circle, then to the player's coins. The phone vibrates when one arrives.
 class CoinAnimScript : public Component {
  public:
   static Ref<CoinAnimScript> Instance() { return instance_; }  // the latest instance
