@@ -14,7 +14,7 @@ class Material;
 class Renderer;
 
 // Everything visible in a frame, grouped by mesh and shader. The batches of each layer are in drawing order. Does not
-// use OpenGL. Only this folder uses it.
+// use OpenGL. Only this folder uses this class.
 class DrawList {
  public:
   static void Join(Renderer& renderer);  // call it when the renderer wakes up

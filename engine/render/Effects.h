@@ -8,7 +8,7 @@ namespace engine {
 class Particles;
 class Trail;
 
-// The trails and particles of a frame. Does not use OpenGL. Only this folder uses it.
+// The trails and particles of a frame. Does not use OpenGL. Only this folder uses this struct.
 struct Effects {
   struct Sprite {  // a small picture that faces the camera
     base::Vec3 center;
