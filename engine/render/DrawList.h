@@ -13,8 +13,8 @@ namespace engine {
 class Material;
 class Renderer;
 
-// Everything visible in a frame, grouped by mesh and shader. The batches of each layer are in drawing order. Does not
-// use OpenGL. Only this folder uses this class.
+// Everything visible in a frame, grouped by mesh and shader. The batches of each layer are in drawing order. Makes no
+// OpenGL calls. Only this folder uses the class.
 class DrawList {
  public:
   static void Join(Renderer& renderer);  // call it when the renderer wakes up

@@ -8,7 +8,7 @@ namespace engine {
 class Particles;
 class Trail;
 
-// The trails and particles of a frame. Does not use OpenGL. Only this folder uses this struct.
+// The trails and particles of a frame. Makes no OpenGL calls. Only this folder uses the class.
 struct Effects {
   struct Sprite {  // a small picture that faces the camera
     base::Vec3 center;
