@@ -30,7 +30,7 @@ class AccessProcess {
   struct Facts {
     std::string installMode = {};  // see sdk::PlatformUtils
     std::string version = {};
-    bool isTuned = true;  // the game uses a tuning file
+    bool isTuned = true;  // the tuning is switched on, and has a file (engine::Files::TuningFile)
     bool isTestDevice = false, isOnline = true;
     std::string publishedVersion = {};
   };

@@ -12,7 +12,7 @@ class Loop {
   // requests that have begun are completed.
   static void WorkHidden();
   static constexpr double hiddenSeconds = 30;
-  static void Quit();  // calls OnQuit on all components, then destroys and stores everything
+  static void Quit();  // calls OnQuit on all components, closes all scenes, and then stores the preferences
 };
 
 }  // namespace engine

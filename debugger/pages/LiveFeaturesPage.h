@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// The server's features for the player: season, daily rewards, quest, tournament, offers, gifts, settings.
+// The server's features for the player: battle pass, daily rewards, quest, tournament, offers, gifts, settings.
 class LiveFeaturesPage : public CustomDebugger {
  public:
   bool ReSetupScreenOnShown() const override { return true; }

@@ -3,7 +3,7 @@
 
 namespace debugger {
 
-// Shows the build and the device. Switches the debug button on or off, and sets the log level.
+// Shows the build and the device. Shows or hides the debug button (DebugAccessButton), and sets the log level.
 class OptionsPage : public CustomDebugger {
  public:
   std::string GetTitle() const override { return "Options"; }

@@ -24,8 +24,8 @@ class Movement {
  public:
   Movement(const Matrix& from, const Matrix& to);
   Matrix PoseAt(float share) const;
-  // Returns how the point of the collider that is at `point` now has moved in the latest piece of the path. `share`:
-  // the size of this piece, as a fraction of the path.
+  // Returns how far a point of the collider has moved in a part of the path. `point`: its place at the end of this
+  // part. `share`: the length of this part, as a fraction of the path.
   base::Vec3 LastWay(base::Vec3 point, float share) const;
   float Length(base::Vec3 point) const;
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A separate texture for a large picture. If the game runs on a screen, a worker thread reads the file, and the picture
-// is not drawn before that has ended. Only this folder uses it.
+// A separate texture for a large picture. If gl::loadsAll is set, a worker thread reads the file, and the picture is
+// not drawn before that has ended. Otherwise, the constructor reads the file. Only this folder uses this class.
 class LatePicture {
  public:
   explicit LatePicture(const std::string& file);

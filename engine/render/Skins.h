@@ -26,18 +26,20 @@ struct Skin {
   std::vector<float> gloss;         // of each paint: 0 matt, 0.5 plastic, 1 metal
   std::vector<float> glow;          // of the second to fifth paint; below 0: only in fever, like embers
   std::vector<float> soft, relief;  // of the second to fifth paint: softness of its edge, and its height
-  std::vector<float> drift;         // movement of the pattern: distance, speed
-  std::vector<float> flutter;       // movement of wings and spikes: distance, speed
-  float depth = 0;                  // how deep the pattern lies below a clear surface
-  float clear = 0;                  // 1: the first paint is glass
-  float through = 0;                // light that shines through
-  float sheen = 0;                  // rainbow colours
-  float rim = 0.55f;                // brightness of the ball's edge
-  float burn = 0.93f, swell = 0;    // how much it glows and grows in fever
-  float blur = 0;                   // of the pattern while the ball spins
-  float squash = 1;                 // how much the ball is flattened when it lands
-  std::string turns;                // "upright": the ball does not spin
-  std::vector<float> pose;          // rotation of a ball that does not spin, as in the shop; in degrees
+  // The pattern (drift), and wings and spikes (flutter), swing to and fro. The first value is the distance, 1 for the
+  // radius of the ball. The second is the speed: 6.28 for one swing per second.
+  std::vector<float> drift;
+  std::vector<float> flutter;
+  float depth = 0;                // how deep the pattern lies below a clear surface: 0 to 1, the centre of the ball
+  float clear = 0;                // 1: the first paint is glass
+  float through = 0;              // light that shines through
+  float sheen = 0;                // rainbow colours
+  float rim = 0.55f;              // brightness of the ball's edge
+  float burn = 0.93f, swell = 0;  // how much it glows and grows in fever
+  float blur = 0;                 // of the pattern while the ball spins
+  float squash = 1;               // multiplies how much the ball is flattened when it lands
+  std::string turns;              // "upright": the ball does not spin
+  std::vector<float> pose;        // rotation before the ball spins, and in the shop; in degrees
   // Colours of its splats and trail. "theme": those of the first skin, which follow the level; "ring": a deeper colour
   // of the rings.
   std::vector<std::string> splat;

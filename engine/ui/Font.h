@@ -27,8 +27,8 @@ class Font {
     float advance = 0;
     base::Vec2 offset;
   };
-  // Returns the glyphs in reading order. Their distances are in pixels for texts of the size SIZE. Valid until the next
-  // call for any font.
+  // Returns the glyphs in the order of `text`, also for letters that are written from right to left. Their distances
+  // are in pixels for texts of the size SIZE. Valid until the next call for any font.
   const std::vector<Glyph>& Shape(const char32_t* text, int count);
 
   struct Drawing {  // the coverage of a glyph, the top row first

@@ -64,8 +64,8 @@ struct ZNT_LevelsTest {
   static const base::Record& Fields();
 };
 
-// Lets the dynamic difficulty change levels. Levels that have both LevelData and rings of the older kind are then built
-// from the data.
+// Lets the dynamic difficulty change levels. Levels that have both LevelData and classic rings (PlatformData) are then
+// built from the LevelData.
 struct VTL_DataDrivenLevelsConfig {
   bool isEnabled = false;
   static const base::Record& Fields();

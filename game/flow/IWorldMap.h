@@ -14,7 +14,8 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   static bool IsReached();       // true if the world map is switched on and the player has reached its first level
   static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
   static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
-  static float GetActualProgress(float percentage);  // what a level adds to a country, in percent of the country
+  // Returns what a level adds to a country, in percent of the country. `percentage`: the completed part of the level.
+  static float GetActualProgress(float percentage);
 
   // Raised when the home screen appears after a country has grown, or after the map of the world was open.
   Event<> OnAnimationComplete;

@@ -31,8 +31,8 @@ struct RingFile {
   RingData Read() const;
 };
 
-// One authored level: a file of assets/levels. `rings` become the rings of its LevelData; `platforms` are rings of the
-// older kind, see PlatformData.
+// One authored level: a file of assets/levels. `rings` become the rings of its LevelData; `platforms` are classic
+// rings, see PlatformData.
 struct LevelFile {
   std::string idea;  // describes in a few words what is special about the level
   LevelType type = LevelType::NORMAL;

@@ -8,7 +8,7 @@
 namespace game {
 struct LevelDataSettings;
 
-// Ring templates that levels of the older kind refer to by pool and index.
+// Ring templates to which the rings of classic levels (PlatformData) refer by pool and index.
 struct PlatformsPoolScriptableObject {
   int ID = 0;
   std::vector<Template> platforms;

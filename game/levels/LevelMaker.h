@@ -46,7 +46,8 @@ class LevelMaker {
 
   // ---- for callers outside this game ----
   Batch GenerateLevelsFromTemplate();
-  Batch GenerateLegacyLevels();  // every other level is one long curve of rings, the others come from Legacy
+  // Every other level is a bonus level of equal rings whose gaps form a winding path. The others come from Legacy.
+  Batch GenerateLegacyLevels();
   Batch GenerateBossLevels();
   Batch GenerateASMRLevels();
   static bool FrequencyChance(float frequency);  // true with this probability, from 0 to 1
@@ -57,7 +58,7 @@ class LevelMaker {
   Batch MakeBatch(const std::string& folderName, const std::function<void(int number)>& make);
   bool Has(std::initializer_list<int> wanted) const;
   int Draw(int pool) const;                          // returns the index of a ring in the pool
-  void GenerateBonusPart(int length, float offset);  // adds rings in a soft curve
+  void GenerateBonusPart(int length, float offset);  // adds equal rings whose gaps form a winding path
 
   const std::vector<const PlatformsPoolScriptableObject*>& pools_;
   const TowerConfig& tower_;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A ring in a level of the older kind: a whole ring template, either from a pool or given directly.
+// A ring of a classic level: a copy of a ring template, which is either in a pool or given directly.
 class PlatformData {
  public:
   PlatformData() = default;
@@ -18,7 +18,8 @@ class PlatformData {
   int PlatformDifficulty() const { return platformDifficulty; }  // index of the pool
   int PlatformID() const { return platformID; }                  // index in that pool
   const Template& PlatformPrefab() const { return platformPrefab; }
-  float GetOffset() const;  // `offset`; the configuration scales values between -30 and -10
+  // Returns `offset`. An offset between -30 and -10 is first multiplied by LevelDataBuilder::OffsetFactor.
+  float GetOffset() const;
 
   static const base::Record& Fields();
 

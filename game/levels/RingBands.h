@@ -5,7 +5,7 @@
 namespace game {
 struct TowerConfig;
 
-// The four bands of ready-made rings, from easy to hard. Levels of the older kind draw their rings from them.
+// The four bands of ready-made rings, from easy to hard, from which classic levels choose their rings at random.
 struct RingBands {
   static constexpr int Count = 4;
   static constexpr int LastLevel = 90;  // last index of the tower's difficulty curve; later levels are equally hard

@@ -21,11 +21,13 @@ class SystemEventHandler : public GSEventHandler {
   void DisableButton(int index);
   void ToMap();
   void AddResources(const std::string& resource, int amount);  // `resource`: such as "CASH"; unknown names are ignored
-  void CheckRemoteConfig(const std::string& name);             // sends the answer to "PanelMenu", or updates PlayerInfo
+  // Reads from the tuning whether a feature is available. For "BET_MULTIPLIER_ENABLED" and "SYMBOL_EVENT_UNLOCKED",
+  // sends this to "PanelMenu". For the videos, such as "ATTACK_RV_ENABLED", stores it in PlayerInfo.
+  void CheckRemoteConfig(const std::string& name);
   void ShopActions(const std::string& request, const std::string& productId);  // sends the answer to "PanelShop"
   static void OnToggleSoundsClick();
   static void OnShowGDPRClick();
-  static void OnShowGameCenterClick();  // the leaderboard of the device
+  static void OnShowGameCenterClick();  // opens the leaderboard of the phone's game service
 
   // Show a video or an interstitial, and call `onComplete` exactly once. Its argument is true if the video was watched
   // to the end, or if an interstitial was loaded, even if it was not due and not shown.

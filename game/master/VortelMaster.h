@@ -43,7 +43,8 @@ class VortelMaster : public Component {
   void ResetLost();
   void ResetPosition();
   void ToggleAutoPlay(bool val);
-  // Call after an interstitial. `key` says what comes next; `isAvailable` has no effect.
+  // Call after the interstitial that follows a round. `key`: "AFTER_LUCK_DISK" after a won round, "CORE_FAIL" after a
+  // lost one. Prepares the next round. `isAvailable` has no effect.
   void AfterIS(bool isAvailable, const std::string& key);
 
  private:

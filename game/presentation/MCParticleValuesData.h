@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Calculates the colours of the particles that charge the fever from the colours of the ball.
+// Calculates the colours of `mc::feverCharging`, the particles that appear shortly before the fever, from those of the
+// ball.
 struct MCParticleValuesData {
   int chargingStartColorLighten = 50;                 // in steps of 1/255
   int psFeverChargingStartColorDarkenEndValue = 0;    // in steps of 1/255

@@ -26,7 +26,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void Restart();
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
-  // Each chooses the next level. Call them when the player starts again instead of reviving.
+  // Call when the player starts again instead of reviving. Each does nothing in levels of other types.
   void RefreshExoticLevelTestData();  // leaves a bonus or boss level
   void RefreshMissionTestData();      // repeats a mission, or leaves it if players have no button for leaving missions
 

@@ -14,7 +14,7 @@ namespace game {
 // What a player can do without a connection. The names are keys of the remote tuning.
 struct PlaneModeConfig {
   bool PlaneModeEnabled = true;
-  int AllowedGames = 1;  // number of a player's first games that need no connection
+  int AllowedGames = 1;  // how many runs a player can begin before levels need a connection
   bool InGamePopupEnabled = true;
   float CheckConnectionInterval = 3;  // seconds, while online
   float AutoReconnectInterval = 1;    // seconds, while offline

@@ -72,7 +72,7 @@ class Base : public BaseSceneManager<Base> {
   Ref<BonusEndControllerBase> BonusEnd() const;
   Ref<LevelCelebrationController> Celebrations();
   void GenerateSelectedLevel();
-  void CreateLevel(int index);  // builds a level of the older kind: rings of `begin`, `easy`, `mid` and `hard`
+  void CreateLevel(int index);  // builds a classic level: random rings of `begin`, `easy`, `mid` and `hard`
   Ref<GameObject> GeneratePlatform(const Template& ring, PlatformType type);  // adds the ring at `currentYOffset`
   void CreateRewardLevel(int length);  // adds this many start platforms below the last ring, and a finish
   Template GetBonusEndPrefab() const;

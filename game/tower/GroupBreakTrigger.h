@@ -9,8 +9,9 @@ namespace game {
 // and the rings break one after another.
 class GroupBreakTrigger : public Component {
  public:
-  std::vector<Ref<GameObject>> platforms;  // the rings from top to bottom; only the first must be part of the tower
-  float delay = 0.15f;                     // seconds from ring to ring
+  // The rings from top to bottom. The first one must be in Base::platforms. OnStart inserts the others behind it.
+  std::vector<Ref<GameObject>> platforms;
+  float delay = 0.15f;  // seconds from ring to ring
 
   void DoReaction();
 

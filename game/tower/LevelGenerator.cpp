@@ -153,8 +153,8 @@ bool LevelGenerator::CreateBoost(const BoostData& boost, Vec3 position) {
   return true;
 }
 
-// Builds the boosts and the finish, and passes the values of the level to the tower. `rings` is empty for levels of the
-// older kind.
+// Builds the boosts and the finish, and passes the values of the level to the tower. `rings` is empty for classic
+// levels.
 void LevelGenerator::Finish(const std::vector<BoostData>& boosts, const std::vector<RingData>& rings) {
   int built = 0;
   if (LevelDataBuilder::HasTreasure() || Config<FeverBoosterArrowConfig>().IsEnabled) {

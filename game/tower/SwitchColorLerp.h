@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Makes a switch flash while it is off.
+// Makes the button of a ButtonSwitchTrigger, which the ball presses on a ring, flash while it is off.
 class SwitchColorLerp : public Component {
  public:
   Color BaseColor, InterpolatingColor;

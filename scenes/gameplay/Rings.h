@@ -22,9 +22,9 @@ void AddPieces(engine::GameObject& ring, std::string_view pieces,
                const std::function<void(float from, float arc)>& addGap = nullptr);
 void AddRingTemplates(engine::Templates& list);
 std::string_view PiecesOf(std::string_view ring);  // `pieces` of the ring template with this name, or empty
-game::TowerConfig& RingBands();                    // ready-made rings for levels of the older kind, see TowerConfig
-// All rings that levels of the older kind refer to by number: the rings of the four bands of difficulty, stairs and
-// gates for bosses, and bonus rings.
+game::TowerConfig& RingBands();                    // ready-made rings for classic levels
+// All rings to which classic levels refer by number: the rings of the four bands of difficulty, stairs and gates for
+// bosses, and bonus rings.
 const std::vector<const game::PlatformsPoolScriptableObject*>& RingPools();
 
 }  // namespace scenes

@@ -14,7 +14,7 @@ class ThemeManager;
 
 namespace scenes {
 
-void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the marker that says where a gap is
+void AddLevelTemplates(engine::Templates& list);  // an empty ring, and the invisible PlatformGap for its gaps
 // Reads all levels over several frames. Await it before you add the managers, which would otherwise read them at once.
 base::Routine ReadLevels();
 game::ThemeManager& AddLevelManagers(engine::Scene& scene);  // the managers that choose, build and colour levels

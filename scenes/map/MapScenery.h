@@ -41,7 +41,7 @@ class MapScenery : public engine::Component {
   float passed_ = 0;  // the player's progress, along Z
   base::Ref<engine::Renderer> harbour_;
   base::Ref<engine::Transform> water_, horizon_;
-  struct Stone {  // replaces a level that is too far behind to be on the map
+  struct Stone {  // stands for a level before the first level object of the map
     base::Ref<engine::GameObject> object;
     base::Ref<engine::Label> number;
   };

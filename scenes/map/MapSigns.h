@@ -25,7 +25,7 @@ struct LevelSign {
 LevelSign AddLevelSign(engine::Rect& signs, engine::GameObject& level, const LevelPieces& pieces,
                        game::SagaMapPlayerAvatar& ball);
 
-// The number on a stone, which replaces a level that is too far behind to be on the map.
+// Adds the number on a stone. Stones stand for the levels just before the first level object of the map.
 engine::Label& AddStoneSign(engine::Rect& signs, engine::Transform& stone);
 void NumberStone(engine::Label& sign, int level);  // `level` counts from 0
 

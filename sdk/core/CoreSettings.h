@@ -38,7 +38,8 @@ struct CoreSettings {
   int mainThreadFrameBudgetMs = 4;
   bool enablePersistenceShadowCopy = false;  // keeps second copies of the protected files
   bool logAddTimestamp = false;
-  // Also filters the log of engine and game (`logFilteringSettings`), and sends its errors to remote adapters.
+  // Also filters the log of engine and game (`logFilteringSettings`), and sends its errors to crash services: to each
+  // ILogAdapter for LogChannelType::Remote.
   bool captureOstraLogs = false;
   LogFilteringSettings logFilteringSettings;
   LogVerbosity logVerbosityDevelopment = LogVerbosity::Info;  // in development builds

@@ -43,9 +43,9 @@ class DiagnosticsService : public std::enable_shared_from_this<DiagnosticsServic
   void Register(std::shared_ptr<ILogAdapter> adapter);
   std::vector<std::shared_ptr<ILogAdapter>> Adapters() const;
 
-  // Filters the log of engine and game by LogFilteringSettings, and sends its errors to the remote adapters in the
-  // category "CoreLogger.External". Does nothing if CaptureOstraLogs is false. The service must be owned by a
-  // shared_ptr. If several services do this, only the latest one filters the log.
+  // Filters the log of engine and game by LogFilteringSettings, and sends its errors to the adapters for
+  // LogChannelType::Remote, in the category "CoreLogger.External". Does nothing if CaptureOstraLogs is false. The
+  // service must be owned by a shared_ptr. If several services do this, only the latest one filters the log.
   void StartCaptureOstraLogs();
 
   // Raises OnLogReceivedEvent for each line that is written to this device's log: with the line, the description of its

@@ -71,7 +71,7 @@ class LyrAmbit {
   static bool IsSdkInitialized();
   static std::string SDKVersion();
   static LyrAmbitConfig LoadedAmbitConfig();  // the latest configuration, even if it disables the partner
-  static Properties LatestSignals();          // the partner's latest signals
+  static Properties LatestSignals();          // those of the latest SaveSignals
   static std::string LatestPlacement();       // "rv", "interstitial"; empty if there is none
 
   // Sets the partner's library. Call it at the start, and with null before the program ends.

@@ -82,7 +82,8 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   bool DropRefreshToken(const SessionRecoveryFlight& flight);  // the server rejects it; false if the flight is too late
 
   // ---- blocks ----
-  // While the returned object lives, a recovery does not sign the device in, and no account counts as announced.
+  // While the returned object lives, a recovery does not sign the device in, and
+  // AccountAnnouncer::TryGetAnnouncedAccount returns nullopt.
   std::shared_ptr<void> BlockRecoveryDeviceAuthFallback();  // for logouts and deletions
   std::shared_ptr<void> BlockDeviceAuthForPlatformAccountSwitch();
   bool IsLogoutOrDeletionInProgress() const { return recoveryDeviceAuthBlockCount_ > 0; }

@@ -38,8 +38,8 @@ class SessionOwnerRecord {
   std::string heldFor_;
 };
 
-// Keeps the session's tokens in the keychain between launches. Owned by NakamaSessionRecoveryCoordinator. Only this
-// class calls Save, Renew and Clear, with its mutex locked.
+// Keeps the session's tokens in the keychain between launches. Owned by NakamaSessionRecoveryCoordinator. Only the
+// coordinator may call Save, Renew and Clear; it holds its own mutex during these calls.
 class NakamaSessionTokenStore {
  public:
   explicit NakamaSessionTokenStore(std::shared_ptr<sdk::IKeychainService> keychainService);

@@ -7,7 +7,8 @@
 
 namespace server {
 
-// Runs the heartbeat while the stream is down. Thread-safe, except for parallel calls of StartAsync.
+// Keeps the player shown as online while the presence stream (PresenceStreamSession) is down: runs the heartbeat, which
+// tells the server again and again that the player is there. Thread-safe, except for parallel calls of StartAsync.
 class PresenceHeartbeatBridge : public std::enable_shared_from_this<PresenceHeartbeatBridge> {
  public:
   // Runs until the token is cancelled.

@@ -7,7 +7,8 @@
 namespace server {
 class IConflictResolver;
 
-// A class of data that each player on the device has separately. The storage only checks that the keys are unique.
+// Names a class of data that the game itself stores for each player on the device. The storage does not store such
+// data. It only checks that no two definitions have the same key.
 struct UserObjectDefinition {
   const std::string Key;
   const StorageType Type;

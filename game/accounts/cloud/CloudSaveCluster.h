@@ -14,7 +14,7 @@ struct VortelCloudProgress;
 
 // The cloud's copy of a section.
 struct ClusterRead {
-  bool Known = false;    // false: the cloud's copy cannot be read yet, which does not mean that there is none
+  bool Known = false;    // false: the server could not be asked, and may have a copy
   bool HasData = false;  // false while Known is true: the cloud has no readable copy
   std::shared_ptr<const SaveDataBase> Data = nullptr;
   std::string Json = {};  // the stored text, even if it is unreadable

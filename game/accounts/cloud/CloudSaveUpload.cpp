@@ -23,7 +23,7 @@ static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWor
   co_return true;
 }
 
-// Returns false if the cloud's copy cannot be read yet.
+// Returns false if the server could not be asked for the cloud's copy.
 static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush,
                                 std::string progressId) {
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);

@@ -14,10 +14,10 @@ class CloudSaveUpload {
  public:
   struct Unsent {
     std::string section;
-    std::exception_ptr why;  // null: the cloud's copy cannot be read yet
+    std::exception_ptr why;  // null: the server could not be asked for the cloud's copy
   };
-  // Returns the sections that have not arrived. Leaves out sections that the settings switch off. With a `progressId`,
-  // see CloudWallet, the sections replace the cloud's copies.
+  // Returns the sections that have not arrived. Sections that the settings switch off are neither uploaded nor
+  // returned. With a `progressId`, see CloudWallet, the sections replace the cloud's copies.
   static base::SharedTask<std::vector<Unsent>> RunAsync(CloudSaveWork work, std::set<std::string> sections,
                                                         std::string progressId = "");
 };

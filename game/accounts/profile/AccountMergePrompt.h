@@ -31,9 +31,9 @@ struct IncomingSave {
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
-// Decides between the account on this device and the one that a login leads to. Does not ask the player if the local
-// progress is another person's, or if the other account's save shows that only one of the two has progress, or that
-// both have the same.
+// Decides between the account on this device and the one that a login leads to. Does not ask the player if the
+// progress on this device belongs to another login, or if the other account's save shows that only one of the two has
+// progress, or that both have the same.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = GamePopupRequests::AccountMerge;

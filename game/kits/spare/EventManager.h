@@ -11,7 +11,8 @@ class EventManager {
   static void RemoveEvent(const std::string& name);
   static bool HasEvent(const std::string& name);
 
-  static int HeldBonusPoints();  // points that are held back; stored apart from BonusPoints
+  // Two separate balances. The caller decides when held points become bonus points, and changes both.
+  static int HeldBonusPoints();
   static void SetHeldBonusPoints(int points);
   static int BonusPoints();
   static void SetBonusPoints(int points);

@@ -232,7 +232,7 @@ class Types {
     }
     return TypeBuilder<T>(type);
   }
-  // `name` may include the library, as in Reflection::TypeFullNameTemplate.
+  // `name`: "Game.Counter", or the same with the `library` of Add, in the form of Reflection::TypeFullNameTemplate.
   static const Type* Find(const std::string& name);
   static const Type* Find(std::type_index type);
   // Searches on the object, then on the active objects below it. The name of the class may lack its namespace.

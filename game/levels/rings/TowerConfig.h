@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The rings from which the tower builds levels of the older kind, in four bands of difficulty. The counts have one
-// entry for each of the first 91 levels. Each entry is three times the number of rings.
+// The ready-made rings from which Base::CreateLevel builds classic levels, in four bands of difficulty. The counts have
+// one entry for each of the first 91 levels. Each entry is three times the number of rings.
 struct TowerConfig {
   Template reviveBlockPrefab;
   Template finishPrefab;

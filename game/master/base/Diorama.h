@@ -21,8 +21,10 @@ class Diorama : public Component {
   // ---- set in the scene; only the buildings are required ----
   std::vector<Ref<Cutout>> itemContainers;  // the buildings, by number
   Ref<Cutout> ground;
-  std::vector<Ref<Cutout>> plots;       // shown in place of missing and damaged buildings
-  std::vector<Ref<Transform>> targets;  // positions of the marks: in the middle of each building, without overlaps
+  std::vector<Ref<Cutout>> plots;  // shown in place of missing and damaged buildings
+  // In the middle of each building, with some distance between them. The hammers (BuildingSign) and the marks of
+  // PanelAttackController follow these objects.
+  std::vector<Ref<Transform>> targets;
 
   void Dress(const DioramaInfo& info);  // call before SetData; otherwise the first island's look is used
   const DioramaInfo& Info() const { return *info_; }

@@ -75,7 +75,7 @@ class Analytics {
   static void CustomEvent(const std::string& key, const sdk::Properties& properties = {});
   static void AppStartEvent();
   static void GameStartEvent(bool isAutoPlay);            // also adds to the number of begun rounds
-  static void GameFinishEvent(const RoundResult& round);  // also adds to the number of completed rounds
+  static void GameFinishEvent(const RoundResult& round);  // also increases PlayerInfo::fixedRewardCount
   static void FunnelEvent(const std::string& funnelName, const std::string& funnelStep);
   // Fields: screen, button, and optionally the screen that opens. Throws if screen or button is missing.
   static void SetButtonAnalytics(const std::vector<std::string>& args);

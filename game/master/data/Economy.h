@@ -79,7 +79,7 @@ class Economy {
   std::vector<int> energyWorthCashPacks = {1, 1, 1, 1, 1, 1};  // value of the shop's cash packs, in energy
   int timeSymbolEvent = 0;                                     // hours; 0 means 48
   std::vector<SymbolEventReward> symbolEventRewards;  // after the end, its last two steps repeat with growing values
-  // Factors by which effort and reward of these two steps grow with each repetition.
+  // Each repetition multiplies effort and reward of these two steps by these factors.
   float cashSeriesEffort = 0, cashSeriesReward = 0, energySeriesEffort = 0, energySeriesReward = 0;
   bool DEBUG_forceSymbolReward = false;
 
@@ -96,7 +96,7 @@ class Economy {
   TowerRewardInfo GetSegmentFinishReward(int level) const;  // for the last level of a building
   TowerRewardInfo GetAttackReward(int level) const;
   TowerRewardInfo GetStealReward(int level) const;
-  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // true if `fixedDiskLuckReward` lets this attack fail
+  bool IsForceAttackFail(int level, int fixedRewardCount) const;  // true: this attack must fail (fixedDiskLuckReward)
   void DEBUGForceSymbolRewardToggle() { DEBUG_forceSymbolReward = !DEBUG_forceSymbolReward; }
 
   static const base::Record& Fields();

@@ -6,14 +6,16 @@
 namespace game {
 
 // The reward that the player has not received yet for a round or a revenge. Stored, so that the second mode can make up
-// for an interruption when it opens again: a fight begins again, and a drawn reward is paid.
+// for an interruption when it opens again: an attack begins again, a steal keeps the cash of the open safes and begins
+// with closed ones, and a reward that is final is paid.
 struct OwedRound {
   std::string from;      // "luck" for the wheel, "attack", "steal" or "revenge"; empty: nothing is owed
   bool isDrawn = false;  // the reward is final
   int bet = 1;
-  DiskLuckReward reward = {};  // not multiplied by `bet` yet; for a running steal, the content of the open safes
-  int most = 0;                // for a steal: the cash that fills the bar on the screen
-  std::string rival = {};      // for a revenge: the name of the rival
+  // Not multiplied by `bet` yet. For a running steal: the cash of the safes that were opened.
+  DiskLuckReward reward = {};
+  int most = 0;            // for a steal: the cash that fills the bar on the screen
+  std::string rival = {};  // for a revenge: the name of the rival
 
   static OwedRound Load();
   static void Settle();  // call when the player has the reward

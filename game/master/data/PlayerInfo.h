@@ -45,7 +45,8 @@ class PlayerInfo : public Referable {
 
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels = std::vector<int>(5);
-  int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;  // rounds on this island: begun, completed, won
+  // Rounds on this island: begun, ended (won or lost), won.
+  int playCount = 0, fixedRewardCount = 0, successfulPlayCount = 0;
   bool isTowerRewardOwed = false;  // all buildings are complete; the reward follows when none is damaged
 
   // ---- loading, and snapshots for lessons ----

@@ -12,8 +12,9 @@ namespace game {
 class RaidController : public Component {
  public:
   // Generates the raids of the time since the last call that has generated any, and adds them to PlayerInfo before it
-  // returns. Does nothing while the game plays automatically. The first raids after a program start open PanelTimeline,
-  // the list of raids. Later raids show a notice. If the list is open already, it is refreshed instead.
+  // returns. Does nothing while the ball plays by itself (IsAutoPlayRequested). The first raids after a program start
+  // open PanelTimeline, the list of raids. Later raids show a notice. If the list is open already, it is refreshed
+  // instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
   static void Forget();  // call when the game restarts

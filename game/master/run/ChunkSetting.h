@@ -22,7 +22,7 @@ class ChunkSetting {
 
   float autoPlayMaxSpeed = 0;
   float autoPlayStartDrag = 1.7f, autoPlayStopDrag = 1.4f;  // air damping at the top and at the bottom of a chunk
-  int autoPlayTokenPassAmount = 0;                          // disks passed in a row for one token of automatic play
+  int autoPlayTokenPassAmount = 0;                          // the player wins a token for each so many disks in a row
 
   // For towers with a spiral of equal disks. A chunk has `minAsmrDiskAmount` to `maxAsmrDiskAmount` - 1 disks.
   int minAsmrDiskAmount = 10, maxAsmrDiskAmount = 20;

@@ -31,7 +31,7 @@ namespace game {
 namespace {
 constexpr int winCoins = 50;
 
-// True in reward levels, whose rings do not count. Only towers of the older kind have them.
+// True in reward levels, whose rings do not count. Only towers that Base::CreateLevel builds have them.
 bool IsRewardLevel() {
   const Ref<Base> tower = Base::Instance();
   return tower && tower->isRewardLevel && Config<KWZRemoteConfig>().SagaMapLevelGroupIndex == -1;

@@ -62,7 +62,7 @@ class mc : public SingletonMB<mc> {
   std::vector<Ref<GameObject>> feverTrails;
   Ref<game::colorSchemen> colorSchemen;
   Ref<Material> mcMat, decalFadeOutMaterial;
-  Ref<Material> brokenMat;  // material of rings that the ball breaks by force
+  Ref<Material> brokenMat;  // for pieces of rings that the ball smashes, as in fever; null: mcMat
   Ref<Sound> shieldActivate, shieldBreak;
   Ref<engine::Animator> anim;
   Ref<BallFeverVFXVariants> feverVFXVariants;

@@ -9,7 +9,7 @@ enum class NavBarButtonType {
   Center = 2,
   Leaderboard = 3,
   Settings = 4,
-  Play = 5,  // has the focus in a level; invisible
+  Play = 5,  // an invisible tab, which is selected while the player is in a level
   Map = 6,
   Challenges = 7,
   League = 8,

@@ -37,8 +37,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- the bar ----
   void ShowNavBar();
   void HideNavBar();
-  // Both hide the bar without a fade, until ShowNavBar. After HideNavBarImmediately, the end of the last block also
-  // shows the bar again, see BlockNavBarVisibility.
+  // Both hide the bar without a fade, until ShowNavBar. After HideNavBarImmediately, UnblockNavBarVisibility can also
+  // show the bar again.
   void HideNavBarImmediately();
   void CheatHideNavBar();
   Event<> onNavBarShowed, onNavBarHided, onNavBarManualRefresh;
@@ -52,7 +52,8 @@ class NavBarManager : public SingletonMB<NavBarManager> {
   // ---- its tabs ----
   void SetFocusOn(NavBarButtonType type, bool force = false);  // force: also if the tab already has the focus
   void SetAllButtonUnfocus();
-  // Call when a screen closes that a tab has opened. In a level, its tab loses the focus. At home, the focus stays.
+  // Call when a screen closes that a tab has opened. In a level, no visible tab is selected then. At home, this does
+  // nothing.
   void GiveFocusBack();
   void ManualRefresh() { onNavBarManualRefresh.Raise(); }  // updates the badge for new balls
   NavBarButtonType currentlySelected = NavBarButtonType::Leaderboard;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Connects a scene's managers with popups that are made elsewhere. A scene with popups of its own has one or more of
-// these, with an entry for each popup id.
+// Lets the managers of a scene open and fill popups, whose templates are in the catalog. Add it to the scene of the
+// managers, with an entry for the id of each popup. A scene may have several of these components.
 //
 // A manager says what happens when its popup opens:
 //

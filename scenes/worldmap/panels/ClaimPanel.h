@@ -17,7 +17,7 @@ class WorldV3ClaimPanelView : public engine::Component {
   // `fillText`: coins per hour, and the most that can wait. `waiting`: time until the coins can be claimed.
   // `claimButtonText`: coins to claim.
   base::Ref<engine::Label> fillText, waiting, claimButtonText;
-  base::Ref<engine::Slider> fill;  // time until the coins can be claimed
+  base::Ref<engine::Slider> fill;  // the time until the coins can be claimed; runs empty
   base::Ref<engine::Picture> purse;
   base::Ref<game::CurrencyFlyFx> coinsParticles;
   float posYIn = -300, posYOut = 40;  // when hidden, and when shown

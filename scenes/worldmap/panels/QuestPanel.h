@@ -12,7 +12,7 @@ namespace scenes {
 // Adds a countdown of the quest's remaining minutes and seconds, such as "14:32".
 engine::Label& AddQuestTimer(engine::Rect& parent, const engine::Layout& layout);
 
-// Offers the quest's country.
+// Shows the country that the quest can win and the task, and a button that starts the quest's level.
 class WorldV3StartQuestPanelView : public engine::Component {
  public:
   // ---- placed in the scene ----

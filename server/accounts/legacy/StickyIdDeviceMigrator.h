@@ -30,9 +30,9 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   static std::string MigratedTo();    // the id that was current when the migration was completed; empty if it was not
   static std::string ReadOverride();  // an old id that support has set by hand; empty if there is none
 
-  // Call RecordBlocked if the current id leads to another account than that of the player, `blockedUserId`.
-  // IsBlockedByDeviceIdOwner then returns true, and this device signs in with the old id. RecordBlocked has no effect
-  // if another player than `blockedUserId` was signed in when the migration began.
+  // Call RecordBlocked if the current id belongs to somebody else's account. `blockedUserId`: the signed-in player,
+  // whom the current id cannot sign in. IsBlockedByDeviceIdOwner then returns true, and this device signs in with the
+  // old id. RecordBlocked has no effect if another player than `blockedUserId` was signed in when the migration began.
   bool IsBlockedByDeviceIdOwner() const;
   void RecordBlocked(const std::string& blockedUserId) const;
 

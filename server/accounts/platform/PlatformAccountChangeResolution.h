@@ -3,9 +3,9 @@
 
 namespace server {
 
-// Called if the account on the device's platform is not the one that was linked to the player's account. For each
-// change, asks the game whether the player stays or follows the platform's account. Skips the remaining changes after a
-// switch. Without a resolver of the game, the player stays. Main thread.
+// Called if the platform account is not the one that was linked to the player's account. For each change, asks the game
+// whether the player stays, or switches to the game account that belongs to the new platform account. Skips the
+// remaining changes after a switch. Without a resolver of the game, the player stays. Main thread.
 class PlatformAccountChangeResolution : public std::enable_shared_from_this<PlatformAccountChangeResolution> {
  public:
   using Token = base::CancellationToken;

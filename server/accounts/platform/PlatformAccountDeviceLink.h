@@ -7,8 +7,8 @@
 
 namespace server {
 
-// Moves this device's id from one account to another, when the player follows the platform's account. Each call uses
-// the current session, takes at most five seconds and never fails.
+// Unlinks this device's id from one account and links it to another, for PlatformAccountSwitch. Each call uses the
+// current session, takes at most five seconds and never fails.
 class PlatformAccountDeviceLink {
  public:
   enum class UnlinkOutcome { Unlinked = 0, StillLinked = 1, Unknown = 2 };

@@ -7,8 +7,8 @@
 
 namespace server {
 
-// Moves the device to the game account that belongs to the account on the device's platform. Used when the game has
-// decided that the player follows the platform's account. If a step fails before the new session is in use, the player
+// Moves the device to the game account that belongs to the platform account. Used when the platform account has changed
+// and the game has decided to switch. If a step fails before the new session is in use, the player
 // keeps the previous account, and the device's id is linked to this account again if possible. If only the last step
 // fails, which links the id to the new account, the switch still counts. Main thread.
 class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccountSwitch> {

@@ -2,11 +2,11 @@
 
 namespace server {
 
-// The phases of a switch, which moves this device to the player of another platform account.
+// The phases of a PlatformAccountSwitch, in order.
 enum class PlatformAccountSwitchPhase {
   Idle = 0,
   PreDevice = 1,   // begun, but the device's link to an account is untouched
-  DeviceId = 2,    // moves the device and installs the new player
+  DeviceId = 2,    // links the device to the new account, whose session replaces the current one
   Announcing = 3,  // the game does not know the new player yet
 };
 

@@ -24,7 +24,7 @@ struct PlatformAccountCheck {
 enum class PlatformAccountChangeDecision { KeepCurrentAccount = 0, SwitchToPlatformAccount = 1, Defer = 2 };
 const base::EnumNames& NamesOf(PlatformAccountChangeDecision);
 
-// Implemented by the game: decides whether the player follows a changed account. Main thread.
+// Implemented by the game: decides whether the player switches to the account of a new platform account. Main thread.
 class IPlatformAccountChangeResolver {
  public:
   virtual ~IPlatformAccountChangeResolver() = default;

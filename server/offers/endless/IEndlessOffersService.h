@@ -10,8 +10,8 @@ class IEndlessOffer : public IOffer {
  public:
   virtual const EndlessOfferServerConfig& Config() const = 0;
   virtual const std::vector<OfferProduct>& Products() const = 0;  // one product for each slot, in order
-  virtual int CurrentCycle() const = 0;                           // counts from 0
-  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // true once MarkDisplayed was called for this slot
+  virtual int CurrentCycle() const = 0;                           // the number of the round, from 0
+  virtual bool HasBeenDisplayedOrSkipped() const = 0;             // true once MarkDisplayed was called for Product()
   virtual bool IsConfirmedByServer() const = 0;                   // until then only free products can be claimed
 };
 

@@ -33,8 +33,9 @@ class SingleOffer : public ISingleOffer {
   // OfferTime may then follow a wrong clock of the device, the next sync replaces this offer by a new one.
   void GoByDevice();
   bool GoesByDevice() const { return goesByDevice_; }
-  void TakeOver(const SingleOffer& earlier);  // copies claims and displays that the server does not know yet
-  void Dispose();                             // call when the offer is removed; it raises no more events
+  // Copies what the server does not know yet: claims, and that the player has seen the offer.
+  void TakeOver(const SingleOffer& earlier);
+  void Dispose();  // call when the offer is removed; it raises no more events
   // Applies the server's answer to the report that the player has seen the offer. Returns true if the offer did not
   // count as seen before this answer, and does now.
   bool ApplyReportedRun(const SingleOfferRunState& run);

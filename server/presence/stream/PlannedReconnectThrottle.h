@@ -9,7 +9,8 @@ namespace server {
 
 enum class PlannedReconnectDecision { OpenNow = 0, QueueLater = 1, AlreadyQueued = 2 };
 
-// Keeps planned reconnects of the stream half a minute apart. One reconnect may wait for its time. Thread-safe.
+// Keeps the reconnects of PresenceStreamSession::RequestReconnect half a minute apart. Reconnects after a failure do
+// not count. One reconnect may wait for its time. Thread-safe.
 class PlannedReconnectThrottle {
  public:
   static constexpr double Interval = 30;  // seconds

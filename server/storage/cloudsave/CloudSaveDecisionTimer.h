@@ -8,9 +8,9 @@ namespace server {
 
 using CloudSaveDelay = std::function<base::SharedTask<>(std::int64_t milliseconds, base::CancellationToken token)>;
 
-// A time limit for a CloudSaveFacade, which decides whether to import an older save. If the server has not answered by
-// then, calls a function that decides without the server, such as one that calls DecideNowAsync. Waits for one decision
-// at a time. Main thread only.
+// A time limit for a CloudSaveFacade, which decides whether to import the save that the game had before it used this
+// storage. If the server has not answered by then, calls a function that decides without the server, such as one that
+// calls DecideNowAsync. Waits for one decision at a time. Main thread only.
 class CloudSaveDecisionTimer {
  public:
   using Pending = std::function<bool()>;

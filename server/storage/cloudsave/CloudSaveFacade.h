@@ -15,7 +15,8 @@ struct CloudSaveOptions {
 };
 
 // A ready-made cloud save for a game that stores its progress in storage objects. Writes nothing until it is decided
-// whether an older save gets imported, or the account has data that wins. Main thread only.
+// whether the save from before the storage (LegacySaveImport) is imported, or the account has data that wins. Main
+// thread only.
 class CloudSaveFacade : public std::enable_shared_from_this<CloudSaveFacade> {
  public:
   using Token = base::CancellationToken;

@@ -75,7 +75,8 @@ class IConflictResolver {
 
 // Optional interface of a resolver that can protect a copy. In a conflict and in AdoptRemoteAsync, the storage calls
 // AllowsOverwrite before `incoming` replaces `current`, unless `incoming` is a merged copy. If the result is false,
-// `current` stays. In a conflict where AllowsOverwrite refuses both directions, the decision of the resolver stays.
+// `current` stays. If AllowsOverwrite refuses both directions in a conflict, the storage ignores it: the copy that the
+// resolver has chosen replaces the other one.
 class IStorageWriteGuard {
  public:
   virtual ~IStorageWriteGuard() = default;

@@ -1,4 +1,4 @@
-// The tower builds levels of the older kind from bands of rings.
+// The tower builds classic levels from bands of rings.
 #include "base/Log.h"
 #include "game/config/LookConfigs.h"
 #include "game/config/TowerConfigs.h"

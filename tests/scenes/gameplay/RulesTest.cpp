@@ -267,7 +267,7 @@ TEST_F(RulesTest, AChargedBallLosesALifeInABossLevel) {
   EXPECT_EQ(LifeSystemManager::Instance()->GetLives(), lives - 1);
 }
 
-// Rings of the older kind count for nothing in their reward levels.
+// In the reward levels of Base::CreateLevel, rings count for nothing.
 TEST_F(RulesTest, FeverRingsAndBouncesCountExceptInRewardLevels) {
   for (const auto& [isReward, group, onFire] : {std::tuple(false, -1, 4), {true, 17, 4}, {true, -1, 0}}) {
     const ConfigOverride config(KWZRemoteConfig{.SagaMapLevelGroupIndex = group});

@@ -17,7 +17,7 @@ struct SeasonalWordHuntData {
     std::string title, instructions;  // keys of texts, or the texts themselves
     static const base::Record& Fields();
   };
-  int wordCoins = 10;  // given to the player for a video that skips a word
+  int wordCoins = 10;  // paid only for a word that the player completes by watching a video
   int grandPrizeCoins = 1000;
   std::vector<EventEntry> events;
 

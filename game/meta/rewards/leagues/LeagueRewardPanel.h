@@ -31,7 +31,7 @@ class LeagueRewardPanel : public Component {
   float secondsToCoins = 2.3f;  // from the open chest to coins in the purse
   float secondsToBall = 1;      // from the open chest to a new ball
 
-  // Fills and shows the panel. `coinsOnly`: the chest has coins even if the player lacks a ball.
+  // Fills and shows the panel. `coinsOnly`: the chest has coins, even if the player could still win a ball.
   void UpdateLeaguesRewardPanel(const League& completed, bool coinsOnly);
   void Claim();
   void EquipSkin();  // chooses the won ball, then closes

@@ -74,7 +74,7 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   void OpenMissingBuyButtons();  // call when a video is loaded
   Ref<SkinButtonHolder> GetSkinBuyButtonByType(ESkinType type) const;
   void ReActivateSkinShopCurrentButton(ESkinType type);  // call after the prize was shown
-  void UpdateBuyButtonTimer(double remaining);           // seconds
+  void UpdateBuyButtonTimer(double remaining);           // seconds until the next video for a ball
   void RefreshSkinShopCurrentTabNotification();
   void RefreshSkinShopCoinCounterText();
   void LaunchSkinShopCoinCounterLockedAnimation();  // call when the player has too few coins

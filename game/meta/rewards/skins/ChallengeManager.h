@@ -52,7 +52,7 @@ class ChallengeManager {
   static bool IsRunning() { return false; }
 
   static void SetChallengeStatus(int task, bool done);
-  static int Counter(int task);
+  static int Counter(int task);  // as stored by earlier releases
 
   static std::string Describe(int task);  // in the player's language; empty for an unknown task
 
@@ -61,7 +61,7 @@ class ChallengeManager {
   static void ResetChallengeFinished() { challengeFinished = false; }
   static bool WasBought(int task);  // true after SetChallengeStatus(task, true)
   static void ClearData();
-  static bool ChallengeAvailable(int task);              // the counter is not full
+  static bool ChallengeAvailable(int task);              // the stored Counter is below the goal
   static std::string GetChallengeDescription(int task);  // for developers, such as "CT_Level 30"
 };
 

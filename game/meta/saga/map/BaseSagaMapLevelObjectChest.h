@@ -17,7 +17,7 @@ class BaseSagaMapLevelObjectChest : public Component {
   virtual void ActivateOpenedChest() = 0;
 
   void HidePlatform();
-  void ChestSizeChange();  // for the older map: enlarges and lowers the chest
+  void ChestSizeChange();  // enlarges and lowers the chest; for maps without SagaMapLevelObject::hasOnePlaceBeside
   // `levelObjectNumber`: the level beside the chest, from 0. `haveChest`: whether the map shows a chest there.
   // CheckIfShouldOpenChest offers the chest to the player if IsAboutToOpen is true, and returns `haveChest`.
   bool CheckIfShouldOpenChest(int levelObjectNumber, bool haveChest) const;

@@ -61,7 +61,7 @@ class SagaMapLevelObject : public Component {
   Ref<GameObject> ShownChest() const;  // the chest beside the level; null if none is shown
   bool IsChestShown() const { return static_cast<bool>(ShownChest()); }
   bool IsChestClosed(int levelNumber) const;
-  bool IsAboutToOpen() const;                                                       // its chest is about to open
+  bool IsAboutToOpen() const;                                                       // the player can open its chest now
   const LevelObjectItemData* TryGetLevelObjectItemForLevel(int levelNumber) const;  // null if it has none
 
   void HandleTap();

@@ -43,7 +43,7 @@ class SagaMapView : public Component {
   void StartAutoMoveToMaxLevel();  // callback of the two buttons that lead back to the player's level
 
   int ChestPreviewRange() const;  // how many levels beyond the highest reached one show their chests
-  bool IsAboutToOpen() const;     // true if any chest is about to open
+  bool IsAboutToOpen() const;     // true if the player can open a chest now
   int CurrentMaxLevel() const { return currentMaxLevel_; }
 
   // ---- for the parts of the map ----

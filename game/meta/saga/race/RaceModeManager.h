@@ -16,8 +16,8 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
   void CheckForPopup();      // offers a race if one is due and nothing covers the level
-  void LevelWon();           // call when a level is won: the race is stored together with the level
-  bool TryHandleLevelWin();  // notes the win of this level; returns false if it was already noted
+  void LevelWon();           // call when a level is won: counts the win, and stores the race together with the level
+  bool TryHandleLevelWin();  // for LevelWon, which counts each level once: true only at the first call in a level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
   void HidePopup(bool lockIt);  // hides the offer of a race; `lockIt`: offers none until the next level

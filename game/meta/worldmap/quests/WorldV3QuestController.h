@@ -54,7 +54,7 @@ class WorldV3QuestController : public SingletonMB<WorldV3QuestController> {
   bool IsQuestCompleted() const;  // the task of the current level
   void SetQuestCompleted();       // call when the quest's level is won: its task counts as done
   void ClearCurrentQuestProgress();
-  void SetCompleted();  // the country is won
+  void SetCompleted();  // ends the quest; call after the player has received the country
 
   const std::vector<WorldV3CountryRef>& QuestCountryHistory() const { return questCountryHistory_; }
   void UpdateQuestIfNecessary();  // does nothing while the world is disabled

@@ -30,7 +30,8 @@ class WorldV3ContinentSegmentationController : public KnownFromStart<WorldV3Cont
   // forceUnlockContinent is set, gives the player countries, and returns the next continent in any case.
   WorldV3PendingContinentUnlockModel ShouldUnlockNextContinent(bool canForce);
 
-  // Call it once for each country that the player has won. Opens at most one continent.
+  // Call it with true once for each country that the player has won: opens at most one continent. With false, it does
+  // nothing.
   std::optional<WorldV3PendingContinentUnlockModel> TryUnlockNextContinent(bool isCountryCompleted);
   void UnlockContinentAndSave(const WorldV3ContinentModel* continent);
 
