@@ -15,7 +15,8 @@ class SyncedStorageSerializer {
   };
   static Forms Serialize(IStorageObject& object);  // both forms from the same moment
 
-  // IsLeftOut skips unreadable parts. Use it if there is no other copy.
+  // IsLeftOut skips unreadable parts, but still throws if the text is no JSON object, such as a file that was cut off.
+  // Use it if there is no other copy.
   enum class Damage { Throws, IsLeftOut };
   static StorageObjectRef DeserializeLocalSave(StorageType type, const std::string& local,
                                                Damage damage = Damage::Throws);

@@ -30,7 +30,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void SetEnabled(bool isEnabled);  // false: closes the map; to open it, call Show
   bool IsShown() const { return static_cast<bool>(view_); }
   const WorldV3WorldOpenModel& WorldOpenModel() const { return worldOpenModel_; }  // of the last Show
-  // The player has chosen the country to fill next, or starts the quest in this country.
+  // The player taps the country to fill next, or starts the quest in this country. If a rival with shields owns the
+  // country, the tap only breaks one shield, and the player can choose again.
   Event<const WorldV3CountryModel&, const WorldV3WorldOpenModel&> FillCountryClick;
   Event<const WorldV3CountryModel&> QuestClick;  // the player looks at the quest
   Event<> CloseClick;                            // the player closes the map
@@ -39,7 +40,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   // Shows the panel of one of the player's countries; null: closes it. A swipe leads to the next country.
   void LookAfter(const WorldV3CountryModel* country, int direction = 0);
   void LookAfterNext(int direction);                        // 1: to the east, -1: to the west
-  Event<const WorldV3CountryModel*, int> OwnCountryChange;  // the direction of the swipe; 0: the panel opens or closes
+  Event<const WorldV3CountryModel*, int> OwnCountryChange;  // 1, -1: as in LookAfterNext; 0: the panel opens or closes
 
   // Opens the activity log, which shows what rivals did to the player. `isAutomaticPrompt`: the game opens it, not the
   // player.
@@ -60,7 +61,8 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
 
   // ---- for callers outside this game ----
   void OnShieldClicked();  // shows the activity log if it has entries
-  // Call when another control is dragged or covers the map: blocks touches on the map.
+  // Call when another control is dragged or covers the map: touches no longer move or zoom the map. Taps on countries
+  // still work.
   void OnMusicPlayerDrag(bool isMusicPlayerDragged);
   void OnFlightModeOpenClose(bool isOpen) { OnMusicPlayerDrag(isOpen); }
 
