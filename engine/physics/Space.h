@@ -11,10 +11,10 @@ class Space {
  public:
   struct Item {
     Bounds bounds = {};
-    // The lowest and the highest Y that `bounds` has reached since the last step began. Only valid if `moved` is set.
+    // The lowest and the highest Y of `bounds` since the previous step began. Only valid if `moved` is set.
     float low = 0;
     float high = 0;
-    bool moved = false;         // moved since the last step began, by code or by physics
+    bool moved = false;         // moved since the previous step began, by code or by physics
     std::uint32_t version = 0;  // Transform::Version at the last update; 0 before the first one
     Collider* collider;
     RoundCollider* round;  // `collider` if it is round, else null

@@ -9,7 +9,8 @@ class Trail;
 
 namespace game {
 
-// Gives effects the current colour of the ball, which depends on the level and on the ball's skin.
+// Gives effects the current colour of the ball, which depends on the level and on the ball's skin. Add this component
+// to the ball's object, which has the component `mc`.
 class BallTint : public Component {
  public:
   std::vector<Ref<Particles>> drops;

@@ -37,7 +37,7 @@ class GSUIEventHandler : public GSEventHandler {
   Ref<GSUIPanel> GetTopOpenedScreen(bool onlyFull = false) const;
   // Null if there is none. For a template, returns its inactive prototype, not the open copy.
   Ref<GSUIPanel> GetScreenContainerByName(const std::string& name) const;
-  // The targets for this type of reward in all open panels, the top one first. May contain null.
+  // The objects to which rewards of this type fly, in all open panels, the top one first. May contain null.
   std::vector<Ref<GameObject>> GetAllCollectTargetFromAllScreens(const std::string& key) const;
   void UpdateOpenedContainers();                              // calls OnBehind of all open panels; OpenScreen does this
   void SetData(const Fields& fields, bool onlyFull = false);  // passes the fields to the top panel
@@ -58,9 +58,9 @@ class GSUIEventHandler : public GSEventHandler {
   static void ShowFade(const Ref<GameObject>& cover, bool show, float target, float seconds,
                        const Action& onComplete = {});
 
-  // ---- for callers outside this game ----
-  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});  // closes all other panels
-  // `onOpened` is called while the cover hides the screen.
+  // Open the panel and call `onOpened` while the front cover hides the screen. SwitchScreenWithFade also closes all
+  // other panels.
+  void SwitchScreenWithFade(const std::string& name, const Action& onOpened = {});
   void OpenScreenWithFade(const std::string& name, const Action& onOpened = {});
 
  private:

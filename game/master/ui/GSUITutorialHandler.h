@@ -26,7 +26,9 @@ struct GSUITutorialItem {
   std::vector<std::string> focusedObjectTags;    // objects shown in front of the cover
   std::string pointerObjectTag;                  // target of the hand; using it continues the lesson
   std::string tutorialCursor = "Hand";           // name of a placed hand
-  std::vector<float> cursorOffset;               // from the middle of the target, or from the original position
+  // From the middle of the object or text at which the hand points. If there is neither, from the hand's original
+  // position.
+  std::vector<float> cursorOffset;
   std::string nextId, funnelStep;
   float timeBefore = 0, timeAfter = 0;  // seconds before the step appears, and between its end and the next step
   bool IsTimeToNext = false;            // continues after `timeToNext`
@@ -59,10 +61,10 @@ class GSUITutorialHandler : public GSEventHandler {
 
   // Stops a running lesson, stores `id` as the player's progress, and begins the step `id` if it exists.
   void PlayTutorial(const std::string& id);
-  // Call when the player has used the object with this tag. `isForced`: continues the lesson even if it waits for
-  // something else.
+  // Continues a lesson that waits for the object with this tag. Called when the player uses an object that has a
+  // GSUITutorialTag. `isForced`: continues the lesson even if it waits for something else.
   void ContinueTutorial(const std::string& tag, bool isForced);
-  void OnCover();  // call when the player has tapped the cover
+  void OnCover();  // called when the player has tapped the cover
   // Ends a hint: a text that blocks no touches and disappears by itself. Call when the player goes to another screen.
   // If the hint has not appeared yet, ResumeTip shows it later.
   void EndTip();

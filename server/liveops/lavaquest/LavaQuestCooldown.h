@@ -17,7 +17,9 @@ class LavaQuestCooldown {
       : containerId_(std::move(containerId)), cache_(std::move(cache)), time_(std::move(time)), moments_(moments) {}
 
   static bool IsNewLoss(const LavaQuestRun* before, const LavaQuestData& now);
-  void NoteLoss();  // call when the game has lost a run, before the server knows
+  // Stores the moment of the loss. Call when the game has lost a run, before the server knows. The wait is known only
+  // when the server has answered.
+  void NoteLoss();
   void Follow(const LavaQuestRun* before, const LavaQuestData& now);  // call after applying an answer with status Ok
   void Clear();
   std::optional<base::Date> LostAt() const;  // when the game first learned of the loss
