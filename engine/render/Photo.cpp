@@ -58,7 +58,7 @@ struct Pixels {
   std::string bytes;  // red, green, blue and alpha
 };
 
-// libjpeg reports errors by a callback that must not return, so it jumps to `failed`.
+// Libjpeg reports errors by a callback that must not return, so it jumps to `failed`.
 struct JpegReader {
   JpegReader() {
     info.err = jpeg_std_error(&errors);
@@ -67,7 +67,10 @@ struct JpegReader {
       reader->err->format_message(reader, reason);
       Fail(reader, reader->err->msg_code == JERR_NO_BACKING_STORE ? "too large for a progressive JPEG" : reason);
     };
-    errors.output_message = [](j_common_ptr) {};
+    // Libjpeg only warns if a picture ends too early, and paints the rest grey.
+    errors.emit_message = [](j_common_ptr reader, int) {
+      if (reader->err->msg_code == JWRN_HIT_MARKER) Fail(reader, "the picture ends too early");
+    };
     progress.progress_monitor = [](j_common_ptr reader) {
       if (reinterpret_cast<j_decompress_ptr>(reader)->input_scan_number > mostScans) Fail(reader, "too many scans");
     };

@@ -8,8 +8,8 @@ namespace engine {
 class Photo {
  public:
   // Reads a picture and turns it upright. `file` has the bytes of a PNG or JPEG. Scales a large JPEG down to what a
-  // square of 256 pixels needs. Returns null, and logs the reason, if the file has another format, cannot be decoded,
-  // or is too large.
+  // square of 256 pixels needs. Returns null, and logs the reason, if the file has another format, is damaged or cut
+  // off, or is too large.
   static std::optional<Photo> Read(const std::string& file);
 
   int Width() const { return width_; }

@@ -102,10 +102,16 @@ static bool IsSeasonNews(const NotificationConfig& notification) {
   return calendar.GetEventKey(season, moment) != known;
 }
 
+// True if a season runs at the time of the notification in which the player can still find words. A completed hunt
+// counts only for its own season: the notification may belong to a later one.
 static bool IsSeasonOpen(const NotificationConfig& notification) {
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
   const Date moment = FirstMoment(notification.timeTrigger);
-  const bool isOn = Config<VTL_SeasonalSkinEvents>().GetActiveEvent(moment) != VortelEventType::Unknown;
-  return isOn && SeasonalWordHunt::IsForPlayer() && !SeasonalWordHunt::IsCompleted();
+  const VortelEventType season = calendar.GetActiveEvent(moment);
+  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
+  const bool isOfCurrentHunt =
+      Preferences::GetText(SeasonalWordHunt::KeyEventKey) == calendar.GetEventKey(season, moment);
+  return !isOfCurrentHunt || !SeasonalWordHunt::IsCompleted();
 }
 
 static bool IsEnergyMissing() {

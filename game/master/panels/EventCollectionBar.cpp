@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
@@ -47,6 +48,10 @@ void EventCollectionBar::OnInfoClick() {
   const Ref<VortelMaster> master = First<VortelMaster>();
   if (isAnimation_ || !master || master->currentSubMenu != "lobby") return;
   GSEvents::Tower().TriggerEvent("UI", "OPEN", "PanelCollectionEventSagaPopup");
+}
+
+void EventCollectionBar::SetTakesTouches(bool takesTouches) {
+  if (touches) touches->SetBlocksTouches(takesTouches);
 }
 
 void EventCollectionBar::Init(bool hasTimer) {

@@ -21,6 +21,7 @@ class EventCollectionBar : public Component {
   Ref<GameObject> eventTimerParent;  // may be null, like `eventTimerText` and `wholeBarButton`
   Ref<Label> eventTimerText;
   Ref<Button> wholeBarButton;
+  Ref<Group> touches;  // of the bar and all its parts; may be null
   Ref<CurrencyFlyFx> flights;
   Ref<Emitter> fireWorksFx;   // over the prize of a completed step
   float barFillTimer = 1.5f;  // seconds in which the bar grows if the symbols complete no step
@@ -31,7 +32,8 @@ class EventCollectionBar : public Component {
             bool hasTimer);
   void UpdateBarValues(int value, int maximum, const std::string& rightSprite, double rightValue);
   void PlayParticles(int amount);
-  void OnInfoClick();  // opens the popup that explains the event; does nothing outside the lobby
+  void OnInfoClick();                       // opens the popup that explains the event; does nothing outside the lobby
+  void SetTakesTouches(bool takesTouches);  // false: touches reach what is behind the bar, such as the tower
   // `step`: the current step before these symbols. `depth`: pass 0; the function calls itself with higher numbers. Init
   // ends the animation early; `onComplete` is called then, too.
   void CollectSymbols(int amount, float delay, int step, int depth, std::function<void()> onComplete);

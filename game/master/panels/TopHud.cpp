@@ -47,6 +47,7 @@ void TopHud::SetLayout(Layout layout) {
   for (const auto& button : {btnMap, btnHistory}) button->SetState(isLobby ? "normal" : "ingame");
   for (const auto& part : {star, shield, btnSetting}) part->SetState(isAttack ? "hide" : "normal");
   SetCollectionBar(isLobby || isRun ? "normal" : "hide");
+  collectionBar->SetTakesTouches(isLobby);  // in a round, a swipe over the bar turns the tower
   SetNavButton(isLobby ? "normal" : "hide");
 }
 

@@ -388,7 +388,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   Initialize();
   if (openModel.openType == WorldV3WorldOpenTypes::Default) LetRivalsAttack();  // the game may run for days
-  if (!openModel.unlockContinent) openModel.unlockContinent = std::exchange(unseenContinent_, std::nullopt);
+  ShowUnseenContinent(openModel);
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();
   isOpened_ = true;
@@ -409,6 +409,17 @@ void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   map->CloseClick.Add(this, &WorldV3Controller::OnMapClosed);
   map->Show(openModel);
   Open.Raise(true, openModel);
+}
+
+// Lets the map show how the unseen continent opens. A player who only wants to look around first sees the country that
+// has opened it.
+void WorldV3Controller::ShowUnseenContinent(WorldV3WorldOpenModel& openModel) {
+  const bool canShow = openModel.openType != WorldV3WorldOpenTypes::ChooseInstantly;
+  if (!unseenContinent_ || openModel.unlockContinent || !canShow) return;
+  openModel.unlockContinent = std::exchange(unseenContinent_, std::nullopt);
+  if (openModel.openType == WorldV3WorldOpenTypes::Default) {
+    openModel.openType = WorldV3WorldOpenTypes::RewardForLastQuest;
+  }
 }
 
 void WorldV3Controller::OnFooterMenuClicked() {

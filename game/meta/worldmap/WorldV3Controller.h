@@ -91,6 +91,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   std::optional<WorldV3PendingContinentUnlockModel> FinishCountry(const WorldV3CountryModel& country);
   void FinishCountryOfLastStart();
   void OnFillCountryClicked(const WorldV3CountryModel& country, const WorldV3WorldOpenModel& openModel);
+  void ShowUnseenContinent(WorldV3WorldOpenModel& openModel);
   void OnMapClosed();
   Routine MoveTo(const WorldV3CountryModel* chosen);
   Routine StartGame();
@@ -101,7 +102,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isFrozen_ = false;
   bool isLevelLost_ = false;  // the latest level that was added was lost
   Fill fill_;                 // what the fill screen shows
-  // A newly opened continent, which the map shows when it is opened next.
+  // A continent that a quest's country has opened at the end of the last start. The map shows this when it opens next.
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;
 };
 

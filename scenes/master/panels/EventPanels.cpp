@@ -1,6 +1,7 @@
 // The symbol event: its bar, its popups, and the rewards of its steps.
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Group.h"
 #include "engine/ui/Stack.h"
 #include "game/master/panels/EventCollectionBar.h"
 #include "game/master/panels/EventNavButton.h"
@@ -46,6 +47,7 @@ void AddEventTimer(EventCollectionBar& bar) {
   digits.wraps = false;
   bar.eventTimerParent = ground.Object();
   bar.eventTimerText = kit::AddText(ground.Area(), "Time", Layout::Fill(6), digits);
+  bar.touches = area.Object().Add<Group>();
   // The bar with its two pictures, and the timer below it, are one button for the player.
   bar.wholeBarButton = area.AddChild<Button>("Info", {{0, 0}, {1, 1}, {0.5f, 0.5f}, {}, {92, 36}});
   ground.Area().AddChild<Button>("InfoTime", Layout::Fill(-8)).Clicked.Add(&bar, &EventCollectionBar::OnInfoClick);

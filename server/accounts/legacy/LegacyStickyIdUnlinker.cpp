@@ -1,5 +1,7 @@
 #include "server/accounts/legacy/LegacyStickyIdUnlinker.h"
 
+#include <utility>
+
 #include "server/accounts/AccountLoginMethods.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
 #include "server/core/tracking/NakamaLogger.h"
@@ -75,6 +77,12 @@ base::SharedTask<> LegacyStickyIdUnlinker::UnlinkAsync(std::shared_ptr<IAccountC
   Migrator::ClearPendingUnlink();
 }
 
+int LegacyStickyIdUnlinker::CountLaunch() {
+  const int counted = Migrator::UnlinkAttempts();  // 0 if another id has become pending since the last attempt
+  const bool isCounted = std::exchange(isLaunchCounted_, true) && counted > 0;
+  return isCounted ? counted : Migrator::IncrementUnlinkAttempts();
+}
+
 void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::string device = SecretLogFormat::Describe(pending), owner = Migrator::PendingUnlinkUser();
@@ -83,7 +91,7 @@ void LegacyStickyIdUnlinker::HandleLegacyIdAbsent(const std::string& pending, co
              OrNone(ambientUserId));
     return Migrator::ClearPendingUnlink();
   }
-  const int attempts = Migrator::IncrementUnlinkAttempts();
+  const int attempts = CountLaunch();
   if (attempts < mostAttempts) {
     return log.Warn(
         "Sticky-id unlink of legacy id '{}' is pending for account '{}' but the current account is '{}'; will retry "
@@ -101,7 +109,7 @@ void LegacyStickyIdUnlinker::HandleUnlinkRejected(const std::string& pending, co
                                                   const std::string& ambientUserId) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::string device = SecretLogFormat::Describe(pending), status(base::NameOf(answer.Status));
-  const int attempts = Migrator::IncrementUnlinkAttempts();
+  const int attempts = CountLaunch();
   if (attempts < mostAttempts) {
     return log.Warn(
         "Sticky-id unlink of legacy id '{}' did not stick (status: {}); the id is still on the account. Retrying on "

@@ -4,8 +4,8 @@
 namespace server {
 
 // Removes the old device id from an account that the current id leads to, so that the old id opens it no longer. Tries
-// again on later launches. Gives up after five attempts at which the server refused or another account was signed in.
-// Main thread.
+// again at each sign-in. Gives up after five launches in which the server refused or another account was signed in. A
+// launch counts once, however often the player signs in; each launch has an unlinker of its own. Main thread.
 class LegacyStickyIdUnlinker {
  public:
   using Token = base::CancellationToken;
@@ -20,13 +20,15 @@ class LegacyStickyIdUnlinker {
   // ---- steps of EnsureUnlinkedAsync ----
   // HandleLegacyIdAbsent is called if the signed-in account does not have the old id, HandleUnlinkRejected if the
   // server has not removed the id. `pending` is the old id, `ambientUserId` the signed-in user.
-  static void HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId);
-  static void HandleUnlinkRejected(const std::string& pending, const UnlinkDeviceResult& answer,
-                                   const std::string& ambientUserId);
+  void HandleLegacyIdAbsent(const std::string& pending, const std::string& ambientUserId);
+  void HandleUnlinkRejected(const std::string& pending, const UnlinkDeviceResult& answer,
+                            const std::string& ambientUserId);
 
  private:
   base::SharedTask<> UnlinkAsync(std::shared_ptr<IAccountClient> client, std::string pending, Token token);
+  int CountLaunch();  // returns the number of counted launches, with this one
   const LegacyMigrationContext& context_;
+  bool isLaunchCounted_ = false;
 };
 
 }  // namespace server

@@ -149,8 +149,9 @@ void StickyIdDeviceMigrator::AbandonPendingUnlink() {
   if (!id.empty()) Preferences::Set(unlinkAbandoned, id);
 }
 
+int StickyIdDeviceMigrator::UnlinkAttempts() { return Preferences::GetInt(unlinkAttempts); }
 int StickyIdDeviceMigrator::IncrementUnlinkAttempts() {
-  const int attempts = Preferences::GetInt(unlinkAttempts) + 1;
+  const int attempts = UnlinkAttempts() + 1;
   Preferences::Set(unlinkAttempts, attempts);
   return attempts;
 }

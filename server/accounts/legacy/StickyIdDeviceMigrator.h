@@ -43,6 +43,7 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   static void NotePendingUnlink(const std::string& legacyDeviceId, const std::string& userId);
   static void ClearPendingUnlink();
   static void AbandonPendingUnlink();
+  static int UnlinkAttempts();
   static int IncrementUnlinkAttempts();
   // Returns true if an id was pending for this user.
   static bool ClearPendingUnlinkForDeletedAccount(const std::string& deletedUserId);

@@ -220,8 +220,8 @@ TEST(PhotoTest, ReadsPrintAndProgressiveJpegsAndLongScreenshots) {
 }
 
 TEST(PhotoTest, LogsWhyAFileIsRefused) {
-  const std::string photo = TwoColors(64, 32);
-  std::string huge = OtherJpeg(64, 32, false, true);
+  const std::string photo = TwoColors(64, 32), progressive = OtherJpeg(64, 32, false, true);
+  std::string huge = progressive;
   huge.replace(huge.find("\xFF\xC2") + 5, 4, "\x7F\xFF\x7F\xFF");  // the height and width
   const struct {
     std::string file;
@@ -230,6 +230,8 @@ TEST(PhotoTest, LogsWhyAFileIsRefused) {
       {"", "neither PNG nor JPEG"},
       {"hello", "neither PNG nor JPEG"},
       {photo.substr(0, 20), "JPEG of 0 x 0 pixels is refused"},
+      {photo.substr(0, photo.size() * 9 / 10), "JPEG of 64 x 32 pixels is refused: the picture ends too early"},
+      {progressive.substr(0, progressive.find("\xFF\xDA") + 20), "the picture ends too early"},  // in the first scan
       {PlainPng(64, 64).substr(0, 60), "PNG of 64 x 64 pixels is refused"},
       {PlainPng(7100, 7100), "PNG of 7100 x 7100 pixels is refused: too large"},
       {huge, "JPEG of 32767 x 32767 pixels is refused: too large for a progressive JPEG"},

@@ -162,6 +162,27 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedOnlyIfThePlayerCanPlayThem) {
       << "the player already plays the third season, so it is not announced";
 }
 
+TEST_F(PlayersReturn, ACompletedSeasonDoesNotCancelTheReminderOfTheNextOne) {
+  const ConfigOverride config(
+      NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
+  const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  manager.config.eventNotifications =
+      ReadTable<NotificationManagerConfig>("tables/notifications.json").eventNotifications;
+  std::erase_if(manager.config.eventNotifications, [](const auto& one) { return one.group != "season end"; });
+  Routines::Start(manager.Initialize(), nullptr);
+  Preferences::Set("currentMaxLevel", 20);
+  Date::Pretend(Date::Parse("2026-11-01 10:00"));  // in the first season
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "206,207,208");
+  while (const auto word = SeasonalWordHunt::TryGetCurrentWord()) {
+    ASSERT_TRUE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));
+  }
+  ASSERT_TRUE(SeasonalWordHunt::IsCompleted());
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "207,208");
+}
+
 TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
                                                   .RetentionNotificationsEnabled = true,

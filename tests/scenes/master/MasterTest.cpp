@@ -544,6 +544,34 @@ TEST_F(MasterTest, ATapOnTheEventBarOpensItsPopupUnlessSymbolsFillIt) {
   }
 }
 
+TEST_F(MasterTest, ASwipeOverTheEventBarTurnsTheTowerInARound) {
+  using Touch = engine::Input::Touch;
+  SymbolCollectionEvent::Instance().Unlock();
+  Run(0.1);
+  First<PanelCollectionEventSagaPopupController>()->closeButton->Clicked.Raise();
+  Run(1);
+  const Ref<EventCollectionBar> bar = First<EventCollectionBar>();
+  const auto turnsFrom = [](const Rect& part) {
+    const auto ahead = [] { return Disks().Place().LocalRotation() * Vec3::Forward; };
+    const Vec2 start = part.Center() * (Device::ScreenSize().x / 1080), way{0.2f * Device::ScreenSize().x, 0};
+    const Vec3 before = ahead();
+    for (const auto& [touch, place] :
+         {std::pair(Touch::Press, start), {Touch::Move, start + way}, {Touch::Release, start + way}}) {
+      engine::Input::Report(touch, place);
+      Loop::RunFrame(frame);
+    }
+    return (ahead() - before).Length() > 0.1f;
+  };
+  Send("CORE", "PLAY");
+  Run(0.5);
+  ASSERT_EQ(Mode(), "ingame");
+  for (const Element* part : std::initializer_list<const Element*>{&*bar->barText, &*bar->eventTimerText}) {
+    EXPECT_TRUE(turnsFrom(part->Area())) << part->Object().Name();
+  }
+  bar->Init(true);  // as when symbols have filled it
+  EXPECT_TRUE(turnsFrom(bar->barText->Area()));
+}
+
 TEST_F(MasterTest, AnInterruptedFightContinuesBeforeANewEventIsPresented) {
   SymbolCollectionEvent& event = SymbolCollectionEvent::Instance();
   event.Unlock();

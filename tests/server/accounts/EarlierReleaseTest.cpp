@@ -295,6 +295,20 @@ TEST_F(FormerId, UnlinkingIsGivenUpAfterFiveLaunches) {
   EXPECT_EQ(Asked(unlink), 6u);
 }
 
+TEST_F(FormerId, ALaunchWithSeveralSignInsCountsOnceForTheUnlink) {
+  standIn->On<nakama::api::UnlinkDeviceV2Req, nakama::api::UnlinkDeviceV2Resp>(
+      unlink, [](const auto&, auto&) { return nakama::api::UnlinkDeviceV2Resp(); });
+  Initialize();
+  for (std::size_t attempt = 2; attempt <= 7; ++attempt) {
+    time.WaitFor(handler->StartAuthentificationForDevice());
+    EXPECT_EQ(Asked(unlink), attempt);
+  }
+  EXPECT_EQ(StickyIdDeviceMigrator::PendingUnlink(), "former");
+  EXPECT_TRUE(log.Has("(attempt 1/5)") && !log.Has("(attempt 2/5)"));
+  UserOfNextLaunch();
+  EXPECT_TRUE(log.Has("(attempt 2/5)"));
+}
+
 TEST_F(FormerId, AnUnlinkWaitsForItsAccountAndIsForgottenWithIt) {
   standIn->Next(unlink, Fault::Refuse(StatusCode::Unavailable));
   Initialize();

@@ -1,4 +1,5 @@
 // The player's progress through the world: levels, countries and quests, without graphics.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -428,6 +429,34 @@ TEST_F(WorldWay, AQuestIsWonWhenTheGameEndsBeforeTheMap) {
   Restart();
   bridge_->TakeInForgottenWin();
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(prize));
+}
+
+TEST_F(WorldWay, AContinentOpenedByTheQuestOfTheLastStartIsShownWhenThePlayerLooksAround) {
+  const ConfigOverride<WorldV3Config> on(WorldV3Config{.IsQuestsEnabled = true});
+  const auto open = [] { return WorldV3ContinentSegmentationController::Instance()->GetUnlockedContinents().size(); };
+  const auto known = WorldV3ContinentSegmentationController::Instance()->GetAllUnlockedCountries().size();
+  const ConfigOverride<WorldV3ContinentSegmentationConfig> second(WorldV3ContinentSegmentationConfig{
+      .countriesToOwnRequirementPercentage = 2 / static_cast<float>(known)});  // the second country opens a continent
+  FillOne();
+  Choose(*simulation_->GetPickableCountries(true, true).front());
+  opened_ = WorldV3WorldOpenTypes::Default;
+  world_->OpenWorld({});
+  const WorldV3CountryModel* const prize = quests_->PlayableCountry();
+  ASSERT_TRUE(prize);
+  Choose(*prize);
+  bridge_->SetMainViewProgress(100);  // the fill screen is still open
+  ASSERT_EQ(open(), 1u);
+  Restart();
+  ASSERT_EQ(open(), 2u);
+  std::vector<std::pair<WorldV3WorldOpenTypes, bool>> shown;
+  world_->Open.Add([&](bool isOpen, const WorldV3WorldOpenModel& model) {
+    if (isOpen) shown.emplace_back(model.openType, model.unlockContinent.has_value());
+  });
+  world_->OpenWorldChooseCountryInstantly();  // has no time for the continent
+  for (int i = 0; i < 2; ++i) world_->OnFooterMenuClicked();
+  EXPECT_THAT(shown, testing::ElementsAre(std::pair(WorldV3WorldOpenTypes::ChooseInstantly, false),
+                                          std::pair(WorldV3WorldOpenTypes::RewardForLastQuest, true),
+                                          std::pair(WorldV3WorldOpenTypes::Default, false)));
 }
 
 TEST_F(WorldWay, AWonQuestForARemovedCountryFillsTheCurrentCountry) {
