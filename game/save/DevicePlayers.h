@@ -38,7 +38,8 @@ class DevicePlayers {
     // The player has signed out and plays on without the account. Somebody else may play on in the player's place, who
     // does not have this login. So the player is treated as a guest while other players use the device.
     bool isSignedOut = false;
-    // The highest level when the local progress and the account's became the same, see HasWonWithAccount. -1: unknown.
+    // The highest level when the player chose this progress for the account, or chose the account's for this device.
+    // See HasWonWithAccount. -1: unknown.
     int joinedAtLevel = -1;
     std::int64_t starts = 0;  // how often the game was started with this player
     std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
@@ -61,8 +62,8 @@ class DevicePlayers {
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
   static std::optional<Player> WaitingGuest();
 
-  // Returns true if the player has won a level since the local progress and the account's are the same. Otherwise the
-  // player may have joined them by mistake. Also true if this is unknown. Works for waiting players, too.
+  // Returns true if the player has won a level since choosing between the local progress and the account's. Otherwise
+  // the choice may have been a mistake. Also true if this is unknown. Works for waiting players, too.
   static bool HasWonWithAccount(const Player& player);
 
   // ---- another player ----

@@ -11,7 +11,6 @@
 #include "game/save/CloudWallet.h"
 #include "game/save/EarlierOwners.h"
 #include "game/save/LocalProgressWipe.h"
-#include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
 
@@ -99,7 +98,7 @@ static void ApplyCloudSave() {
   for (const auto& [name, json] : save.sections) {
     if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });
   }
-  if (player.account.empty()) player.joinedAtLevel = SaveData::Progress().MaxLevel;
+  if (player.account.empty()) player.joinedAtLevel = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
   player.account = save.account;
   player.progressId = save.progressId;
   Preferences::Delete(cloudSaveKey);

@@ -318,14 +318,12 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
 // guest's until now, and has replaced the account's.
 void NoteInStep(const ProgressArrival& arrival, bool isFromGuest = false) {
   DevicePlayers::Player player = DevicePlayers::Current();
+  player.wasGuest |= player.HasNoAccount() && !arrival.hasProgress && !SaveData::IsFresh();
   player.account = arrival.account;
   if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
   if (!arrival.login.empty()) player.login = arrival.login;
   player.isGuest = player.isSignedOut = false;
-  if (isFromGuest) {
-    player.isFromGuest = true;
-    player.joinedAtLevel = SaveData::Progress().MaxLevel;
-  }
+  player.isFromGuest |= isFromGuest;
   ProgressChoice::Forget();
   DevicePlayers::SetCurrent(player);
   Now().account.stage = Stage::InStep;
