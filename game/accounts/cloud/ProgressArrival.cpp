@@ -22,7 +22,9 @@ Outcome ProgressArrival::Decide() const {
   }
   const bool choseAccount = ProgressChoice::IsAccount(account, login);
   if (!ProgressChoice::NewProgressId(account, progressId).empty()) return Outcome::Keep;
-  if (IsProgressOf(here) && !choseAccount) return Outcome::Merge;
+  // Merges a progress that is never replaced, even if the player was asked: the server may have been too slow to show
+  // that both are states of the same progress.
+  if (IsProgressOf(here) && (!choseAccount || here.wasGuest)) return Outcome::Merge;
 
   const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
   if (!isOwn) {
