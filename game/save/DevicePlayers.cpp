@@ -18,7 +18,8 @@ namespace game {
 using engine::Preferences;
 using Player = DevicePlayers::Player;
 
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, isFromGuest, starts, left)
+RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, isFromGuest, wasGuest, isSignedOut,
+              joinedAtLevel, starts, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -99,12 +100,10 @@ void Forget(const Player& waiting) {
 
 int Resident() { return Preferences::GetInt(residentKey, 1); }
 
-bool HasNoAccount(const Player& player) { return player.login.empty() && player.account.empty(); }
-
 // True if the present player has won nothing and has no login to come back with, as after a deleted account. Nobody
 // would miss such a player.
 bool IsNobody(const Player& present) {
-  if (!HasNoAccount(present) || Preferences::LackValues()) return false;
+  if (!present.HasNoAccount() || Preferences::LackValues()) return false;
   ProgressData progress;
   WalletData wallet;
   progress.ImportFromPlayerPrefs();
@@ -151,7 +150,12 @@ static std::optional<Player> WaitingResident() {
 }
 std::optional<Player> DevicePlayers::WaitingGuest() {
   const std::optional<Player> resident = WaitingResident();
-  return resident && HasNoAccount(*resident) ? resident : std::nullopt;
+  return resident && resident->HasNoAccount() ? resident : std::nullopt;
+}
+
+bool DevicePlayers::HasWonWithAccount(const Player& player) {
+  const std::string place = player.number == Current().number ? "" : DrawerOf(player.number);
+  return Preferences::GetInt(place + PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > player.joinedAtLevel;
 }
 
 // Returns the player who gets the device when the current player leaves it. If the resident does not wait, this is the
@@ -159,7 +163,7 @@ std::optional<Player> DevicePlayers::WaitingGuest() {
 static std::optional<Player> Successor() {
   if (const std::optional<Player> resident = WaitingResident()) return resident;
   const std::vector<Player> waiting = Waiting();
-  const auto guest = std::ranges::find_if(waiting, HasNoAccount);
+  const auto guest = std::ranges::find_if(waiting, &Player::HasNoAccount);
   return guest == waiting.end() ? std::nullopt : std::optional(*guest);
 }
 
@@ -188,13 +192,14 @@ void DevicePlayers::CountStart() {
   Player player = Current();
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();
-  // A waiting guest stays the resident: without a login, a guest could not come back otherwise.
-  if (resident && !HasNoAccount(*resident) && player.starts > resident->starts + loan) StayResident();
+  // Without a login, the resident can come back only as the resident.
+  const bool canSignIn = resident && !resident->HasNoAccount() && !resident->isSignedOut;
+  if (canSignIn && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {
   const std::optional<Player> next = Successor();
-  if (!next || (!IsResidentAway() && HasNoAccount(Current()))) return false;
+  if (!next || (!IsResidentAway() && Current().HasNoAccount())) return false;
   Preferences::Together([&] {
     Preferences::Set(residentKey, next->number);
     Preferences::Set(nextKey, next->number);
@@ -239,7 +244,7 @@ bool DevicePlayers::ApplyRequest() {
                 waits ? "waits" : "had no progress and is removed from this device");
   if (!waits) DeleteFiles(leaving.number);
   std::vector<Player> visitors = Waiting();
-  std::erase_if(visitors, [](const Player& player) { return player.number == Resident() || HasNoAccount(player); });
+  std::erase_if(visitors, [](const Player& player) { return player.number == Resident() || player.HasNoAccount(); });
   for (std::size_t i = MostWaiting; i < visitors.size(); ++i) Forget(visitors[i]);
   return true;
 }

@@ -29,7 +29,18 @@ class DevicePlayers {
     // The local progress was a guest's, and has replaced that of an existing account. Account and guest may belong to
     // two persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
     // gets another progress and the player chooses that one, the local progress is not replaced: it waits as a guest's.
+    // If the player signs out without having won a level, the next new account takes the local progress over.
     bool isFromGuest = false;
+    // The local progress was a guest's, and an account without progress has taken it over. Normally the guest has
+    // created this account. But the account may also belong to a borrower of the device. So the local progress is never
+    // replaced, as with `isFromGuest`.
+    bool wasGuest = false;
+    // The player has signed out and plays on without the account. Somebody else may play on in the player's place, who
+    // does not have this login. So the player is treated as a guest while other players use the device.
+    bool isSignedOut = false;
+    // The highest level when the player chose this progress for the account, or chose the account's for this device.
+    // See HasWonWithAccount. -1: unknown.
+    int joinedAtLevel = -1;
     std::int64_t starts = 0;  // how often the game was started with this player
     std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
 
@@ -37,6 +48,8 @@ class DevicePlayers {
     bool IsNot(const std::string& otherLogin) const {
       return !login.empty() && !otherLogin.empty() && login != otherLogin;
     }
+    bool HasNoAccount() const { return login.empty() && account.empty(); }
+    bool MayBeGuests() const { return isFromGuest || wasGuest; }  // the progress may belong to another person
     static const base::Record& Fields();
   };
 
@@ -49,6 +62,10 @@ class DevicePlayers {
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
   static std::optional<Player> WaitingGuest();
 
+  // Returns true if the player has won a level since choosing between the local progress and the account's. Otherwise
+  // the choice may have been a mistake. Also true if this is unknown. Works for waiting players, too.
+  static bool HasWonWithAccount(const Player& player);
+
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
   // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
@@ -57,9 +74,9 @@ class DevicePlayers {
   static Player New();  // a player without data on this device
   // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
   // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
-  // resident's by more than three becomes the resident. A resident who is a guest stays the resident. If the resident
-  // is the current player, and has an account, a waiting guest becomes the resident now. Returns false if nobody takes
-  // over.
+  // resident's by more than three becomes the resident. A resident without an account, or who has signed out, stays the
+  // resident. If the resident is the current player, and has an account, a waiting guest becomes the resident now.
+  // Returns false if nobody takes over.
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident

@@ -98,6 +98,7 @@ static void ApplyCloudSave() {
   for (const auto& [name, json] : save.sections) {
     if (SaveDataBase* section = SaveData::Find(name)) Try([&] { Restore(save, *section, json, replaces); });
   }
+  if (player.account.empty()) player.joinedAtLevel = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
   player.account = save.account;
   player.progressId = save.progressId;
   Preferences::Delete(cloudSaveKey);

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CloudSyncState.h"
+#include "game/save/DevicePlayers.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
 #include "sdk/core/Uuid.h"
@@ -52,6 +53,9 @@ void ProgressChoice::NoteAccount(const std::string& account, const std::string& 
 void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
 void ProgressChoice::KeepDevice(const std::string& account, const std::string& replacedId) {
   CloudSyncState::NoteKept(account);
+  DevicePlayers::Player player = DevicePlayers::Current();
+  player.joinedAtLevel = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  DevicePlayers::SetCurrent(player);
   Store({.account = account, .replacedId = replacedId, .newId = sdk::NewUuid(), .isDevice = true});
 }
 void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }

@@ -19,6 +19,7 @@
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/cloud/ProgressArrival.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
 #include "game/flow/Preload.h"
@@ -54,7 +55,7 @@ constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSecon
 // The state of the local save and its copy in the cloud.
 enum class Stage {
   Apart,     // the next step brings them together
-  LeftOpen,  // the player has not chosen a progress yet, and is asked again at the next start or sign-out
+  LeftOpen,  // the player has not chosen a progress yet, and is asked again at the next start or sign-in
   InStep,
 };
 
@@ -291,6 +292,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   // The account belongs to another person, and stays as it is. The player goes on here with a new account.
   if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
     sdk::Forget(AccountSessionActions::StartGuestSession());
+    PlayerProfileAccountSection::TellOfSignOut();
   }
 }
 
@@ -302,7 +304,7 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
   const DevicePlayers::Player here = DevicePlayers::Current();
-  if (here.isFromGuest && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
+  if (here.MayBeGuests() && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
   // This device may have another progress of the same person. The first step after the restart decides which one
   // counts.
   if (!isSameProgress) return DevicePlayers::RequestChange(next);
@@ -318,10 +320,11 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
 // guest's until now, and has replaced the account's.
 void NoteInStep(const ProgressArrival& arrival, bool isFromGuest = false) {
   DevicePlayers::Player player = DevicePlayers::Current();
+  player.wasGuest |= player.HasNoAccount() && !arrival.hasProgress && !SaveData::IsFresh();
   player.account = arrival.account;
   if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
   if (!arrival.login.empty()) player.login = arrival.login;
-  player.isGuest = false;
+  player.isGuest = player.isSignedOut = false;
   player.isFromGuest |= isFromGuest;
   ProgressChoice::Forget();
   DevicePlayers::SetCurrent(player);
@@ -432,9 +435,9 @@ void AskAgain() {
 }
 
 SharedTask<bool> PushLinkedAsync() {
-  // Uploads nothing, since the player has not decided yet which progress counts. The player's data waits on this device
-  // while the resident (see DevicePlayers) plays.
-  if (Now().account.stage == Stage::LeftOpen && DevicePlayers::IsResidentAway()) co_return true;
+  // Uploads nothing, since the player has not decided yet which progress counts. The local progress stays on this
+  // device, and the account's stays in the account. The game asks again at the next sign-in.
+  if (Now().account.stage == Stage::LeftOpen) co_return true;
   AskAgain();
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return false;
@@ -508,15 +511,23 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   DevicePlayers::ForgetRequest();
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
+  const bool keepsDevice = ProgressChoice::IsDevice(AccountId());
   if (switched) BeginAccount({});
   if (switched && !ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
   if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
+  // The guest whose progress the former account had, see DevicePlayers::Player::isFromGuest, now creates an own
+  // account.
+  const DevicePlayers::Player here = DevicePlayers::Current();
+  if (!switched && here.isSignedOut && here.isFromGuest) DevicePlayers::BecomeGuest();
   DevicePlayers::Player player = DevicePlayers::Current();
-  if (player.IsNot(login)) {
+  // The login's former account may have been deleted on another device, while its progress has stayed here.
+  const bool isWaitedFor = !switched && !keepsDevice && player.login.empty() && DevicePlayers::FindWaiting(login, "");
+  if (player.IsNot(login) || isWaitedFor) {
     DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
     Now().isPlayerAwaited = true;
     if (!switched) BeginWithoutProgress();         // the account has no progress
   } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
+    player.wasGuest |= player.account.empty() && !SaveData::IsFresh();
     player.login = login;
     DevicePlayers::SetCurrent(player);
   }
@@ -527,6 +538,17 @@ void CloudSaveSync::BeginWithoutProgress() {
   if (!Now().isPlayerAwaited || GameReboot::WouldInterrupt()) return;
   Now().isPlayerAwaited = false;
   GameReboot::Run(RestartReason::ProgressRestored);
+}
+
+void CloudSaveSync::OnSignedOut() {
+  Forget();
+  DevicePlayers::Player player = DevicePlayers::Current();
+  player.isSignedOut = true;
+  if (player.isFromGuest && DevicePlayers::HasWonWithAccount(player)) {  // the guest is the account's player
+    player.isFromGuest = false;
+    player.wasGuest = true;
+  }
+  DevicePlayers::SetCurrent(player);
 }
 
 void CloudSaveSync::Forget() {

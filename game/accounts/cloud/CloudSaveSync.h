@@ -38,7 +38,7 @@ class CloudSaveSync {
   // person, the game restarts without this progress.
   static void BeginWithoutProgress();
   static void OnAccountDeleted() { Forget(); }
-  static void OnSignedOut() { Forget(); }
+  static void OnSignedOut();
 
   // Call it before a sign-out: uploads the whole save if the account is linked. Returns false if that fails, and true
   // if there is nothing to upload, as for a guest.

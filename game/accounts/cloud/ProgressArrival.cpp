@@ -9,7 +9,7 @@ using Player = DevicePlayers::Player;
 
 bool ProgressArrival::IsProgressOf(const Player& player) const {
   // Earlier releases write no progress id.
-  return player.account == account && (progressId.empty() || player.progressId == progressId);
+  return !account.empty() && player.account == account && (progressId.empty() || player.progressId == progressId);
 }
 
 Outcome ProgressArrival::Decide() const {
@@ -22,7 +22,9 @@ Outcome ProgressArrival::Decide() const {
   }
   const bool choseAccount = ProgressChoice::IsAccount(account, login);
   if (!ProgressChoice::NewProgressId(account, progressId).empty()) return Outcome::Keep;
-  if (IsProgressOf(here)) return choseAccount ? Outcome::Replace : Outcome::Merge;
+  // Merges a progress that is never replaced, even if the player was asked: the server may have been too slow to show
+  // that both are states of the same progress.
+  if (IsProgressOf(here) && (!choseAccount || here.wasGuest)) return Outcome::Merge;
 
   const bool isFresh = SaveData::IsFresh(), isOwn = here.account == account || here.IsKnownAs(login);
   if (!isOwn) {
@@ -32,9 +34,10 @@ Outcome ProgressArrival::Decide() const {
     const bool isWanted =
         choseAccount || (ProgressChoice::WasAnswered(account, login) && !ProgressChoice::IsDevice(account));
     if (isWaitedFor || (isWanted && hasProgress && !isFresh)) return Outcome::ChangePlayer;
+    if (isFresh && hasProgress) return Outcome::Replace;  // a name that was typed here must not rename the account
     if (isWanted || isFresh) return Outcome::Merge;
   }
-  if (choseAccount) return here.isFromGuest && hasProgress ? Outcome::ChangePlayer : Outcome::Replace;
+  if (choseAccount) return here.MayBeGuests() && hasProgress && !isFresh ? Outcome::ChangePlayer : Outcome::Replace;
   const bool isDoubtful = here.isGuest || !here.account.empty();
   return isDoubtful && isOther && !isFresh && !ProgressChoice::IsJoined(account) ? Outcome::Ask : Outcome::Merge;
 }
@@ -44,7 +47,7 @@ Player ProgressArrival::NextPlayer() const {
   if (!next && ProgressChoice::IsDevice(account)) next = DevicePlayers::WaitingGuest();
   if (!next) next = DevicePlayers::New();
   next->login = login;
-  next->isGuest = false;
+  next->isGuest = next->isSignedOut = false;
   return *next;
 }
 

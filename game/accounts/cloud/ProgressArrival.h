@@ -19,8 +19,8 @@ struct ProgressArrival {
     ChangePlayer,  // the local progress waits here for its owner, and another player begins
     Ask,           // the player has to say which progress counts
   };
-  // Returns Replace only if the account's progress was chosen, and Keep only if the local progress was chosen (see
-  // ProgressChoice).
+  // Returns Keep only if the player has already chosen the local progress. Returns Replace only if the player has
+  // chosen the account's, or if nothing was won here.
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayers::Player NextPlayer() const;

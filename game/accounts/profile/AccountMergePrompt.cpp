@@ -3,15 +3,16 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/CloudObjects.h"
+#include "game/accounts/cloud/ProgressArrival.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/CloudWallet.h"
 #include "game/save/DevicePlayers.h"
 #include "game/save/PrefsDates.h"
 #include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
 #include "game/ui/popups/PopupManager.h"
@@ -78,8 +79,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
     // kept apart, as after the answer "this device". See DevicePlayers::Player::isFromGuest.
-    const bool isGuest = here.login.empty() && here.account.empty();
-    if (isGuest && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
+    const bool isWaitedFor = DevicePlayers::FindWaiting(incoming.Login, incoming.Account).has_value();
+    if (here.HasNoAccount() && !isWaitedFor && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
   co_await AwaitHome(token);
@@ -89,15 +90,18 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const std::optional<DevicePlayers::Player> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
-  if (here.IsNot(incoming.Login) || (here.login.empty() && waiting)) {
+  // A guest who has chosen the account before, and has won nothing with it, may have chosen it by mistake.
+  const bool isDecided = waiting && DevicePlayers::HasWonWithAccount(*waiting);
+  if (here.IsNot(incoming.Login) || (here.login.empty() && isDecided)) {
     LogInfo(
         "[Accounts] merge: the progress on this device is kept for another player, switching to the incoming account");
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  if (incoming.IsSameHere()) {  // the case after a sign-out
-    LogInfo("[Accounts] merge: the incoming account has the same progress, switching to the incoming account");
-    // Merges, since another device may still change the account's progress.
+  // After a sign-out, both are states of the same progress, even if the player has won something here or there since.
+  const ProgressArrival arrival{.account = incoming.Account, .progressId = incoming.ProgressId};
+  if (incoming.IsSameHere() || (incoming.Known && !here.isFromGuest && arrival.IsProgressOf(here))) {
+    LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
     ProgressChoice::NoteDevice(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
@@ -217,8 +221,11 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   if (const auto wallet = Find<WalletCloudObject>(objects); wallet && !wallet->Json.empty()) {
     save.HasData = true;
     played(wallet->UpdatedAt);
-    const auto balances = std::make_shared<WalletData>();
-    if (balances->ReadJson(wallet->Json)) save.Wallet = balances;
+    const auto balances = std::make_shared<CloudWallet>();
+    if (balances->ReadJson(wallet->Json)) {
+      save.Wallet = balances;
+      save.ProgressId = balances->ProgressId();
+    }
   }
   const auto legacy = Find<VortelCloudProgress>(objects);
   if (legacy && (legacy->MaxLevel > 0 || legacy->BestScore > 0 || legacy->Coins > 0 || legacy->Gems > 0)) {

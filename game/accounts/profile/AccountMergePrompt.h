@@ -19,7 +19,7 @@ struct AccountMergePopupData {
 
 // The other account's save in the cloud.
 struct IncomingSave {
-  std::string Account = {}, Login = {};  // see DevicePlayers::Player; empty while unknown
+  std::string Account = {}, Login = {}, ProgressId = {};  // see DevicePlayers::Player; empty while unknown
   bool Known = false;
   bool HasData = false;
   int Level = 0;  // counted from 1; 0 if there is none
@@ -31,9 +31,9 @@ struct IncomingSave {
   static IncomingSave Parse(const server::IStorageService::Objects& objects);
 };
 
-// Decides between the account on this device and the one that a login leads to. Does not ask the player if the
-// progress on this device belongs to another login, or if the other account's save shows that only one of the two has
-// progress, or that both have the same.
+// Decides between the account on this device and the one that a login leads to. Does not ask the player if the local
+// progress is another person's, or if it is a state of the other account's progress, as after a sign-out. Also does not
+// ask if the other account's save shows that only one of the two has progress, or that both have the same.
 class AccountMergePrompt : public IAccountMergePrompt {
  public:
   static constexpr const char* PopupId = GamePopupRequests::AccountMerge;

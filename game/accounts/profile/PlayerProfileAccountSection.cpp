@@ -130,10 +130,16 @@ void PlayerProfileAccountSection::ShowUserId() {
   if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
 }
 
+void PlayerProfileAccountSection::TellOfSignOut() {
+  mustTellOfSignOut = true;
+  GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
+}
+
 // The sign-in may end while the profile is open. The player may also leave the account when asked which progress stays.
 void PlayerProfileAccountSection::OnFrame() {
   const bool hasLeft = linkedType_ && !NakamaGate::HasLinkedAccount();
-  if (hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
+  hasSignedOut_ |= mustTellOfSignOut;
+  if (std::exchange(mustTellOfSignOut, false) || hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
   ShowUserId();  // a login may have led to another account
   TellOfSilence();
 }

@@ -33,6 +33,9 @@ class PlayerProfileAccountSection : public Component {
   void SetButtons(bool apple, bool google);
   void SetInteractable(bool interactable);
   static std::string Message(AccountLinkOutcome outcome);  // key of a text; empty if there is nothing to say
+  // Opens the profile, which says that the player is signed out. Call it when the game has signed the player out by
+  // itself.
+  static void TellOfSignOut();
 
  private:
   using Type = server::NakamaLoginType;
@@ -68,6 +71,7 @@ class PlayerProfileAccountSection : public Component {
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
   int refreshes_ = 0;
   bool hasSignedOut_ = false;
+  inline static bool mustTellOfSignOut = false;
   // The Clock::ForegroundTime at which to say that there is no connection. Empty unless the player waits for a login.
   std::optional<double> silentFrom_;
 };

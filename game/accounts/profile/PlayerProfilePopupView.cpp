@@ -19,6 +19,7 @@
 #include "game/meta/rewards/leagues/League.h"
 #include "game/meta/saga/profiles/PlayerProfileData.h"
 #include "game/save/DevicePlayers.h"
+#include "game/save/SaveData.h"
 #include "game/texts/AbbrevationUtility.h"
 #include "game/texts/LocalizationManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -93,6 +94,7 @@ void PlayerProfilePopupView::EditName(const std::string& name) {
   if (DevicePlayers::IsChangeRequested()) return Refresh();
   const std::string before = PlayerProfileData::Name();
   PlayerProfileData::SetName(name);
+  SaveData::FlushSoon(true);  // stores when the name was chosen: another device may choose a later one
   if (PlayerProfileData::Name() != before) sdk::MorvikTevla::TrackCustomEventWithContext("profile_name_changed");
 }
 

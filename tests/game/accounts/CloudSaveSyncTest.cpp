@@ -557,13 +557,13 @@ TEST_F(CloudSaveSyncTest, LocalProgressIsNotReplacedWithoutThePlayersConsent) {
     EXPECT_EQ(Level(), 50);
     EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
   }
-  // A player who has left the question open must answer it before signing out.
-  WhichProgress::answer = SwitchToIncomingAccount;
+  // The player can sign out without an answer. Both progresses stay as they are.
   const auto leaving = CloudSaveSync::PushAllAsync();
   Run(20);
-  EXPECT_FALSE(leaving.Result());
-  EXPECT_EQ(WhichProgress::asked, 2);
-  EXPECT_EQ(Level(), 3);
+  EXPECT_TRUE(leaving.Result());
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(Level(), 50);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 3);
 }
 
 // If the server has forgotten the player's session, it may lead the player to another account.
@@ -598,7 +598,7 @@ TEST_F(CloudSaveSyncTest, ARepeatedProgressQuestionLoadsTheLatestCloudCopy) {
   time_.Finish(tablet->EnsureSyncedAsync({}));
   PutIntoCloud(AtLevel(9), "8", 50);
   WhichProgress::answer = server::AccountConflictChoice::SwitchToIncomingAccount;
-  const auto pushing = CloudSaveSync::PushAllAsync();
+  Launch();
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 2);
   EXPECT_EQ(Level(), 9);

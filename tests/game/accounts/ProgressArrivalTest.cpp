@@ -75,17 +75,22 @@ TEST(ProgressArrivalTest, FindsThePlayersWaitingProgressAfterTheAccountWasMerged
   EXPECT_EQ(arrival.NextPlayer().account, "7");
 }
 
-// A guest's progress has replaced that of an account, and was then replaced itself on another phone.
+// A guest's progress has gone into an account, and was then replaced there on another phone.
 TEST(ProgressArrivalTest, NeverReplacesProgressThatCameFromAGuest) {
   MainThread::Adopt();
-  for (const bool isFromGuest : {false, true}) {
+  const Player own{.login = "hers", .account = "8", .progressId = "his"};
+  Player replaced = own, filled = own;
+  replaced.isFromGuest = true;  // the account had other progress before
+  filled.wasGuest = true;       // the account had none
+  for (const Player& player : {own, replaced, filled}) {
     Preferences::DeleteAll();
     SaveData::ResetStatics();
     Preferences::Set("currentMaxLevel", 12);
     SaveData::Load();
-    DevicePlayers::SetCurrent({.login = "hers", .account = "8", .progressId = "his", .isFromGuest = isFromGuest});
+    DevicePlayers::SetCurrent(player);
     ProgressChoice::NoteAccount("8");
-    EXPECT_EQ((ProgressArrival{"8", "hers", "her own", true, true}.Decide()), isFromGuest ? ChangePlayer : Replace);
+    EXPECT_EQ((ProgressArrival{"8", "hers", "her own", true, true}.Decide()),
+              player.MayBeGuests() ? ChangePlayer : Replace);
   }
 }
 

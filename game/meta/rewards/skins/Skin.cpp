@@ -13,6 +13,7 @@
 #include "game/meta/rewards/skins/ChallengeManager.h"
 #include "game/meta/rewards/skins/SkinManager.h"
 #include "game/meta/rewards/skins/SkinParent.h"
+#include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/services/VortelAnalyticsManager.h"
 #include "game/tower/ball/mc.h"
@@ -64,6 +65,7 @@ void Skin::SelectSkin() {
   skin.isSelected = skin.hasBeenSelectedSinceUnlock = true;
   Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin.m_ID);
   skin.SetScriptablePlayerPrefs();
+  SaveData::FlushSoon(true);  // stores when the ball was chosen: another device may choose a later one
   skins->ChangeSkinSelection(*this);
   CheckSkinStatus();
   skins->SetCurrentSkinBetterSkin();

@@ -219,7 +219,7 @@ void Visit::AnswerWhichProgress() {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
-    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().isFromGuest;
+    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().MayBeGuests();
     if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))

@@ -183,6 +183,27 @@ TEST_F(PlayersTest, AGuestIsRestoredEvenIfAnotherPlayerHasBecomeTheResident) {
   EXPECT_EQ(Start([&] { return DevicePlayers::BecomeGuest(), signOut(); }), "nobody returns") << "she has no login";
 }
 
+// The father may not have this login: perhaps the daughter has signed in and out on his phone, and he plays on. So
+// another player who uses the phone for long does not become the resident.
+TEST_F(PlayersTest, ASignedOutPlayerStaysTheResident) {
+  for (const bool isSignedOut : {false, true}) {
+    SCOPED_TRACE(isSignedOut);
+    std::filesystem::remove_all(folder);
+    Start([isSignedOut] {
+      DevicePlayers::SetCurrent({.login = "hers", .account = "8", .isSignedOut = isSignedOut});
+      return Win("father", 25), "";
+    });
+    Start([] {
+      DevicePlayers::Player visitor = DevicePlayers::New();
+      visitor.login = "visitor";
+      return DevicePlayers::RequestChange(visitor), "";
+    });
+    for (int i = 0; i < 7; ++i) Start();
+    EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }),
+              isSignedOut ? "is back" : "stays away");
+  }
+}
+
 // A guest has no login that could bring the progress back.
 TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   Start([] { return Win("father", 25), ""; });
