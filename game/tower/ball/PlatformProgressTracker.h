@@ -52,7 +52,7 @@ class PlatformProgressTracker {
   static bool IsCharged(int combo);  // true once three rings were passed: the fever begins
 
   // Rings passed since the last bounce. The ring from which the ball falls counts as the first. Platforms below the
-  // finish count, too: the count continues there.
+  // finish count, too, and usually continue the count.
   int platformsInRow = 0;
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
