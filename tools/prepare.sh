@@ -54,7 +54,7 @@ export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file
 build() {
   local preset=$1 log=build/$1/log.txt
   shift
-  [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes"
+  [ -d "build/$preset" ] || echo "building ($preset): the first time takes some minutes; for the progress see $log"
   mkdir -p "build/$preset"
   run_build "$@" && return
   # CMakeLists.txt notices when an upgrade has changed the system's headers, but not when it has changed comments only.

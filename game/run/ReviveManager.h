@@ -7,7 +7,8 @@
 namespace game {
 
 // Offers the player to continue after a failure, in the popup "revive". A scene without that popup needs a
-// ReviveViewSimple, which subscribes to OnShow and OnHide.
+// ReviveViewSimple, which subscribes to OnShow and OnHide. The first failure in a mission shows a MissionReviveScreen
+// instead. The extra life that the player can get before a level is another feature, see AudioRvButton.
 class ReviveManager : public SingletonMB<ReviveManager> {
  public:
   Event<> OnShow, OnHide;

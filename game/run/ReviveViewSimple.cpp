@@ -39,8 +39,8 @@ void ReviveViewSimple::OnCreated() {
   if (timerText) timerStyle_ = timerText->Style();
   if (reviveText) reviveStyle_ = reviveText->Style();
   WhenClicked(reviveButton, *this, &ReviveViewSimple::OnReviveButton);
-  WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksButton);
-  WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksButton);
+  WhenClicked(noThanksButton, *this, &ReviveViewSimple::OnNoThanksOrTryAgain);
+  WhenClicked(againButton, *this, &ReviveViewSimple::OnNoThanksOrTryAgain);
   WhenClicked(nextButton, *this, &ReviveViewSimple::RestartGame);
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives || FindAbove<PopupView>()) return;  // a popup shows and hides its view itself
@@ -224,7 +224,7 @@ void ReviveViewSimple::OnReviveButton() {
   VortelAdsManager::Instance()->ShowVideo(showing_.Only(end), placement);
 }
 
-void ReviveViewSimple::OnNoThanksButton() {
+void ReviveViewSimple::OnNoThanksOrTryAgain() {
   timerTween_.Stop();
   SetInteractable(noThanksButton, false);
   SetInteractable(againButton, false);

@@ -52,7 +52,7 @@ class ReviveViewSimple : public Window {
   void EndOffer();
   void OnReviveFinishedTimer();
   void OnReviveButton();
-  void OnNoThanksButton();
+  void OnNoThanksOrTryAgain();
   void RestartGame();
   static void PrepareRestart();  // reports the lost level to GameManager, or a lost mission to MissionsManager
   static std::optional<float> ProgressForCountry();

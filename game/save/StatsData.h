@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Counts how often the player has failed in levels.
+// The player's statistics: how often the player has failed in levels.
 class StatsData final : public SaveSection<StatsData> {
  public:
   int SessionsCount = 0;  // how often the player has left a lost level, to try again or to go home

@@ -326,10 +326,11 @@ void BuildBonusCoins(GameObject& object) {
 
 constexpr float fromAxis = 8.6f;  // distance of the ball's path
 
-GameObject& AddReach(GameObject& object, PickupType type) {
+// Returns the child that the ball touches. A pick-up that appears again further down when the ball has missed it also
+// needs a PickupMissedTrigger.
+GameObject& AddReach(GameObject& object) {
   GameObject& place = object.AddChild("Place", {.position = {0, 0, -fromAxis}});
   MakeCollectable(place, tags::Untagged, 3.2f);
-  object.Add<PickupMissedTrigger>().currentPickupType = type;
   return place;
 }
 
@@ -348,7 +349,7 @@ Mesh& MakeToken() {
   mesh.Upload();
   return mesh;
 }
-Material& MakeLetterMaterial(const char* name, const char* light, const char* shade) {
+Material& MakeGlossyMaterial(const char* name, const char* light, const char* shade) {
   Material& material = Material::Named("gold").Copy(name);  // with the gloss of gold
   material.SetColor("_MidColor", Color::Hex(light));
   material.SetColor("_ColorMain", Color::Hex(shade));
@@ -358,9 +359,10 @@ Material& MakeLetterMaterial(const char* name, const char* light, const char* sh
 
 void BuildLetter(GameObject& object) {
   static Mesh& token = MakeToken();
-  static Material& white = MakeLetterMaterial("token", "FFFFFF", "A08CE8");
-  static Material& coral = MakeLetterMaterial("letter", "FFFFFF", "B7A6F0");
-  GameObject& place = AddReach(object, PickupType::Letter);
+  static Material& white = MakeGlossyMaterial("token", "FFFFFF", "A08CE8");
+  static Material& coral = MakeGlossyMaterial("letter", "FFFFFF", "B7A6F0");
+  GameObject& place = AddReach(object);
+  object.Add<PickupMissedTrigger>().currentPickupType = PickupType::Letter;
   LetterPickUp& pickUp = object.Add<LetterPickUp>();
   GameObject& model = place.AddChild("Model");
   pickUp.model = model.Place();
@@ -394,7 +396,8 @@ Mesh& MakeKey() {
 
 void BuildKey(GameObject& object) {
   static Mesh& mesh = MakeKey();
-  GameObject& place = AddReach(object, PickupType::ChestRoomKey);
+  GameObject& place = AddReach(object);
+  object.Add<PickupMissedTrigger>().currentPickupType = PickupType::ChestRoomKey;
   ChestRoomKey& key = object.Add<ChestRoomKey>();
   GameObject& model = place.AddChild("Model");
   key.model = model.Place();

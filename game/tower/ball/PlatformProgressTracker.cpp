@@ -160,6 +160,9 @@ void PlatformProgressTracker::ReportFall() const {
   if (platformsInRow == 5) SingularMissionsManager::Report("LONG_FALLS", 1);
 }
 
+// Called if the surface on which the ball has bounced is still a direct child of the ring. Such a bounce ends the
+// combo. The ring below is skipped: it neither counts nor breaks. No ring of our levels leads here: their surfaces are
+// children of their pieces, and panes of glass have left the ring by now.
 void PlatformProgressTracker::PassAfterBounce(bool scores) {
   int& combo = player_.scoreInRow();
   player_.currentPlatformId() += 2;

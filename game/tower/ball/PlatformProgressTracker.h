@@ -51,7 +51,9 @@ class PlatformProgressTracker {
   static int ComboStep();
   static bool IsCharged(int combo);  // true once three rings were passed: the fever begins
 
-  int platformsInRow = 0;  // rings passed since the last bounce
+  // Rings passed since the last bounce. The ring from which the ball falls counts as the first. Platforms below the
+  // finish count, too, and usually continue the count.
+  int platformsInRow = 0;
   double lastPassTime = -std::numeric_limits<double>::infinity();
 
   void Update();  // call in each frame while the ball is live

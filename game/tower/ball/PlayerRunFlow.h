@@ -59,6 +59,7 @@ class PlayerRunFlow {
   bool hasReachedFinishLine = false;
   // Set when a level begins: true if the score is above the stored best score. Nothing in this game reads it.
   bool isNewRecordMade = false;
+  // False again when the bonus end is over. To ask whether the ball is below the finish, call IsBelowFinish.
   bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts only make the ball bounce
@@ -66,7 +67,7 @@ class PlayerRunFlow {
   bool isPerfect = false;
   int coinsPaid = 0;  // paid for this win, without the rewards of missions
 
-  // True after the ball has passed the finish.
+  // True from the beginning of the bonus end until the next level begins.
   bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
   bool IsFinishRoutinePending() const { return finishRoutinePending_; }
   // Returns the coins of this win that are already in the wallet. Coin counters subtract them until the win panel

@@ -13,7 +13,8 @@ class IPlayerRunTrackingContext {
 };
 
 // Counts the events of an attempt. At the end of the attempt, reports them to analytics, and the result to
-// DynamicDifficulty.
+// DynamicDifficulty. Numbers for these reports belong here, those about the finish and the reward in PlayerRunFlow, and
+// those about the present fall in PlatformProgressTracker.
 class PlayerRunTracking {
  public:
   explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}

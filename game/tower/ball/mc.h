@@ -85,8 +85,9 @@ class mc : public SingletonMB<mc> {
   bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
   bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that were requested for the next physics step
   bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
-  bool isSpotAvailable = false, isImmortal = false, bonusEndLevel = false, winCheck = false;
-  bool bossLevel = false;  // true: the rules of boss levels apply, whatever the type of the level
+  bool isSpotAvailable = false, isImmortal = false, winCheck = false;
+  bool bonusEndLevel = false;  // true after the bonus end; for "below the finish" see PlayerRunFlow::IsBelowFinish
+  bool bossLevel = false;      // true: the rules of boss levels apply, whatever the type of the level
   bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
   bool showScoreTextOnPlatformPass = false;
   float feverSpinEndTime = 0;

@@ -4,8 +4,10 @@
 namespace game {
 enum class GamePhase;
 
-// Offers an extra life for a video. If a video is loaded, the button appears when the player starts again after a
-// failure, and disappears after a few seconds.
+// Offers an extra life for a video before a level: the life saves the ball at the next failure. If a video is loaded,
+// the button appears when the player starts again after a failure, and disappears after a few seconds. The player
+// cannot decline the offer, only ignore it. The offer to continue after a failure is another feature, see
+// ReviveManager.
 class AudioRvButton : public Component {
  public:
   static constexpr float DURATION_SHOWN = 5;  // seconds

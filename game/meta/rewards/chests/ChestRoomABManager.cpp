@@ -51,6 +51,8 @@ void ChestRoomABManager::CompleteLevelPreparation() {
   preparationCompleted_ = true;
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (!keys || !keys->ShouldSpawnKey(Base::currentLevel())) return;
+  // The delay keeps the key out of a scene that is prewarming. OnStart calls this function even then, but the scene is
+  // suspended at the end of the same frame, which stops the delayed call.
   pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnKey(); });
 }
 

@@ -47,6 +47,8 @@ void LetterCollectionManager::CompleteLevelPreparation() {
   words->PrepareForNewLevel();
   if (!words->IsLetterSpawnLevel(Base::currentLevel())) return;
   LogInfo("Letters: {} of {}", words->CurrentLetters(), words->CurrentWord());
+  // The delay keeps the letter out of a scene that is prewarming. OnStart calls this function even then, but the scene
+  // is suspended at the end of the same frame, which stops the delayed call.
   pending_ = CallAfter(this, Seconds(0.5), [this] { SpawnLetter(); });
 }
 

@@ -18,7 +18,7 @@ void PickupMissedTrigger::OnFrame() {
   SetEnabled(false);
   if (currentPickupType == PickupType::ChestRoomKey) {
     if (const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance()) keys->SpawnKey();
-  } else if (FeatureManager::Config().LetterCollection) {
+  } else if (currentPickupType == PickupType::Letter && FeatureManager::Config().LetterCollection) {
     if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) letters->SpawnLetter();
   }
 }

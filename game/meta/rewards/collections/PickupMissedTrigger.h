@@ -6,6 +6,7 @@
 
 namespace game {
 
+// A further type needs room in PickupMissedTrigger::latest and in AutoPlayer::fetching_.
 enum class PickupType { ChestRoomKey = 0, Letter = 1 };
 
 // Add this component to a key or letter in the tower. When the ball has fallen past it, places another one further
