@@ -150,7 +150,9 @@ SharedTask<> NoteGuestAsync(std::string account) {
   const auto accounts = Services::TryGet<server::IAccountService>();
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
-  if (AccountId() == account && Now().account.linkedCheckedAt == asked) NoteGuest();
+  if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
+  NoteGuest();
+  if (DevicePlayers::Current().HasNoAccount()) NakamaGate::NoteNoLogin();
 }
 
 // Asks the server at most once a minute whether the account is linked. The pauses get longer for a guest, and while
@@ -263,6 +265,15 @@ SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
   co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
 }
 
+// The account belongs to another person, and stays as it is. The player goes on here with a new account. Returns false
+// if the player is still signed in; the next start tries again.
+SharedTask<bool> LeaveAsync() {
+  Now().account.stage = Stage::LeftOpen;
+  if (!co_await AccountSessionActions::LeaveStrangersAccountAsync()) co_return false;
+  sdk::Forget(AccountSessionActions::StartGuestSession());
+  co_return true;
+}
+
 // Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
 // was merged on another phone, or another person has linked it.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
@@ -288,12 +299,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
     co_return;
   }
   Now().account.stage = Stage::LeftOpen;
-  if (!keeps) co_return;
-  // The account belongs to another person, and stays as it is. The player goes on here with a new account.
-  if (co_await AccountSessionActions::LeaveStrangersAccountAsync()) {
-    sdk::Forget(AccountSessionActions::StartGuestSession());
-    PlayerProfileAccountSection::TellOfSignOut();
-  }
+  if (keeps && co_await LeaveAsync()) PlayerProfileAccountSection::TellOfSignOut();
 }
 
 // Requests that the account's player takes over the device at the next start. The local progress stays on the device
@@ -361,6 +367,13 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   const bool isLoginOfPhone = isDoubtful && co_await IsLoginOfPhoneAsync(*login);
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
+
+  // Somebody has linked the account on another device, such as the player's old phone, which now belongs to a friend.
+  if (here.HasNoAccount() && NakamaGate::HasNeverSignedIn() && !isLoginOfPhone) {
+    LogInfo("[CloudSave] Another device has linked the account {}, this player goes on with a new one", work.account);
+    co_await LeaveAsync();
+    co_return;
+  }
 
   // From here on there is no wait, so that the game saves nothing during these steps.
   SaveData::FlushSoon(true);  // a level may have been won in the meantime
@@ -507,6 +520,7 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
+  NakamaGate::NoteSignIn();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();
   const auto identity = Services::TryGet<server::IIdentityService>();

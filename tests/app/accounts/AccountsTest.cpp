@@ -8,6 +8,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
+#include "game/accounts/cloud/NakamaGate.h"
 #include "game/flow/FSMManager.h"
 #include "game/master/VortelMaster.h"
 #include "game/save/DevicePlayers.h"
@@ -366,12 +367,13 @@ class TakenOver : public testing::TestWithParam<std::tuple<bool, bool>> {};
 INSTANTIATE_TEST_SUITE_P(And, TakenOver, testing::Combine(testing::Bool(), testing::Bool()));
 
 // Either the player's account was merged into a stranger's on another phone, or the player is a guest and another
-// person has linked a phone with the same id.
+// person has linked a phone with the same id. The guest has once tried to sign in, which may have linked the account.
 TEST_P(TakenOver, ThePlayerChoosesBetweenTheProgressHereAndInTheAccount) {
   Play("taken", [isGuest = std::get<0>(GetParam()), keeps = std::get<1>(GetParam())] {
     constexpr int levelThere = 30;
     Phone phone;
     MUST(isGuest ? phone.Reach(Phone::Invitation, {"Profile"}) : phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    if (isGuest) game::NakamaGate::NoteSignIn();
     // Until the player's progress is in the cloud, or is known to be in no account.
     phone.Until([] { return false; }, 10);
     const std::string user = Phone::SignedIn();
@@ -391,6 +393,29 @@ TEST_P(TakenOver, ThePlayerChoosesBetweenTheProgressHereAndInTheAccount) {
     MUST(level() == (keeps ? Phone::FirstLevel : levelThere));
     MUST(!Phone::Sees("WHICH PROGRESS?"));
     MUST(phone.accounts.Has(other));
+    return std::string();
+  });
+}
+
+// A guest who has never tried to sign in is not asked.
+TEST(Accounts, AGuestLeavesAnAccountThatAnotherPhoneHasLinked) {
+  Play("sold", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    phone.Until([] { return false; }, 10);  // until the player is known to have no login
+    const std::string user = Phone::SignedIn();
+    phone.accounts.LinkGoogle(user, "somebody else");
+    phone.PutIntoCloud(user, 30, 4000);
+    bool isAsked = false;
+    const auto hasLeft = [&] {
+      isAsked |= Phone::Sees("WHICH PROGRESS?");
+      return Phone::SignedIn() != user && !Phone::SignedIn().empty();
+    };
+    MUST(phone.Reach(hasLeft, {"Close"}));
+    phone.Until([] { return false; }, 20);
+    MUST(!isAsked && !Phone::Sees("WHICH PROGRESS?") && !Phone::Sees("SIGNED OUT"));
+    MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);
+    MUST(phone.accounts.UserOfGoogle("somebody else") == user);
     return std::string();
   });
 }

@@ -636,23 +636,29 @@ struct GuestAccount : server::IAccountService {
 };
 
 // A phone that was set up from a copy of this one has the same id, and so the same account. Another person plays on it,
-// and links a login.
+// and links a login. The guest here is asked only after an own attempt to sign in: that one may have linked the
+// account.
 TEST_F(CloudSaveSyncTest, AGuestKeepsProgressWhenTheAccountIsLinkedOnAnotherDevice) {
   WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
-  device_.player->isLinked = false;
-  WinUpTo(20);
-  CurrencyManager::SetCurrency(6000);
-  Run(8);
-  PutIntoCloud(AtLevel(45));
-  PutIntoCloud(WalletData::FromBalances(70, 0));
-  device_.player->isLinked = true;
-  Run(70);
-  EXPECT_EQ(WhichProgress::asked, 1);
-  EXPECT_EQ(Level(), 20);
-  EXPECT_EQ(CurrencyManager::GetCurrency(), 6000);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 45);
-
+  for (const bool hasTriedToSignIn : {false, true}) {
+    SCOPED_TRACE(hasTriedToSignIn);
+    device_.player->isLinked = false;
+    SignIn(hasTriedToSignIn ? "8" : "7");
+    WinUpTo(20);
+    CurrencyManager::SetCurrency(6000);
+    Run(70);
+    if (hasTriedToSignIn) NakamaGate::NoteSignIn();
+    const std::string user = hasTriedToSignIn ? "8" : "7";
+    PutIntoCloud(AtLevel(45), user);
+    PutIntoCloud(WalletData::FromBalances(70, 0), user);
+    device_.player->isLinked = true;
+    Run(130);
+    EXPECT_EQ(WhichProgress::asked, hasTriedToSignIn ? 1 : 0);
+    EXPECT_EQ(Level(), 20);
+    EXPECT_EQ(CurrencyManager::GetCurrency(), 6000);
+    EXPECT_EQ(InCloud<ProgressData>(user).MaxLevel, 45);
+  }
   CloudSaveSync::OnAccountLinked(false);  // a player who links the account on this phone is not asked
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 1);
