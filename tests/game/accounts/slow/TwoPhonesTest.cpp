@@ -20,6 +20,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/ProgressChoice.h"
 #include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/save/WalletData.h"
@@ -262,7 +263,8 @@ class TwoPhones {
     Run(0.1 * Roll(100));
   }
 
-  // The player signs out once everything is saved, another player plays, and the first player signs in again.
+  // The player signs out once everything is saved, and later signs in again. In between, the player plays on without the
+  // account, or another player plays with another account.
   std::string LeaveAndComeBack() {
     if (Roll(2)) {
       CalmDown();
@@ -274,17 +276,22 @@ class TwoPhones {
     if (!pushing.HasEnded()) return "the upload before the sign-out does not end";
     if (!pushing.Result()) return "";
     SignOut();
-    const bool isGuest = Roll(2);
-    SignIn(isGuest ? "guest" : "8", !isGuest);
-    if (!isGuest) CloudSaveSync::OnAccountLinked(true);
+    const bool playsOn = Roll(2);
+    SignIn(playsOn ? "guest" : "8", !playsOn);
+    if (!playsOn) CloudSaveSync::OnAccountLinked(true);
     Run(Roll(40));
     // Until the other player's progress has arrived, new coins still belong to the first player.
-    for (int i = 0; i < 2000 && !isGuest && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
+    for (int i = 0; i < 2000 && !playsOn && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
     while (PendingLocalReset::IsPending()) Run(0.1);
-    CurrencyManager::AddCurrency(1000000);
+    if (playsOn) {
+      Earn(1000000);
+    } else {
+      CurrencyManager::AddCurrency(1000000);
+    }
     Run(Roll(40));
     SignOut();
     CalmDown();
+    if (playsOn) ProgressChoice::NoteDevice("7");  // AccountMergePrompt does this: both have states of one progress
     SignIn("7", true);
     CloudSaveSync::OnAccountLinked(true);
     for (int i = 0; i < 2000 && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
