@@ -263,8 +263,8 @@ class TwoPhones {
     Run(0.1 * Roll(100));
   }
 
-  // The player signs out once everything is saved, and later signs in again. In between, the player plays on without the
-  // account, or another player plays with another account.
+  // The player signs out once everything is saved, and later signs in again. In between, the player plays on without
+  // the account, or another player plays with another account.
   std::string LeaveAndComeBack() {
     if (Roll(2)) {
       CalmDown();
