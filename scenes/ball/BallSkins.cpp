@@ -110,10 +110,11 @@ class RingPaint : public Component {
 
  private:
   void OnLateFrame() override {
-    const Color ring = Material::Named("ring").Color("_MidColor");
+    const Color ring = rings_.Color("_MidColor");
     if (ring == std::exchange(shown_, ring)) return;
     paint({ring.r * ring.r, ring.g * ring.g, ring.b * ring.b});
   }
+  const Material& rings_ = Material::Named("ring");
   Color shown_ = Color::Clear;
 };
 
