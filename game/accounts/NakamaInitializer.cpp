@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
-#include "game/accounts/profile/AccountDeleter.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/RemoteConfigsLoader.h"
 #include "game/services/NakamaKelBootstrap.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -86,7 +86,11 @@ void NakamaInitializer::TryStart() {
   });
   api->OnAuthenticationCompleted().Add("AccountDeletion", [](const std::string& userId, bool) {
     base::LogInfo("Accounts: signed in as {}", userId);
-    base::MainThread::Post([] { sdk::Forget(AccountDeleter::FinishAsync()); });
+    base::MainThread::Post([] {
+      // Asks at most once in each run of the program. A later sign-in may be the consequence of a deletion in this run.
+      static bool isFirst = true;
+      if (std::exchange(isFirst, false)) sdk::Forget(PlayerProfileAccountSection::FinishDeletionAsync());
+    });
   });
   sdk::Forget(Initialize(api));
 }

@@ -109,6 +109,7 @@ void PendingLocalReset::ApplyIfPending() {
   EarlierOwners::TakeOver();
   ApplyMode();
   if (DevicePlayers::ApplyRequest()) {
+    Preferences::Delete("VTL_AccountDeletion");  // the former player's request, see AccountDeleter::EraseAsync
     PlayerPrefsKeys::InvalidatePlayerValues();
     SaveData::Unload();
   }

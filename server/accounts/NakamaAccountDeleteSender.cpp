@@ -75,14 +75,15 @@ base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTa
   NakamaLogger::Auth().WarnTag(tag, "The abandoned account deletion failed: {}", base::MessageOf(deleting.Failure()));
 }
 
-base::SharedTask<Status> NakamaAccountDeleteSender::ConfirmDeletionAsync() {
+base::SharedTask<Status> NakamaAccountDeleteSender::ConfirmDeletionAsync(base::CancellationToken token) {
   const auto read = [this](base::CancellationToken limit) {
     return GetReadyClient<IAccountClient>(*server_)->GetAccountAsync(std::move(limit));
   };
   const base::SharedTask<Account> reading =
-      WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, {});
+      WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, std::move(token));
   co_await base::Settled(reading);
   if (!reading.Failure()) co_return Status::Failed;
+  NakamaLogger::Auth().WarnTag(tag, "Could not read the account: {}", base::MessageOf(reading.Failure()));
   co_return IsAccountGone(reading.Failure()) ? Status::Deleted : Status::DeletionUnconfirmed;
 }
 

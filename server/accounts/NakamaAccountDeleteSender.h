@@ -16,11 +16,13 @@ class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAcco
   static constexpr std::int64_t DeleteTimeout = 15000;      // ms: how long SendAsync waits for the answer
   static constexpr std::int64_t DeleteRpcDeadline = 60000;  // ms: how long the call may take in all
 
-  // If the call fails, but may have deleted the account, this reads the account once to see whether it still exists.
-  // Without an answer within DeleteTimeout, returns DeletionUnconfirmed at once.
+  // If the call fails, but may have deleted the account, this calls ConfirmDeletionAsync. Without an answer within
+  // DeleteTimeout, returns DeletionUnconfirmed at once; the server may still get the request later.
   base::SharedTask<DeleteAccountAndSignOutResult> SendAsync(std::shared_ptr<IAccountService> accounts);
 
-  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync();  // reads the account for SendAsync
+  // Reads the account of the session once. Returns Deleted if it no longer exists, Failed if it exists, and
+  // DeletionUnconfirmed if the server does not say, or if `token` is cancelled.
+  base::SharedTask<DeleteAccountAndSignOutStatus> ConfirmDeletionAsync(base::CancellationToken token = {});
   static bool MayHaveReachedTheServer(const std::exception_ptr& failure);
   static bool IsAccountGone(const std::exception_ptr& failure);  // `failure` is that of reading the account
 

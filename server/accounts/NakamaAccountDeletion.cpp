@@ -36,9 +36,21 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   const Accounts accounts = needs_.accountService();
   std::exception_ptr refusal = co_await FindObstacleAsync(userId, accounts, token);
   if (refusal) co_return {Status::Failed, refusal};
+  // Without a block, since reading the account may need a new sign-in.
+  const Status state = co_await sender_->ConfirmDeletionAsync(token);
 
   const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
+  if (state == Status::Deleted) {  // by an earlier request whose answer was lost, or on another device
+    co_await SignOutAsync(userId);
+    co_return {.Status = Status::Deleted};
+  }
   refusal = co_await WaitForSwitchAsync(token);
+  if (!refusal && state == Status::DeletionUnconfirmed) {
+    const char* unread =
+        "The account could not be read (offline, or the session could not be recovered): it was not deleted.";
+    refusal = FindOtherPlayer(userId, unread);
+    if (!refusal) refusal = Because(unread);
+  }
   if (refusal) co_return {Status::Failed, refusal};
   co_await needs_.handler->DrainDeviceIdSendsAsync(NakamaLogout::PreLogoutTimeout);
   if (token.IsCancelled()) co_return {Status::Failed, std::make_exception_ptr(base::Cancelled(token))};
@@ -46,15 +58,10 @@ base::SharedTask<Result> NakamaAccountDeletion::RunAsync(std::string userId, std
   if (refusal) co_return {Status::Failed, refusal};
 
   callers->isSent = true;
-  Result result = co_await sender_->SendAsync(accounts);
-  if (result.Status == Status::Failed) co_return result;
-  const bool isConfirmed = result.Status == Status::Deleted;
-  if (isConfirmed) {
-    StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(userId);
-    result.Exception = nullptr;
-  }
-  co_await SignOutAsync(userId, isConfirmed);
-  co_return result;
+  const Result result = co_await sender_->SendAsync(accounts);
+  if (result.Status != Status::Deleted) co_return result;
+  co_await SignOutAsync(userId);
+  co_return {.Status = Status::Deleted};
 }
 
 base::SharedTask<std::exception_ptr> NakamaAccountDeletion::WaitForSwitchAsync(Token token) const {
@@ -72,40 +79,25 @@ std::exception_ptr NakamaAccountDeletion::FindOtherPlayer(const std::string& use
 }
 
 base::SharedTask<std::exception_ptr> NakamaAccountDeletion::FindObstacleAsync(std::string userId, Accounts accounts,
-                                                                              Token token) {
-  const auto& handler = needs_.handler;
-  auto block = handler->BlockRecoveryDeviceAuthFallback();
-  std::exception_ptr refusal = co_await WaitForSwitchAsync(token);
+                                                                              Token token) const {
+  const auto block = needs_.handler->BlockRecoveryDeviceAuthFallback();
+  const std::exception_ptr refusal = co_await WaitForSwitchAsync(token);
   if (refusal) co_return refusal;
-  if (handler->IsAuthenticated() && !(accounts && accounts->IsReady())) {
+  if (needs_.handler->IsAuthenticated() && !(accounts && accounts->IsReady())) {
     co_return Because("IAccountService is not ready: the account was not deleted.");
   }
-  refusal = FindOtherPlayer(userId, "Nobody is signed in: no account was deleted.");
-  if (refusal) co_return refusal;
-
-  block = nullptr;  // reading the account may need a new sign-in
-  const base::SharedTask<std::optional<Account>> reading = needs_.readAccount(userId, token);
-  co_await base::Settled(reading);
-  if (reading.Failure()) co_return reading.Failure();
-  if (reading.Result()) co_return nullptr;
-  const char* unread =
-      "The account could not be read (offline, or the session could not be recovered): it was not deleted.";
-  if (handler->IsAuthenticated() && handler->UserId() != userId) {
-    block = handler->BlockRecoveryDeviceAuthFallback();
-    refusal = co_await WaitForSwitchAsync(token);
-    if (!refusal) refusal = FindOtherPlayer(userId, unread);
-  }
-  co_return refusal ? refusal : Because(unread);
+  co_return FindOtherPlayer(userId, "Nobody is signed in: no account was deleted.");
 }
 
-base::SharedTask<> NakamaAccountDeletion::SignOutAsync(std::string deletedUserId, bool isConfirmed) {
+base::SharedTask<> NakamaAccountDeletion::SignOutAsync(std::string deletedUserId) {
+  StickyIdDeviceMigrator::ClearPendingUnlinkForDeletedAccount(deletedUserId);
+  needs_.logout->NoteAccountDeleted(deletedUserId, true);
   const auto& handler = *needs_.handler;
   if (handler.IsAuthenticated() && handler.UserId() != deletedUserId) {
     NakamaLogger::Auth().WarnTag("AccountLifecycle",
                                  "Another account was signed in during the deletion: it stays signed in.");
     co_return;
   }
-  needs_.logout->NoteAccountDeleted(deletedUserId, isConfirmed);
   const base::SharedTask<bool> leaving = needs_.logout->StartLogout({.resetDeviceIdentity = true});
   co_await base::Settled(leaving);
   if (!leaving.Failure()) co_return;

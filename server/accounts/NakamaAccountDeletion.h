@@ -1,7 +1,6 @@
 #pragma once
 #include <atomic>
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,15 +10,14 @@
 namespace server {
 
 // Deletes the player's account and signs the player out. Deletes only the named account, and only if the server can be
-// reached. Owned by NakamaAccountLifecycle. Main thread.
+// reached. If it is not certain that the account was deleted, the player stays signed in and can try again: the next
+// call also returns Deleted if the account is gone already. Owned by NakamaAccountLifecycle. Main thread.
 class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountDeletion> {
  public:
   struct Needs {
     std::shared_ptr<NakamaAuthenticationHandler> handler = {};
     std::shared_ptr<INakamaServer> server = {};
     std::function<std::shared_ptr<IAccountService>()> accountService = {};
-    // Returns the account of this user. Empty if it cannot be read.
-    std::function<base::SharedTask<std::optional<Account>>(std::string, base::CancellationToken)> readAccount = {};
     std::shared_ptr<NakamaLogout> logout = {};
   };
   explicit NakamaAccountDeletion(Needs needs)
@@ -40,14 +38,14 @@ class NakamaAccountDeletion : public std::enable_shared_from_this<NakamaAccountD
   };
   base::SharedTask<DeleteAccountAndSignOutResult> RunAsync(std::string userId, std::shared_ptr<Callers> callers);
   using Accounts = std::shared_ptr<IAccountService>;
-  // These return the reason why the account must not be deleted now, or null. FindObstacleAsync also checks that the
-  // server answers. WaitForSwitchAsync waits until a running switch to another platform account has ended, see
-  // PlatformAccountSwitchIdleGate::AdmitAsync. Before you call WaitForSwitchAsync, call
-  // BlockRecoveryDeviceAuthFallback, and keep the returned object while you rely on the signed-in player.
+  // These return the reason why the account must not be deleted now, or null. WaitForSwitchAsync waits until a running
+  // switch to another platform account has ended, see PlatformAccountSwitchIdleGate::AdmitAsync. Before you call
+  // WaitForSwitchAsync, call BlockRecoveryDeviceAuthFallback, and keep the returned object while you rely on the
+  // signed-in player.
   base::SharedTask<std::exception_ptr> WaitForSwitchAsync(Token token) const;
   std::exception_ptr FindOtherPlayer(const std::string& userId, const char* whenSignedOut) const;
-  base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token);
-  base::SharedTask<> SignOutAsync(std::string deletedUserId, bool isConfirmed);
+  base::SharedTask<std::exception_ptr> FindObstacleAsync(std::string userId, Accounts accounts, Token token) const;
+  base::SharedTask<> SignOutAsync(std::string deletedUserId);
 
   const Needs needs_;
   const std::shared_ptr<NakamaAccountDeleteSender> sender_;

@@ -20,13 +20,11 @@ NakamaAccountLifecycle::NakamaAccountLifecycle(const AccountNeeds& needs, std::s
                                                FindAccountService findAccountService)
     : needs_(needs.Checked()),
       logout_(base::Given(std::move(logout), "logout")),
-      deletion_(std::make_shared<NakamaAccountDeletion>(NakamaAccountDeletion::Needs{
-          .handler = needs_.handler,
-          .server = needs_.server,
-          .accountService = base::Given(std::move(findAccountService), "accountService"),
-          .readAccount = [this](std::string userId,
-                                base::CancellationToken token) { return TryReadAccountAsync(userId, token); },
-          .logout = logout_})) {}
+      deletion_(std::make_shared<NakamaAccountDeletion>(
+          NakamaAccountDeletion::Needs{.handler = needs_.handler,
+                                       .server = needs_.server,
+                                       .accountService = base::Given(std::move(findAccountService), "accountService"),
+                                       .logout = logout_})) {}
 
 // A coroutine: it keeps this object alive until the deletion has ended.
 base::SharedTask<DeleteAccountAndSignOutResult> NakamaAccountLifecycle::DeleteAccountAndSignOutAsync(

@@ -1,19 +1,12 @@
 #include "game/accounts/profile/AccountDeleter.h"
 
-#include <optional>
-
 #include "base/Log.h"
-#include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
-#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/save/PendingLocalReset.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
-#include "sdk/core/ITrustedTimeService.h"
-#include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/core/INakamaApiService.h"
 
@@ -42,10 +35,11 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
     co_return AccountDeleteOutcome::Failed;
   }
   const DeleteAccountAndSignOutResult result = deleting.Result();
-  const bool mayBeGone = result.Status == Status::Deleted || result.Status == Status::DeletionUnconfirmed;
-  if (mayBeGone) sdk::MorvikTevla::SetGamingId("");  // there is no gaming id before the next sign-in
+  if (result.Status == Status::Deleted) {
+    sdk::MorvikTevla::SetGamingId("");  // there is no gaming id before the next sign-in
+    co_return AccountDeleteOutcome::Deleted;
+  }
   const std::string reason = base::Describe(result.Exception);
-  if (result.Status == Status::Deleted) co_return AccountDeleteOutcome::Deleted;
   if (result.Status == Status::DeletionUnconfirmed) {
     base::LogWarning("Accounts: account deletion unconfirmed: {}", reason);
     co_return AccountDeleteOutcome::Unconfirmed;
@@ -56,89 +50,37 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
 
 // ---- deleting the account together with the progress on this device ----
 
-namespace {
-const std::string noteKey = "VTL_AccountDeletion", noteTimeKey = "VTL_AccountDeletionAt";
-constexpr std::int64_t noteSeconds = 24 * 3600;  // after that, the player no longer expects the deletion
-bool isErasing = false;
-
-// Returns the Unix seconds of a server, since the device's clock may be wrong by years. Empty before a server has
-// answered.
-std::optional<std::int64_t> TrustedNow() {
-  const auto time = sdk::MorvikTevlaServices::TryGet<sdk::ITrustedTimeService>();
-  return time && time->Trusted() ? std::optional(time->Timestamp()) : std::nullopt;
-}
-// Returns false if the age is unknown.
-bool IsTooOld() {
-  std::int64_t noted = 0;
-  base::FromJsonValue(Preferences::GetText(noteTimeKey), noted);
-  const std::optional<std::int64_t> now = TrustedNow();
-  return noted > 0 && now && *now - noted > noteSeconds;
-}
-
-void Forget() {
-  Preferences::Delete(noteKey);
-  Preferences::Delete(noteTimeKey);
-  Preferences::Save();
-}
-void EraseWithNextStart() {
-  CloudSaveSync::OnAccountDeleted();
-  PendingLocalReset::RequestWipe();
-  sdk::AnalyticsUserIdHelper::Forget();  // analytics, too, must take the next player for another one
-  Forget();
-}
-bool IsGone(const SharedTask<AccountDeleteOutcome>& deleting) {
-  return deleting.HasSucceeded() &&
-         (deleting.Result() == AccountDeleteOutcome::Deleted || deleting.Result() == AccountDeleteOutcome::Unconfirmed);
-}
-}  // namespace
+static const std::string requestKey = "VTL_AccountDeletion";  // the id of the account that the player wants to delete
 
 SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
-  isErasing = true;
-  Preferences::Set(noteKey, expectedUserId);
-  Preferences::Set(noteTimeKey, std::to_string(TrustedNow().value_or(0)));
+  Preferences::Set(requestKey, expectedUserId);
   Preferences::Save();
   const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(expectedUserId);
   co_await Settled(deleting);
-  IsGone(deleting) ? EraseWithNextStart() : Forget();
-  isErasing = false;
-  co_return IsGone(deleting);
+  if (!deleting.HasSucceeded() || deleting.Result() != AccountDeleteOutcome::Deleted) co_return false;
+  CloudSaveSync::OnAccountDeleted();
+  PendingLocalReset::RequestWipe();
+  sdk::AnalyticsUserIdHelper::Forget();  // analytics, too, must take the next player for another one
+  Preferences::Delete(requestKey);
+  Preferences::Save();
+  co_return true;
 }
 
-void AccountDeleter::ForgetWish() {
-  if (!Preferences::Has(noteKey)) return;
-  base::LogInfo("Accounts: the interrupted account deletion is cancelled, since the player links or leaves an account");
-  Forget();
+bool AccountDeleter::IsRequested() { return Preferences::Has(requestKey); }
+
+SharedTask<bool> AccountDeleter::IsUnfinishedAsync() {
+  if (!IsRequested()) co_return false;
+  if (RequestedUserId() == Preferences::GetText(requestKey)) co_return true;
+  // The server may have deleted the account without the game's knowledge. Then the device has a new account, without a
+  // login. An account with a login is another one of the player's, which must stay.
+  co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
 }
 
-SharedTask<> AccountDeleter::FinishAsync() {
-  const std::string userId = Preferences::GetText(noteKey);
-  if (isErasing || userId.empty()) co_return;
-  isErasing = true;
-  co_await AccountMergePrompt::AwaitHome();
-  if (IsTooOld()) {
-    base::LogWarning("Accounts: the deletion of {} was interrupted more than a day ago, and is cancelled", userId);
-    isErasing = false;
-    co_return Forget();
-  }
-  const auto isAnother = [&userId] {  // the device has led to a new account, since the deleted one is gone
-    const auto api = INakamaApiService::OfSignedInPlayer();
-    return api && api->UserId() != userId && Preferences::GetText(noteKey) == userId;
-  };
-  bool isGone = isAnother();
-  if (!isGone) {
-    const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(userId);
-    co_await Settled(deleting);
-    isGone = IsGone(deleting) || isAnother();
-  }
-  isErasing = false;
-  if (!isGone) co_return;  // the next sign-in tries again
-  base::LogInfo("Accounts: an interrupted account deletion is now complete");
-  EraseWithNextStart();
-  GameReboot::Run(RestartReason::AccountDeleted);
-  const auto api = sdk::MorvikTevlaServices::TryGet<INakamaApiService>();
-  if (api && !api->IsUserAuthenticated() && NakamaGate::ShouldRun()) {
-    sdk::Forget(api->StartAuthentificationForDevice());
-  }
+void AccountDeleter::ForgetRequest() {
+  if (!IsRequested()) return;
+  base::LogInfo("Accounts: the request to delete the account {} is dropped", Preferences::GetText(requestKey));
+  Preferences::Delete(requestKey);
+  Preferences::Save();
 }
 
 }  // namespace game

@@ -17,15 +17,17 @@ class AccountDeleter {
   static base::SharedTask<AccountDeleteOutcome> DeleteAsync(std::string expectedUserId,
                                                             base::CancellationToken token = {});
 
-  // Deletes the account with DeleteAsync. Returns true if the server has deleted it, or may have: the next start then
-  // erases the player's progress on this device. The request is stored first: if the program ends in between,
-  // FinishAsync does the rest.
+  // Deletes the account with DeleteAsync. If the server confirms this, requests that the next start erases the player's
+  // progress on this device, and returns true: then restart the game. Otherwise returns false, and nothing has changed;
+  // the player can try again. The request is stored until then, see IsUnfinishedAsync.
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
-  // Finishes an interrupted deletion, or drops it if it is more than a day old. Call it after each sign-in.
-  static base::SharedTask<> FinishAsync();
-  // Drops an interrupted deletion. Call it when the player links or leaves an account. Otherwise FinishAsync would take
-  // the new account as a sign that the old one was deleted, and would erase the progress.
-  static void ForgetWish();
+  // Returns true if EraseAsync was called for the current player's account, and did not succeed, for example because
+  // the program ended too early. Then ask the player again: the player may have changed the mind.
+  static base::SharedTask<bool> IsUnfinishedAsync();
+  static bool IsRequested();  // a request of EraseAsync is stored, maybe for another account
+  // Drops the stored request of EraseAsync. Call it when the player no longer wants the deletion, or links or leaves an
+  // account. PendingLocalReset does the same when another player takes over the device.
+  static void ForgetRequest();
 
   // ---- for callers outside this game ----
   static bool CanDelete();

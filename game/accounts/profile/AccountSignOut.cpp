@@ -20,7 +20,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   wasGuest = false;
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
-  AccountDeleter::ForgetWish();
+  AccountDeleter::ForgetRequest();
   const base::SharedTask<LogoutResult> leaving =
       sdk::InvokeAsync([=] { return api->TryLogoutAsync({.ResetDeviceIdentity = true}, token); });
   co_await base::Settled(leaving);

@@ -21,6 +21,7 @@
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/AccountLinker.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/AccountSignOut.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/config/Config.h"
@@ -304,7 +305,7 @@ static void ForgetLastLogin() {
 SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::shared_ptr<AccountLinker> linker = self->linker_;
   if (!linker) co_return self->SetStatus("ACCOUNT_NOT_NOW");
-  AccountDeleter::ForgetWish();
+  AccountDeleter::ForgetRequest();
   self->hasSignedOut_ = false;
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
@@ -385,9 +386,34 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   if (self) self->SetStatus("ACCOUNT_GUEST");
 }
 
-SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
+// Returns the account that the player has confirmed to delete. Empty if the player has not.
+static SharedTask<std::string> AskForDeletion() {
   const std::string userId = AccountDeleter::RequestedUserId();
-  if (!co_await SaysYes(Open(AccountDeleteConfirmPopupView::PopupId))) co_return;
+  const std::shared_ptr<PopupHandle> question = Open(AccountDeleteConfirmPopupView::PopupId);
+  if (!question) co_return "";
+  if (co_await SaysYes(question)) co_return userId;
+  AccountDeleter::ForgetRequest();
+  co_return "";
+}
+
+SharedTask<> PlayerProfileAccountSection::DeleteAsync(Self self) {
+  const std::string userId = co_await AskForDeletion();
+  if (!userId.empty()) co_await EraseAsync(self, userId);
+}
+
+SharedTask<> PlayerProfileAccountSection::FinishDeletionAsync() {
+  if (!co_await AccountDeleter::IsUnfinishedAsync()) co_return;
+  co_await AccountMergePrompt::AwaitHome();
+  if (!AccountDeleter::IsRequested()) co_return;  // the player has deleted or left the account meanwhile
+  const std::string userId = co_await AskForDeletion();
+  const Popup profile = userId.empty() ? nullptr : GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
+  if (!profile) co_return;
+  const auto erase = [userId](PopupHandle&) { sdk::Forget(EraseAsync(First<PlayerProfileAccountSection>(), userId)); };
+  if (profile->State == PopupState::Open) co_return erase(*profile);
+  profile->Opened.Add(erase);
+}
+
+SharedTask<> PlayerProfileAccountSection::EraseAsync(Self self, std::string userId) {
   if (!Device::IsOnline()) {
     if (self) self->SetStatus("ACCOUNT_NO_CONNECTION");
     co_return;

@@ -36,6 +36,9 @@ class PlayerProfileAccountSection : public Component {
   // Opens the profile, which says that the player is signed out. Call it when the game has signed the player out by
   // itself.
   static void TellOfSignOut();
+  // If an earlier deletion is unfinished, asks the player again on the home screen. After the answer "yes", opens the
+  // profile and deletes the account there. Call it after the first sign-in of the program.
+  static base::SharedTask<> FinishDeletionAsync();
 
  private:
   using Type = server::NakamaLoginType;
@@ -62,6 +65,7 @@ class PlayerProfileAccountSection : public Component {
   static base::SharedTask<> AwaitProgressAsync(Self self, Popup loading);
   static base::SharedTask<> SignOutAsync(Self self);
   static base::SharedTask<> DeleteAsync(Self self);
+  static base::SharedTask<> EraseAsync(Self self, std::string userId);
   void CopyUserId();
   void PlayPress(const Ref<Button>& button);
 

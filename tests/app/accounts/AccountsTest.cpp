@@ -326,6 +326,23 @@ TEST(Accounts, SignOutIsRefusedWithAReasonWhenTheLoginWasUnlinkedElsewhere) {
   });
 }
 
+// The answer to the deletion is lost. The player stays signed in, and completes the deletion by trying again.
+TEST(Accounts, AnUnansweredDeletionErasesNothingUntilThePlayerTriesAgain) {
+  Play("unanswered", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    const std::string user = Phone::SignedIn();
+    phone.server->Next("nakama.api.AccountService/DeleteAccount", Fault::Slow(3600));
+    MUST(phone.Reach("COULD NOT DELETE, TRY AGAIN LATER", {"Yes", "Delete account"}));
+    MUST(Phone::SignedIn() == user);
+    MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);
+    MUST(phone.Reach("DRAG TO SPIN", {"Yes", "Delete account"}));
+    MUST(engine::Preferences::GetInt("currentMaxLevel") == 0);
+    MUST(!phone.accounts.Has(user));
+    return std::string();
+  });
+}
+
 TEST(Accounts, LeavingTheGameRightAfterTheSignInDoesNotDelayItsEnd) {
   Play("away", [] {
     Phone phone;

@@ -61,16 +61,17 @@ TEST_F(Deletion, TheResultSaysWhetherTheAccountWasDeleted) {
     EXPECT_EQ(result.Status, one.status);
     EXPECT_EQ(result.Exception == nullptr, one.status == Deleted);
     EXPECT_EQ(accounts.Has(user), one.isKept);
-    EXPECT_EQ(api->UserId(), one.status == Failed ? user : "");
+    EXPECT_EQ(api->UserId(), one.status == Deleted ? "" : user);
     EXPECT_EQ(Asked(deleteAccount) - before, one.sent);
     standIn->CalmDown();
+    if (one.status == DeletionUnconfirmed) EXPECT_EQ(Delete(user).Status, Deleted) << "the player tries again";
     time.Pass(100);
     if (one.isKept) continue;
     const std::string gone = user;
     SignIn();  // play continues with a new account
     EXPECT_NE(user, gone);
     EXPECT_FALSE(accounts.Has(gone));
-    EXPECT_EQ(FormerAccounts::SuccessorOf(gone), one.status == Deleted ? "" : gone);
+    EXPECT_EQ(FormerAccounts::SuccessorOf(gone), "");
   }
 }
 

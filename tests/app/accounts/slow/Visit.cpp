@@ -33,7 +33,7 @@ using Keys = game::PlayerPrefsKeys;
 
 namespace {
 constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
-                     *question = "WHICH PROGRESS?";
+                     *question = "WHICH PROGRESS?", *deletion = "DELETE ACCOUNT?";
 constexpr int boughtEnergy = 1000;  // more than the game gives by itself
 
 bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
@@ -96,6 +96,12 @@ bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initia
     if (game_.date.SecondsSince(start) > seconds) return false;
     if (Sees(question)) {
       AnswerWhichProgress();
+      continue;
+    }
+    if (Sees(deletion) && !isDeleting_) {  // the game asks again after an unfinished deletion
+      tell_("  does not want to delete the account any more");
+      game_.RunFrames(1);  // buttons take no tap before the player can have seen them
+      app::TapOneOf(game_, {"Cancel"});
       continue;
     }
     idle = app::TapOneOf(game_, ways) ? 0 : idle + 1;
@@ -290,7 +296,10 @@ void Visit::DeleteAccount() {
   }
   diary_.left[evening_.who][evening_.phone].isSure = false;
   const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
-  if (!Until(isGone, 60, {"Yes", "Delete account", "Profile"})) return tell_("  the deletion did not succeed");
+  isDeleting_ = true;
+  const bool isDone = Until(isGone, 60, {"Yes", "Delete account", "Profile"});
+  isDeleting_ = false;
+  if (!isDone) return tell_("  the deletion did not succeed");
   diary_.left[evening_.who][evening_.phone] = {};
   diary_.isKnown[evening_.who][evening_.phone] = false;
 }

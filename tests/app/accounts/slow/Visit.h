@@ -56,5 +56,6 @@ class Visit {
   const base::Date start_;
   const Person other_;
   bool isSigningIn_ = false;
+  bool isDeleting_ = false;
   int unanswered_ = 0;  // questions that the other person must answer
 };

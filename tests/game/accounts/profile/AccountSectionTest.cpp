@@ -13,7 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
-#include "game/accounts/profile/AccountDeleter.h"
+#include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -24,6 +24,7 @@
 #include "game/ui/popups/PopupView.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountService.h"
 #include "tests/base/support/FakeTime.h"
@@ -84,10 +85,11 @@ struct LinkedPlayersAccount : server::IAccountService {
   const std::shared_ptr<LinkedPlayer> player_;
 };
 
-struct YesPopup : PopupView {
+struct AnsweringPopup : PopupView {
+  inline static bool answer = true;
   void OnOpen(const std::shared_ptr<PopupHandle>& request) override {
     CompleteOpen(request);
-    request->Close(true);
+    request->Close(answer);
   }
 };
 
@@ -97,11 +99,11 @@ struct AccountSectionTest : testing::Test {
     Preferences::DeleteAll();
     sdk::MorvikTevlaServices::Add<server::IAccountService>(std::make_shared<LinkedPlayersAccount>(player));
     sdk::MorvikTevlaServices::Add<server::INakamaApiService>(player);
-    Templates().Add("Yes", [](GameObject& object) { object.Add<YesPopup>(); });
+    Templates().Add("Answering", [](GameObject& object) { object.Add<AnsweringPopup>(); });
     Templates().Add("Waiting", [](GameObject& object) { object.Add<PopupView>(); });
     PopupManager& popups = Scenes::Active().AddObject("Popups").Add<PopupManager>();
-    popups.Initialize({.popups = {{.id = "account-signout-confirm", .resourcesPath = "Yes"},
-                                  {.id = "account-delete-confirm", .resourcesPath = "Yes"},
+    popups.Initialize({.popups = {{.id = "account-signout-confirm", .resourcesPath = "Answering"},
+                                  {.id = "account-delete-confirm", .resourcesPath = "Answering"},
                                   {.id = "account-loading", .resourcesPath = "Waiting"},
                                   {.id = "player-profile", .resourcesPath = "Waiting"}}});
     GameObject& object = Scenes::Active().AddObject("Account");
@@ -281,56 +283,54 @@ TEST_F(AccountSectionTest, TheDeleteButtonDoesNothingWhileItsSectionIsDisabled) 
   }
 }
 
-// The program ended while the server was deleting the account.
-TEST_F(AccountSectionTest, AnInterruptedDeletionIsFinishedAtTheNextStart) {
+// The program ended during a deletion, or the server's answer got lost.
+TEST_F(AccountSectionTest, AnUnfinishedDeletionIsConfirmedAgainAtTheNextStart) {
   Scenes().Add("Preload", [](Scene&) -> Routine { co_return; });
+  section->Object().KeepBetweenScenes();
   const struct {
+    const char* what;
     const char* user;  // the current user is "7"
-    bool canDelete;
-    int hoursAgo;
-    bool isErased, isTriedAgain;
-    bool isTimeKnown = true;
+    bool isLinked, answer, canDelete;
+    bool isErased, isKept;  // isKept: the next start asks again
   } cases[] = {
-      {"6", false, 0, true, false},  // the account is gone, and the device has a new one
-      {"7", true, 0, true, false},   // the account still exists
-      {"7", false, 0, false, true},        {"6", true, 48, false, false},
-      {"7", true, -720, true, false},       // the clock was ahead then
-      {"7", true, 720, true, false, false}  // or is now
+      {"the account still exists", "7", true, true, true, true, false},
+      {"the deletion fails again", "7", true, true, false, false, true},
+      {"the player has changed the mind", "7", true, false, true, false, false},
+      {"the account is gone, and the device has a new one", "6", false, true, true, true, false},
+      {"the account was merged into another one", "6", true, true, true, false, true},
   };
-  for (const auto& [user, canDelete, hoursAgo, isErased, isTriedAgain, isTimeKnown] : cases) {
-    SCOPED_TRACE(std::string(user) + (canDelete ? " can" : " cannot"));
+  for (const auto& [what, user, isLinked, answer, canDelete, isErased, isKept] : cases) {
+    SCOPED_TRACE(what);
     Preferences::DeleteAll();
+    NakamaGate::SetLinked(true);
     Preferences::Set("VTL_AccountDeletion", user);
-    Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds() - hoursAgo * 3600));
+    player->isLinked = isLinked;
     player->isDeleted = canDelete;
-    sdk::MorvikTevlaServices::Remove<sdk::ITrustedTimeService>();
-    if (isTimeKnown) sdk::MorvikTevlaServices::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
+    AnsweringPopup::answer = answer;
     const std::string analyticsId = sdk::AnalyticsUserIdHelper::GetUserId();
     sdk::AnalyticsSessionManager::Instance().Init(300);
     const std::string session = sdk::AnalyticsSessionManager::Instance().SessionInfo().id;
-    time.Finish(AccountDeleter::FinishAsync());
+    sdk::Forget(PlayerProfileAccountSection::FinishDeletionAsync());
+    Run();
     EXPECT_EQ(sdk::AnalyticsUserIdHelper::GetUserId() != analyticsId, isErased);
     EXPECT_EQ(sdk::AnalyticsSessionManager::Instance().SessionInfo().id != session, isErased);
     EXPECT_EQ(PendingLocalReset::IsPending(), isErased);
-    EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isTriedAgain);
+    EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isKept);
   }
+  AnsweringPopup::answer = true;
 }
 
-// An interrupted deletion has failed again. Then the player links a login, or signs out, and the device gets another
-// account.
-TEST_F(AccountSectionTest, LinkingOrSigningOutDropsAnInterruptedDeletion) {
+TEST_F(AccountSectionTest, LinkingOrSigningOutDropsAnUnfinishedDeletion) {
   for (const bool isLinked : {false, true}) {
     player->isLinked = isLinked;
     player->leaves = LogoutStatus::LoggedOut;
     section->Object().SetActive(false);
     section->Object().SetActive(true);
     Run();
-    Preferences::Set("VTL_AccountDeletion", "6");
-    Preferences::Set("VTL_AccountDeletionAt", std::to_string(Date::UtcNow().UnixSeconds()));
+    Preferences::Set("VTL_AccountDeletion", "7");
     section->googleButton->Clicked.Raise();
     Run();
-    time.Finish(AccountDeleter::FinishAsync());
-    EXPECT_FALSE(PendingLocalReset::IsPending()) << isLinked;
+    EXPECT_FALSE(Preferences::Has("VTL_AccountDeletion")) << isLinked;
   }
 }
 

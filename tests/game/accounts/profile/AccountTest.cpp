@@ -214,8 +214,8 @@ TEST_F(LeavingTest, DeletingReturnsAndLogsTheResultOfTheServerClient) {
     player->erase = erase;
     sdk::MorvikAnalyticsManager::SetGamingId("7");
     EXPECT_EQ(time.Finish(AccountDeleter::DeleteAsync("7")), outcome) << line;
-    const bool isTold = outcome == AccountDeleteOutcome::Failed;
-    EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isTold ? "7" : "") << line;
+    const bool isSignedIn = outcome != AccountDeleteOutcome::Deleted;
+    EXPECT_EQ(sdk::MorvikAnalyticsManager::Parameters().GetGamingId(), isSignedIn ? "7" : "") << line;
     EXPECT_TRUE(log.Has(line)) << line;
   }
 }
