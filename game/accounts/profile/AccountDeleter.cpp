@@ -55,7 +55,8 @@ static const std::string requestKey = "VTL_AccountDeletion";  // the id of the a
 SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
   Preferences::Set(requestKey, expectedUserId);
   Preferences::Save();
-  const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(expectedUserId);
+  const bool isStillMeant = co_await IsUnfinishedAsync();  // also true if the device has a new account meanwhile
+  const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(isStillMeant ? RequestedUserId() : expectedUserId);
   co_await Settled(deleting);
   if (!deleting.HasSucceeded() || deleting.Result() != AccountDeleteOutcome::Deleted) co_return false;
   CloudSaveSync::OnAccountDeleted();

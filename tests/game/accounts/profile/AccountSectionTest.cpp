@@ -14,6 +14,7 @@
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
@@ -66,9 +67,9 @@ struct LinkedPlayer : TestPlayer {
     isGone = isRefusedAsGuest;
     co_return LogoutResult{.Status = *leaves};
   }
-  base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string,
+  base::SharedTask<DeleteAccountAndSignOutResult> DeleteAccountAndSignOutAsync(std::string expectedUserId,
                                                                                base::CancellationToken) override {
-    if (!isDeleted) throw base::Cancelled();
+    if (!isDeleted || expectedUserId != id) throw base::Cancelled();
     co_return {server::DeleteAccountAndSignOutStatus::Deleted};
   }
 };
@@ -318,6 +319,14 @@ TEST_F(AccountSectionTest, AnUnfinishedDeletionIsConfirmedAgainAtTheNextStart) {
     EXPECT_EQ(Preferences::Has("VTL_AccountDeletion"), isKept);
   }
   AnsweringPopup::answer = true;
+}
+
+// The account has ended while the player was asked, for example because an earlier request has arrived late.
+TEST_F(AccountSectionTest, ADeletionSucceedsIfTheDeviceHasANewAccountWithoutALogin) {
+  player->isDeleted = true;
+  EXPECT_FALSE(time.Finish(AccountDeleter::EraseAsync("6"))) << "the new account has a login, and must stay";
+  player->isLinked = false;
+  EXPECT_TRUE(time.Finish(AccountDeleter::EraseAsync("6")));
 }
 
 TEST_F(AccountSectionTest, LinkingOrSigningOutDropsAnUnfinishedDeletion) {
