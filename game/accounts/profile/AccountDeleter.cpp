@@ -60,10 +60,9 @@ SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
   co_await Settled(deleting);
   if (!deleting.HasSucceeded() || deleting.Result() != AccountDeleteOutcome::Deleted) co_return false;
   CloudSaveSync::OnAccountDeleted();
-  PendingLocalReset::RequestWipe();
   sdk::AnalyticsUserIdHelper::Forget();  // analytics, too, must take the next player for another one
   Preferences::Delete(requestKey);
-  Preferences::Save();
+  PendingLocalReset::RequestWipe();  // saves both changes at once: a kill must not leave the request to the next player
   co_return true;
 }
 

@@ -18,11 +18,11 @@ class AccountDeleter {
                                                             base::CancellationToken token = {});
 
   // Deletes the account with DeleteAsync. If the server confirms this, requests that the next start erases the player's
-  // progress on this device, and returns true: then restart the game. Otherwise returns false, and nothing has changed;
-  // the player can try again. The request is stored until then, see IsUnfinishedAsync.
+  // progress on this device, and returns true: then restart the game. Otherwise returns false, the progress stays, and
+  // the player can try again. The request is stored until the deletion succeeds or ForgetRequest is called.
   static base::SharedTask<bool> EraseAsync(std::string expectedUserId);
   // Returns true if EraseAsync was called for the current player's account, and did not succeed, for example because
-  // the program ended too early. Then ask the player again: the player may have changed the mind.
+  // the program ended too early. Then ask the player again, before you call EraseAsync.
   static base::SharedTask<bool> IsUnfinishedAsync();
   static bool IsRequested();  // a request of EraseAsync is stored, maybe for another account
   // Drops the stored request of EraseAsync. Call it when the player no longer wants the deletion, or links or leaves an

@@ -5,6 +5,7 @@
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "game/Game.h"
+#include "game/accounts/profile/AccountDeleter.h"
 #include "game/meta/worldmap/rules/WorldV3SaveFile.h"
 #include "game/save/DevicePlayers.h"
 #include "game/save/PendingLocalReset.h"
@@ -161,6 +162,18 @@ TEST_F(PlayersTest, AGuestIsRestoredAfterTheOtherPlayerSignsOut) {
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "is back" : "stays away"; }), "is back");
   EXPECT_EQ(Start(), fathers);
   EXPECT_EQ(Start([] { return DevicePlayers::RequestResident() ? "goes" : "stays"; }), "stays");
+}
+
+// The guest must not be asked whether to delete the account: the guest's own progress would be erased.
+TEST_F(PlayersTest, AnUnfinishedDeletionEndsWhenAnotherPlayerTakesOver) {
+  Start([] { return Win("father", 25), ""; });
+  Start([] { return BringDaughter(), ""; });
+  Start([] {
+    Preferences::Set("VTL_AccountDeletion", "8");
+    DevicePlayers::RequestResident();
+    return "";
+  });
+  EXPECT_EQ(Start([] { return AccountDeleter::IsRequested() ? "is asked" : "is not asked"; }), "is not asked");
 }
 
 // The daughter becomes the resident when an account turns out to belong to another person. Without a login, only a
