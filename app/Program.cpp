@@ -22,6 +22,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/PlayerFolder.h"
 #include "engine/platform/SoundDevice.h"
+#include "engine/platform/SystemLog.h"
 #include "engine/platform/Vibration.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -151,6 +152,7 @@ static void SetUpMemory() {
 }
 
 int Run(int argumentCount, char** arguments) {
+  SystemLog::UseOnPhones();
   SetUpMemory();
   const std::string first = argumentCount > 1 ? arguments[1] : "";
   FindAssets();

@@ -14,6 +14,11 @@ using LogHandler = std::function<void(LogLevel, const std::string& line, const s
 void SetLogHandler(LogHandler handler);
 void WriteLog(LogLevel level, const std::string& line);
 
+// From now on, WriteLog passes each line to `output` instead of writing it to the standard error output. Called on any
+// thread, but never twice at the same time. Null: the standard error output again.
+using LogOutput = void (*)(LogLevel, const std::string& line);
+void SetLogOutput(LogOutput output);
+
 // Appends ": " and the description of the error to the text: "Tower/Ball: no ground". If the text ends with a full
 // stop, appends a space instead of ": ".
 std::string WithReason(const std::string& text, const std::exception_ptr& error);

@@ -13,8 +13,11 @@
 // Runs a game in a separate process, since games draw and leave static objects. Several may run at the same time.
 class OwnProcess {
  public:
+  // Returns the name of a folder that does not exist yet. Each run of a test program has its own folders, so that two
+  // runs do not disturb each other. They are deleted when the program ends, unless a test has failed.
   static std::string NewFolder(const std::string& name) {
-    const std::string folder = testing::TempDir() + name;
+    static const FolderOfRun run;
+    const std::string folder = run.path + name;
     std::filesystem::remove_all(folder);
     return folder;
   }
@@ -46,6 +49,16 @@ class OwnProcess {
   }
 
  private:
+  struct FolderOfRun {
+    FolderOfRun() { std::filesystem::create_directories(path); }
+    ~FolderOfRun() {  // the processes that the test has started leave it alone
+      std::error_code error;
+      if (getpid() == owner && !testing::UnitTest::GetInstance()->Failed()) std::filesystem::remove_all(path, error);
+    }
+    const pid_t owner = getpid();
+    const std::string path = testing::TempDir() + "run" + std::to_string(owner) + "/";
+  };
+
   pid_t process_;
   int answer_;
 };

@@ -91,7 +91,6 @@ void WorldV3Controller::Initialize() {
   World().WelcomeOpponents();
   // Countries may be left: an earlier release ended the world too soon, or an update has added a country.
   if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
-  FinishCountryOfLastStart();
   if (HasMilestones()) stored_.SetIsFtueCompleted(true);
   for (const Ref<WorldV3AbstractCountryFillScreen>& screen : {countryFillScreen, countryFillScreenCountryMilestones}) {
     if (!screen) continue;
@@ -264,6 +263,7 @@ void WorldV3Controller::GiveToPlayer(const WorldV3CountryModel& country) {
   if (OwnsWorld()) stored_.SetIsInWorldCompletedMode(true);
 }
 void WorldV3Controller::WinCountry(const WorldV3CountryModel& country) {
+  FinishCountryOfLastStart();
   stored_.SetUnfinishedCountryCode(country.code);
   GiveToPlayer(country);
 }
@@ -324,7 +324,8 @@ std::optional<WorldV3PendingContinentUnlockModel> WorldV3Controller::FinishCount
 }
 
 // If the program had ended on the fill screen of a quest's country, does what follows that screen. ChooseNext does the
-// same for the country at home.
+// same for the country at home. Waits until the map opens or another country is won: the continent that may open now is
+// known only to this object until the map shows it.
 void WorldV3Controller::FinishCountryOfLastStart() {
   const WorldV3CountryModel* const won = WorldV3Atlas::Find(stored_.UnfinishedCountryCode());
   if (won && won != CurrentPlayerFillingCountry()) unseenContinent_ = FinishCountry(*won);
@@ -388,6 +389,7 @@ void WorldV3Controller::PaintForVideo(float bucket, std::function<void()> watche
 void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
   Initialize();
   if (openModel.openType == WorldV3WorldOpenTypes::Default) LetRivalsAttack();  // the game may run for days
+  FinishCountryOfLastStart();
   ShowUnseenContinent(openModel);
   const WorldV3CountryModel* const filling = CurrentPlayerFillingCountry();
   const auto map = WorldV3MapController::Instance();

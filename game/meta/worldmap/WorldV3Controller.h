@@ -102,7 +102,7 @@ class WorldV3Controller : public SingletonMB<WorldV3Controller> {
   bool isFrozen_ = false;
   bool isLevelLost_ = false;  // the latest level that was added was lost
   Fill fill_;                 // what the fill screen shows
-  // A continent that a quest's country has opened at the end of the last start. The map shows this when it opens next.
+  // A continent that was opened by a quest's country from an earlier start. The map shows this when it opens next.
   std::optional<WorldV3PendingContinentUnlockModel> unseenContinent_;
 };
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "tests/app/accounts/slow/Life.h"
+#include "tests/engine/OwnProcess.h"
 
 namespace {
 
@@ -17,7 +18,7 @@ class RandomLife : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Number("LIFE", 12) + 1));
 
 TEST_P(RandomLife, NoProgressIsLostDoubledOrMixedUp) {
-  const std::string folder = testing::TempDir() + "life" + std::to_string(GetParam());
+  const std::string folder = OwnProcess::NewFolder("life" + std::to_string(GetParam()));
   const std::string fault = Life(GetParam(), Number("EVENINGS", 15), folder).Live();
   EXPECT_TRUE(fault.empty()) << fault << "\nThe story: " << folder << "/story.txt";
 }

@@ -446,8 +446,7 @@ TEST_F(WorldWay, AContinentOpenedByTheQuestOfTheLastStartIsShownWhenThePlayerLoo
   Choose(*prize);
   bridge_->SetMainViewProgress(100);  // the fill screen is still open
   ASSERT_EQ(open(), 1u);
-  Restart();
-  ASSERT_EQ(open(), 2u);
+  for (int start = 0; start < 2; ++start) Restart();  // the second time before the player has opened the map
   std::vector<std::pair<WorldV3WorldOpenTypes, bool>> shown;
   world_->Open.Add([&](bool isOpen, const WorldV3WorldOpenModel& model) {
     if (isOpen) shown.emplace_back(model.openType, model.unlockContinent.has_value());
@@ -457,6 +456,7 @@ TEST_F(WorldWay, AContinentOpenedByTheQuestOfTheLastStartIsShownWhenThePlayerLoo
   EXPECT_THAT(shown, testing::ElementsAre(std::pair(WorldV3WorldOpenTypes::ChooseInstantly, false),
                                           std::pair(WorldV3WorldOpenTypes::RewardForLastQuest, true),
                                           std::pair(WorldV3WorldOpenTypes::Default, false)));
+  EXPECT_EQ(open(), 2u);
 }
 
 TEST_F(WorldWay, AWonQuestForARemovedCountryFillsTheCurrentCountry) {
