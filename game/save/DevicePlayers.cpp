@@ -11,15 +11,13 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/EarlierOwners.h"
 #include "game/save/ProgressData.h"
 #include "game/save/WalletData.h"
 
 namespace game {
 using engine::Preferences;
 using Player = DevicePlayers::Player;
-
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, isFromGuest, wasGuest, isSignedOut,
-              joinedAtLevel, starts, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -58,9 +56,12 @@ std::string PlaceOf(int number, const std::string& folder) {
 }
 std::string SectionsOf(int number) { return PlaceOf(number, engine::Files::PlayerFolder() + "/SaveData"); }
 
-Player Read(const std::string& key) {
+// `place` is DrawerOf a waiting player, or empty for the current player.
+Player Read(const std::string& place) {
+  const std::string json = Preferences::GetText(place + currentKey, "{}");
   Player player;
-  base::FromJson(Preferences::GetText(key, "{}"), player);
+  base::FromJson(json, player);
+  EarlierOwners::ReadMarks(json, place, player);
   player.number = std::max(player.number, 1);
   return player;
 }
@@ -71,7 +72,7 @@ std::vector<Player> Waiting() {
   std::vector<Player> all;
   const std::string end = std::string("/") + currentKey;
   for (const std::string& key : Preferences::Keys()) {
-    if (key.starts_with(drawer) && key.ends_with(end)) all.push_back(Read(key));
+    if (key.starts_with(drawer) && key.ends_with(end)) all.push_back(Read(key.substr(0, key.rfind('/') + 1)));
   }
   std::ranges::sort(all, std::greater(), &Player::left);
   return all;
@@ -124,10 +125,16 @@ bool DevicePlayers::IsOfDevice(const std::string& key) {
   return isIn(ofDevice) && !isIn(ofPlayer);
 }
 
-Player DevicePlayers::Current() { return Read(currentKey); }
+Player DevicePlayers::Current() { return Read(""); }
 void DevicePlayers::SetCurrent(const Player& player) {
   Store(currentKey, player);
   Preferences::Save();
+}
+void DevicePlayers::Change(const std::function<void(Player&)>& change) {
+  const Player before = Current();
+  Player after = before;
+  change(after);
+  if (base::ToJson(after) != base::ToJson(before)) SetCurrent(after);
 }
 std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
 
@@ -192,9 +199,7 @@ void DevicePlayers::CountStart() {
   Player player = Current();
   ++player.starts;
   const std::optional<Player> resident = WaitingResident();
-  // Without a login, the resident can come back only as the resident.
-  const bool canSignIn = resident && !resident->HasNoAccount() && !resident->isSignedOut;
-  if (canSignIn && player.starts > resident->starts + loan) StayResident();
+  if (resident && resident->CanComeBack() && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {
@@ -211,7 +216,10 @@ void DevicePlayers::StayResident() { Preferences::Set(residentKey, Current().num
 void DevicePlayers::BecomeGuest() {
   const Player here = Current();
   StayResident();
-  SetCurrent({.number = here.number, .isGuest = true, .starts = here.starts});
+  SetCurrent({.number = here.number,
+              .signIn = Player::SignIn::Guest,
+              .hasTriedToSignIn = here.hasTriedToSignIn,
+              .starts = here.starts});
 }
 void DevicePlayers::ForgetRequest() { Preferences::Delete(nextKey); }
 bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }

@@ -78,7 +78,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
-    // kept apart, as after the answer "this device". See DevicePlayers::Player::isFromGuest.
+    // kept apart, as after the answer "this device". See DevicePlayer::Origin.
     const bool isWaitedFor = DevicePlayers::FindWaiting(incoming.Login, incoming.Account).has_value();
     if (here.HasNoAccount() && !isWaitedFor && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;
@@ -100,7 +100,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   }
   // After a sign-out, both are states of the same progress, even if the player has won something here or there since.
   const ProgressArrival arrival{.account = incoming.Account, .progressId = incoming.ProgressId};
-  if (incoming.IsSameHere() || (incoming.Known && !here.isFromGuest && arrival.IsProgressOf(here))) {
+  if (incoming.IsSameHere() || (incoming.Known && !here.IsDoubtful() && arrival.IsProgressOf(here))) {
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
     ProgressChoice::NoteDevice(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
