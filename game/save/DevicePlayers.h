@@ -18,28 +18,26 @@ namespace game {
 // thread only.
 class DevicePlayers {
  public:
-  using Player = DevicePlayer;
-
-  static Player Current();
-  static void SetCurrent(const Player& player);  // stores what is known about the player; does not switch players
-  static void Change(const std::function<void(Player&)>& change);  // the same; stores nothing if nothing changes
+  static DevicePlayer Current();
+  static void SetCurrent(const DevicePlayer& player);  // stores what is known about the player; does not switch players
+  static void Change(const std::function<void(DevicePlayer&)>& change);  // the same; `change` edits the current player
   // Returns the waiting player with this login. If either login is unknown, the account decides. Empty if no such
   // player waits.
-  static std::optional<Player> FindWaiting(const std::string& login, const std::string& account);
+  static std::optional<DevicePlayer> FindWaiting(const std::string& login, const std::string& account);
 
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
-  static std::optional<Player> WaitingGuest();
+  static std::optional<DevicePlayer> WaitingGuest();
 
   // Returns true if the player has won a level since choosing between the local progress and the account's. Otherwise
   // the choice may have been a mistake. Also true if this is unknown. Works for waiting players, too.
-  static bool HasWonWithAccount(const Player& player);
+  static bool HasWonWithAccount(const DevicePlayer& player);
 
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
   // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
   using Preference = std::pair<std::string, std::string>;
-  static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
-  static Player New();  // a player without data on this device
+  static void RequestChange(const DevicePlayer& next, const std::vector<Preference>& news = {});
+  static DevicePlayer New();  // a player without data on this device
   // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
   // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
   // resident's by more than three becomes the resident. A resident without an account, or who has signed out, stays the

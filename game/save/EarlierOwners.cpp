@@ -11,7 +11,6 @@
 
 namespace game {
 using engine::Preferences;
-using Player = DevicePlayers::Player;
 
 static constexpr const char *ownerKey = "VTL_CloudOwner", *guestKey = "VTL_CloudReplaceFor",
                             *chosenKey = "VTL_CloudChosen", *resetKey = "VTL_PendingLocalReset",

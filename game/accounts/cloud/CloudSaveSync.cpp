@@ -237,7 +237,7 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
 
 // Returns the player's login, or nothing if the server does not answer now.
 SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.account == account && !here.login.empty()) co_return here.login;
   const auto accounts = Services::TryGet<server::IAccountService>();
   if (!accounts) co_return "";
@@ -278,7 +278,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   // Another person may have signed in on this phone, so its last login proves nothing.
   const bool isOwnAccount = !here.IsDoubtful() && here.HasUsed(work.account, arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
@@ -296,10 +296,10 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
 // until its owner signs in again.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
   Now().isPlayerAwaited = false;
-  const DevicePlayers::Player next = arrival.NextPlayer();
+  const DevicePlayer next = arrival.NextPlayer();
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.MayBeGuests() && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
   // This device may have another progress of the same person. The first step after the restart decides which one
   // counts.
@@ -315,7 +315,7 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
 // Notes that the local progress and the account's are the same from now on. `isKept`: the local progress has replaced
 // the account's.
 void NoteInStep(const ProgressArrival& arrival, bool isKept = false) {
-  DevicePlayers::Player player = DevicePlayers::Current();
+  DevicePlayer player = DevicePlayers::Current();
   if (isKept || !arrival.hasProgress) player.NoteTakeOver(isKept);
   player.account = arrival.account;
   if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
@@ -346,7 +346,7 @@ SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival 
 
 SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   const bool isUnexpected = here.IsGuest() || (!here.account.empty() && here.account != work.account);
   // Synchronizes again: the player may be asked about this account, and its data from the sign-in may be old.
   if (isUnexpected && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage))
@@ -404,7 +404,7 @@ std::optional<CloudSaveWork> Begin() {
 // Called when the device has got a new account without a login. If the player's account was deleted on another device,
 // the player's progress waits on this device, and the resident (see DevicePlayers) gets the device back.
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
   if (DevicePlayers::IsChangeRequested()) co_return;                  // the restart is already on its way
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
@@ -523,7 +523,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
     if (!keepsDevice) ProgressChoice::NoteDevice(AccountId());
     if (DevicePlayers::Current().IsGuestAgain()) DevicePlayers::BecomeGuest();
   }
-  DevicePlayers::Player player = DevicePlayers::Current();
+  DevicePlayer player = DevicePlayers::Current();
   // The login's former account may have been deleted on another device, while its progress has stayed here.
   const bool isWaitedFor = !switched && !keepsDevice && player.login.empty() && DevicePlayers::FindWaiting(login, "");
   if (player.IsNot(login) || isWaitedFor) {

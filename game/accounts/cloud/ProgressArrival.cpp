@@ -5,15 +5,14 @@
 
 namespace game {
 using Outcome = ProgressArrival::Outcome;
-using Player = DevicePlayers::Player;
 
-bool ProgressArrival::IsProgressOf(const Player& player) const {
+bool ProgressArrival::IsProgressOf(const DevicePlayer& player) const {
   // Earlier releases write no progress id.
   return !account.empty() && player.account == account && (progressId.empty() || player.progressId == progressId);
 }
 
 Outcome ProgressArrival::Decide() const {
-  const Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
   const bool wasAnswered = ProgressChoice::WasAnswered(account, login);
   if (here.IsNot(login)) {
@@ -44,8 +43,8 @@ Outcome ProgressArrival::Decide() const {
   return isClear ? Outcome::Merge : Outcome::Ask;
 }
 
-Player ProgressArrival::NextPlayer() const {
-  std::optional<Player> next = DevicePlayers::FindWaiting(login, account);
+DevicePlayer ProgressArrival::NextPlayer() const {
+  std::optional<DevicePlayer> next = DevicePlayers::FindWaiting(login, account);
   if (!next && ProgressChoice::IsDevice(account)) next = DevicePlayers::WaitingGuest();
   if (!next) next = DevicePlayers::New();
   next->login = login;

@@ -10,7 +10,7 @@
 
 namespace game {
 namespace {
-using Player = DevicePlayers::Player;
+using Player = DevicePlayer;
 using enum ProgressArrival::Outcome;
 
 // AccountEarlier: the game has ended after the answer "the account", and something was won since.

@@ -69,7 +69,7 @@ class PlayersTest : public testing::Test {
   static void BringDaughter() {
     ProgressData progress;
     progress.MaxLevel = progress.CurrentLevel = 30;
-    DevicePlayers::Player daughter = DevicePlayers::New();
+    DevicePlayer daughter = DevicePlayers::New();
     daughter.login = "hers";
     PendingLocalReset::RequestPlayer(
         daughter, {.account = "8",
@@ -195,7 +195,7 @@ TEST_F(PlayersTest, ASignedOutPlayerStaysTheResident) {
       return Win("father", 25), "";
     });
     Start([] {
-      DevicePlayers::Player visitor = DevicePlayers::New();
+      DevicePlayer visitor = DevicePlayers::New();
       visitor.login = "visitor";
       return DevicePlayers::RequestChange(visitor), "";
     });
@@ -211,7 +211,7 @@ TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   for (int visitor = 0; visitor < 24; ++visitor) {
     Start([visitor] {
       if (visitor > 0) DevicePlayers::StayResident();
-      DevicePlayers::Player next = DevicePlayers::New();
+      DevicePlayer next = DevicePlayers::New();
       next.login = Format("visitor {}", visitor);
       DevicePlayers::RequestChange(next);
       return "";
