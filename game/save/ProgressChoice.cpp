@@ -50,7 +50,7 @@ void Store(const Choice& choice) {
 void ProgressChoice::NoteAccount(const std::string& account, const std::string& login) {
   Store({.account = account, .login = login, .given = WhatIsHere()});
 }
-void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
+void ProgressChoice::NoteJoined(const std::string& account) { Store({.account = account, .isDevice = true}); }
 void ProgressChoice::KeepDevice(const std::string& account, const std::string& replacedId) {
   CloudSyncState::NoteKept(account);
   DevicePlayers::Change([](DevicePlayer& player) {

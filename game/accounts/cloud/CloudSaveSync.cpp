@@ -520,7 +520,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
     BeginAccount({});
     if (!ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
   } else {
-    if (!keepsDevice) ProgressChoice::NoteDevice(AccountId());
+    if (!keepsDevice) ProgressChoice::NoteJoined(AccountId());
     if (DevicePlayers::Current().IsGuestAgain()) DevicePlayers::BecomeGuest();
   }
   DevicePlayer player = DevicePlayers::Current();

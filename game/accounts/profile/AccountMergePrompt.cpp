@@ -102,7 +102,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   const ProgressArrival arrival{.account = incoming.Account, .progressId = incoming.ProgressId};
   if (incoming.IsSameHere() || (incoming.Known && !here.IsDoubtful() && arrival.IsProgressOf(here))) {
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
-    ProgressChoice::NoteDevice(incoming.Account);
+    ProgressChoice::NoteJoined(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(

@@ -908,7 +908,7 @@ TEST_F(TwoDevicesTest, EarningsAfterAnInterruptedProgressChoiceAreKept) {
 TEST_F(TwoDevicesTest, EarningsOfBothDevicesSurviveASignOutAndReturn) {
   CloudSaveSync::OnSignedOut();
   SignIn("guest");
-  ProgressChoice::NoteDevice("7");
+  ProgressChoice::NoteJoined("7");
   EarnOnTablet(500);
   CurrencyManager::AddCurrency(20);
   SignIn("7");

@@ -57,7 +57,7 @@ TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
       ProgressChoice::ResetStatics();
       Preferences::Set("currentMaxLevel", 13);
     }
-    if (answer == Device) ProgressChoice::NoteDevice(account);
+    if (answer == Device) ProgressChoice::NoteJoined(account);
     const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
     EXPECT_EQ(arrival.Decide(), outcome);
   }
