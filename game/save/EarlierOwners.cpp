@@ -54,12 +54,11 @@ void EarlierOwners::ReadMarks(const std::string& json, const std::string& place,
   if (json.find("isGuest") == std::string::npos) return;
   using enum DevicePlayer::SignIn;
   using Origin = DevicePlayer::Origin;
-  constexpr int never = 1, tried = 2;
-  const int signIn = Preferences::GetInt(place + "VTL_SignIn");
+  constexpr int never = 1;
   Marks marks;
   base::FromJson(json, marks);
   player.signIn = marks.isGuest ? Guest : player.account.empty() ? Unknown : marks.isSignedOut ? SignedOut : SignedIn;
-  player.hasTriedToSignIn = signIn == tried || (marks.isGuest && signIn != never);
+  player.hasTriedToSignIn = Preferences::GetInt(place + "VTL_SignIn") != never;
   player.origin = marks.isFromGuest ? Origin::DoubtfulGuest : marks.wasGuest ? Origin::Guest : Origin::Own;
 }
 
@@ -77,7 +76,8 @@ void EarlierOwners::TakeOver() {
   }
   for (const char* key : {ownerKey, guestKey, chosenKey, formerKey}) Preferences::Delete(key);
   DevicePlayer player{.number = DevicePlayers::LatestNumber(), .account = owner};
-  if (isGuest) player.NoteOtherAccount();
+  if (isGuest) player.signIn = DevicePlayer::SignIn::Guest;
+  player.hasTriedToSignIn = isGuest;
   DevicePlayers::SetCurrent(player);
 }
 
