@@ -59,9 +59,9 @@ struct DevicePlayer {
   bool CanComeBack() const { return !HasNoAccount() && signIn != SignIn::SignedOut; }
 
   // ---- what happens to the player ----
-  // Call it when the server says that the account has no login, and when the device has got another account.
-  void NoteGuest();
-  void NoteSignIn();  // call it before each attempt to sign in
+  void NoteNoLogin();       // the server says that the account on this device has no login
+  void NoteSignIn();        // call it before each attempt to sign in
+  void NoteOtherAccount();  // the device has got another account, maybe without the player's doing
   // Call it when an account takes over the progress, before `login` or `account` is set. `isReplacing`: the account had
   // other progress.
   void NoteTakeOver(bool isReplacing);

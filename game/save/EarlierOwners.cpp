@@ -54,11 +54,12 @@ void EarlierOwners::ReadMarks(const std::string& json, const std::string& place,
   if (json.find("isGuest") == std::string::npos) return;
   using enum DevicePlayer::SignIn;
   using Origin = DevicePlayer::Origin;
-  constexpr int never = 1;
+  constexpr int never = 1, tried = 2;
+  const int signIn = Preferences::GetInt(place + "VTL_SignIn");
   Marks marks;
   base::FromJson(json, marks);
   player.signIn = marks.isGuest ? Guest : player.account.empty() ? Unknown : marks.isSignedOut ? SignedOut : SignedIn;
-  player.hasTriedToSignIn = Preferences::GetInt(place + "VTL_SignIn") != never;
+  player.hasTriedToSignIn = signIn == tried || (marks.isGuest && signIn != never);
   player.origin = marks.isFromGuest ? Origin::DoubtfulGuest : marks.wasGuest ? Origin::Guest : Origin::Own;
 }
 
@@ -76,8 +77,7 @@ void EarlierOwners::TakeOver() {
   }
   for (const char* key : {ownerKey, guestKey, chosenKey, formerKey}) Preferences::Delete(key);
   DevicePlayer player{.number = DevicePlayers::LatestNumber(), .account = owner};
-  if (isGuest) player.signIn = DevicePlayer::SignIn::Guest;
-  player.hasTriedToSignIn = isGuest;
+  if (isGuest) player.NoteOtherAccount();
   DevicePlayers::SetCurrent(player);
 }
 

@@ -96,7 +96,7 @@ void BeginAccount(Account account) { std::exchange(Now().account, std::move(acco
 void OnStorageInvalidated(const std::vector<server::StorageType>&) {
   MainThread::Post([] {
     BeginAccount({});
-    DevicePlayers::Change(&DevicePlayer::NoteGuest);
+    DevicePlayers::Change(&DevicePlayer::NoteOtherAccount);
   });
 }
 
@@ -142,7 +142,7 @@ SharedTask<> NoteGuestAsync(std::string account) {
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
   if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
-  DevicePlayers::Change(&DevicePlayer::NoteGuest);
+  DevicePlayers::Change(&DevicePlayer::NoteNoLogin);
 }
 
 // Asks the server at most once a minute whether the account is linked. The pauses get longer for a guest, and while

@@ -290,7 +290,7 @@ TEST_F(PlayersTest, MarksOfThePreviousReleaseAreUnderstood) {
     int signIn;
     const char* now;
   } cases[] = {
-      {R"("isGuest":false)", 0, "Unknown, has tried, Own"},
+      {R"("isGuest":false)", 0, "Unknown, Own"},
       {R"("isGuest":false)", 2, "Unknown, has tried, Own"},
       {R"("isGuest":true)", 0, "Guest, has tried, Own"},
       {R"("isGuest":true)", 1, "Guest, Own"},
