@@ -11,15 +11,12 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsKeys.h"
+#include "game/save/EarlierOwners.h"
 #include "game/save/ProgressData.h"
 #include "game/save/WalletData.h"
 
 namespace game {
 using engine::Preferences;
-using Player = DevicePlayers::Player;
-
-RECORD_FIELDS(DevicePlayers::Player, number, login, account, progressId, isGuest, isFromGuest, wasGuest, isSignedOut,
-              joinedAtLevel, starts, left)
 
 namespace {
 constexpr const char *currentKey = "VTL_Player", *nextKey = "VTL_NextPlayer", *residentKey = "VTL_ResidentPlayer";
@@ -58,22 +55,25 @@ std::string PlaceOf(int number, const std::string& folder) {
 }
 std::string SectionsOf(int number) { return PlaceOf(number, engine::Files::PlayerFolder() + "/SaveData"); }
 
-Player Read(const std::string& key) {
-  Player player;
-  base::FromJson(Preferences::GetText(key, "{}"), player);
+// `place` is DrawerOf a waiting player, or empty for the current player.
+DevicePlayer Read(const std::string& place) {
+  const std::string json = Preferences::GetText(place + currentKey, "{}");
+  DevicePlayer player;
+  base::FromJson(json, player);
+  EarlierOwners::ReadMarks(json, place, player);
   player.number = std::max(player.number, 1);
   return player;
 }
-void Store(const std::string& key, const Player& player) { Preferences::Set(key, base::ToJson(player)); }
+void Store(const std::string& key, const DevicePlayer& player) { Preferences::Set(key, base::ToJson(player)); }
 
 // Returns the waiting players. The player who left last comes first.
-std::vector<Player> Waiting() {
-  std::vector<Player> all;
+std::vector<DevicePlayer> Waiting() {
+  std::vector<DevicePlayer> all;
   const std::string end = std::string("/") + currentKey;
   for (const std::string& key : Preferences::Keys()) {
-    if (key.starts_with(drawer) && key.ends_with(end)) all.push_back(Read(key));
+    if (key.starts_with(drawer) && key.ends_with(end)) all.push_back(Read(key.substr(0, key.rfind('/') + 1)));
   }
-  std::ranges::sort(all, std::greater(), &Player::left);
+  std::ranges::sort(all, std::greater(), &DevicePlayer::left);
   return all;
 }
 
@@ -88,7 +88,7 @@ void DeleteFiles(int number) {
   for (const std::string& file : {world, world + ".bak"}) fs::remove(file, error);
   if (error) base::LogWarning("[DevicePlayers] Could not delete all files of player {}: {}", number, error.message());
 }
-void Forget(const Player& waiting) {
+void Forget(const DevicePlayer& waiting) {
   Preferences::Together([&] {
     for (const std::string& key : Preferences::Keys()) {
       if (key.starts_with(DrawerOf(waiting.number))) Preferences::Delete(key);
@@ -102,7 +102,7 @@ int Resident() { return Preferences::GetInt(residentKey, 1); }
 
 // True if the present player has won nothing and has no login to come back with, as after a deleted account. Nobody
 // would miss such a player.
-bool IsNobody(const Player& present) {
+bool IsNobody(const DevicePlayer& present) {
   if (!present.HasNoAccount() || Preferences::LackValues()) return false;
   ProgressData progress;
   WalletData wallet;
@@ -112,7 +112,7 @@ bool IsNobody(const Player& present) {
   return progress.IsEmpty() && wallet.IsEmpty() && !knowsIsland;
 }
 std::int64_t NextTurn() {
-  const std::vector<Player> waiting = Waiting();
+  const std::vector<DevicePlayer> waiting = Waiting();
   return waiting.empty() ? 1 : waiting.front().left + 1;
 }
 }  // namespace
@@ -124,58 +124,64 @@ bool DevicePlayers::IsOfDevice(const std::string& key) {
   return isIn(ofDevice) && !isIn(ofPlayer);
 }
 
-Player DevicePlayers::Current() { return Read(currentKey); }
-void DevicePlayers::SetCurrent(const Player& player) {
+DevicePlayer DevicePlayers::Current() { return Read(""); }
+void DevicePlayers::SetCurrent(const DevicePlayer& player) {
   Store(currentKey, player);
   Preferences::Save();
 }
+void DevicePlayers::Change(const std::function<void(DevicePlayer&)>& change) {
+  const DevicePlayer before = Current();
+  DevicePlayer after = before;
+  change(after);
+  if (base::ToJson(after) != base::ToJson(before)) SetCurrent(after);
+}
 std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
 
-std::optional<Player> DevicePlayers::FindWaiting(const std::string& login, const std::string& account) {
-  const std::vector<Player> waiting = Waiting();
+std::optional<DevicePlayer> DevicePlayers::FindWaiting(const std::string& login, const std::string& account) {
+  const std::vector<DevicePlayer> waiting = Waiting();
   const auto find = [&](const auto& isMeant) {
     const auto found = std::ranges::find_if(waiting, isMeant);
     return found == waiting.end() ? std::nullopt : std::optional(*found);
   };
-  if (const auto known = find([&](const Player& player) { return player.IsKnownAs(login); })) return known;
-  return find([&](const Player& player) {
+  if (const auto known = find([&](const DevicePlayer& player) { return player.IsKnownAs(login); })) return known;
+  return find([&](const DevicePlayer& player) {
     return !account.empty() && player.account == account && (player.login.empty() || login.empty());
   });
 }
 
-static std::optional<Player> WaitingResident() {
-  const std::vector<Player> waiting = Waiting();
-  const auto found = std::ranges::find(waiting, Resident(), &Player::number);
+static std::optional<DevicePlayer> WaitingResident() {
+  const std::vector<DevicePlayer> waiting = Waiting();
+  const auto found = std::ranges::find(waiting, Resident(), &DevicePlayer::number);
   return found == waiting.end() ? std::nullopt : std::optional(*found);
 }
-std::optional<Player> DevicePlayers::WaitingGuest() {
-  const std::optional<Player> resident = WaitingResident();
+std::optional<DevicePlayer> DevicePlayers::WaitingGuest() {
+  const std::optional<DevicePlayer> resident = WaitingResident();
   return resident && resident->HasNoAccount() ? resident : std::nullopt;
 }
 
-bool DevicePlayers::HasWonWithAccount(const Player& player) {
+bool DevicePlayers::HasWonWithAccount(const DevicePlayer& player) {
   const std::string place = player.number == Current().number ? "" : DrawerOf(player.number);
   return Preferences::GetInt(place + PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > player.joinedAtLevel;
 }
 
 // Returns the player who gets the device when the current player leaves it. If the resident does not wait, this is the
 // guest who left last: guests have no login to come back with.
-static std::optional<Player> Successor() {
-  if (const std::optional<Player> resident = WaitingResident()) return resident;
-  const std::vector<Player> waiting = Waiting();
-  const auto guest = std::ranges::find_if(waiting, &Player::HasNoAccount);
+static std::optional<DevicePlayer> Successor() {
+  if (const std::optional<DevicePlayer> resident = WaitingResident()) return resident;
+  const std::vector<DevicePlayer> waiting = Waiting();
+  const auto guest = std::ranges::find_if(waiting, &DevicePlayer::HasNoAccount);
   return guest == waiting.end() ? std::nullopt : std::optional(*guest);
 }
 
 // ---- another player ----
 
-Player DevicePlayers::New() {
+DevicePlayer DevicePlayers::New() {
   int highest = std::max(Current().number, Resident());
-  for (const Player& player : Waiting()) highest = std::max(highest, player.number);
+  for (const DevicePlayer& player : Waiting()) highest = std::max(highest, player.number);
   return {.number = highest + 1};
 }
 
-void DevicePlayers::RequestChange(const Player& next, const std::vector<Preference>& news) {
+void DevicePlayers::RequestChange(const DevicePlayer& next, const std::vector<Preference>& news) {
   Preferences::Together([&] {
     const std::string place = DrawerOf(next.number);
     Store(place + currentKey, next);
@@ -189,16 +195,14 @@ bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }
 void DevicePlayers::CountStart() {
   // A player whose number of starts exceeds the resident's by more than this becomes the resident.
   constexpr int loan = 3;
-  Player player = Current();
+  DevicePlayer player = Current();
   ++player.starts;
-  const std::optional<Player> resident = WaitingResident();
-  // Without a login, the resident can come back only as the resident.
-  const bool canSignIn = resident && !resident->HasNoAccount() && !resident->isSignedOut;
-  if (canSignIn && player.starts > resident->starts + loan) StayResident();
+  const std::optional<DevicePlayer> resident = WaitingResident();
+  if (resident && resident->CanComeBack() && player.starts > resident->starts + loan) StayResident();
   SetCurrent(player);
 }
 bool DevicePlayers::RequestResident() {
-  const std::optional<Player> next = Successor();
+  const std::optional<DevicePlayer> next = Successor();
   if (!next || (!IsResidentAway() && Current().HasNoAccount())) return false;
   Preferences::Together([&] {
     Preferences::Set(residentKey, next->number);
@@ -209,9 +213,12 @@ bool DevicePlayers::RequestResident() {
 }
 void DevicePlayers::StayResident() { Preferences::Set(residentKey, Current().number); }
 void DevicePlayers::BecomeGuest() {
-  const Player here = Current();
+  const DevicePlayer here = Current();
   StayResident();
-  SetCurrent({.number = here.number, .isGuest = true, .starts = here.starts});
+  SetCurrent({.number = here.number,
+              .signIn = DevicePlayer::SignIn::Guest,
+              .hasTriedToSignIn = here.hasTriedToSignIn,
+              .starts = here.starts});
 }
 void DevicePlayers::ForgetRequest() { Preferences::Delete(nextKey); }
 bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }
@@ -219,7 +226,7 @@ bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }
 bool DevicePlayers::ApplyRequest() {
   if (!IsChangeRequested()) return false;
   const int next = Preferences::GetInt(nextKey);
-  Player leaving = Current();
+  DevicePlayer leaving = Current();
   const bool isAnother = next != leaving.number && Preferences::Has(DrawerOf(next) + currentKey);
   const bool waits = !IsNobody(leaving);
   leaving.left = NextTurn();
@@ -243,15 +250,16 @@ bool DevicePlayers::ApplyRequest() {
   base::LogInfo("[DevicePlayers] player {} plays, player {} {}", next, leaving.number,
                 waits ? "waits" : "had no progress and is removed from this device");
   if (!waits) DeleteFiles(leaving.number);
-  std::vector<Player> visitors = Waiting();
-  std::erase_if(visitors, [](const Player& player) { return player.number == Resident() || player.HasNoAccount(); });
+  std::vector<DevicePlayer> visitors = Waiting();
+  std::erase_if(visitors,
+                [](const DevicePlayer& player) { return player.number == Resident() || player.HasNoAccount(); });
   for (std::size_t i = MostWaiting; i < visitors.size(); ++i) Forget(visitors[i]);
   return true;
 }
 
 void DevicePlayers::Erase() {
   const int number = Current().number;
-  const std::optional<Player> next = Successor();
+  const std::optional<DevicePlayer> next = Successor();
   Preferences::Together([&] {
     for (const std::string& key : Preferences::Keys()) {
       if (!IsOfDevice(key)) Preferences::Delete(key);
@@ -285,7 +293,7 @@ int DevicePlayers::LatestNumber() {
 }
 
 std::string DevicePlayers::KeyOfWaiting(const std::string& account, const std::string& key) {
-  std::optional<Player> player = FindWaiting("", account);
+  std::optional<DevicePlayer> player = FindWaiting("", account);
   if (!player) {
     player = New();
     player->account = account;

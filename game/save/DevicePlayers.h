@@ -1,11 +1,11 @@
 #pragma once
-#include <cstdint>
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "base/Record.h"
+#include "game/save/DevicePlayer.h"
 
 namespace game {
 
@@ -18,60 +18,26 @@ namespace game {
 // thread only.
 class DevicePlayers {
  public:
-  struct Player {
-    int number = 1;
-    std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
-    std::string account = {};     // the account with whose save the local one is in step; empty if there is none
-    std::string progressId = {};  // CloudWallet::ProgressId of that account
-    // The player is known to have no account. If the device gets an account that the player did not sign in to, the
-    // game asks which progress counts, instead of merging both.
-    bool isGuest = false;
-    // The local progress was a guest's, and has replaced that of an existing account. Account and guest may belong to
-    // two persons, for example if the account's player has answered "Keep this device" by mistake. So if the account
-    // gets another progress and the player chooses that one, the local progress is not replaced: it waits as a guest's.
-    // If the player signs out without having won a level, the next new account takes the local progress over.
-    bool isFromGuest = false;
-    // The local progress was a guest's, and an account without progress has taken it over. Normally the guest has
-    // created this account. But the account may also belong to a borrower of the device. So the local progress is never
-    // replaced, as with `isFromGuest`.
-    bool wasGuest = false;
-    // The player has signed out and plays on without the account. Somebody else may play on in the player's place, who
-    // does not have this login. So the player is treated as a guest while other players use the device.
-    bool isSignedOut = false;
-    // The highest level when the player chose this progress for the account, or chose the account's for this device.
-    // See HasWonWithAccount. -1: unknown.
-    int joinedAtLevel = -1;
-    std::int64_t starts = 0;  // how often the game was started with this player
-    std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
-
-    bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
-    bool IsNot(const std::string& otherLogin) const {
-      return !login.empty() && !otherLogin.empty() && login != otherLogin;
-    }
-    bool HasNoAccount() const { return login.empty() && account.empty(); }
-    bool MayBeGuests() const { return isFromGuest || wasGuest; }  // the progress may belong to another person
-    static const base::Record& Fields();
-  };
-
-  static Player Current();
-  static void SetCurrent(const Player& player);  // stores what is known about the player; does not switch players
+  static DevicePlayer Current();
+  static void SetCurrent(const DevicePlayer& player);  // stores what is known about the player; does not switch players
+  static void Change(const std::function<void(DevicePlayer&)>& change);  // the same; `change` edits the current player
   // Returns the waiting player with this login. If either login is unknown, the account decides. Empty if no such
   // player waits.
-  static std::optional<Player> FindWaiting(const std::string& login, const std::string& account);
+  static std::optional<DevicePlayer> FindWaiting(const std::string& login, const std::string& account);
 
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
-  static std::optional<Player> WaitingGuest();
+  static std::optional<DevicePlayer> WaitingGuest();
 
   // Returns true if the player has won a level since choosing between the local progress and the account's. Otherwise
   // the choice may have been a mistake. Also true if this is unknown. Works for waiting players, too.
-  static bool HasWonWithAccount(const Player& player);
+  static bool HasWonWithAccount(const DevicePlayer& player);
 
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
   // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
   using Preference = std::pair<std::string, std::string>;
-  static void RequestChange(const Player& next, const std::vector<Preference>& news = {});
-  static Player New();  // a player without data on this device
+  static void RequestChange(const DevicePlayer& next, const std::vector<Preference>& news = {});
+  static DevicePlayer New();  // a player without data on this device
   // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
   // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
   // resident's by more than three becomes the resident. A resident without an account, or who has signed out, stays the

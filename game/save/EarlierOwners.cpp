@@ -3,6 +3,7 @@
 #include <set>
 #include <string>
 
+#include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/DevicePlayers.h"
@@ -10,7 +11,6 @@
 
 namespace game {
 using engine::Preferences;
-using Player = DevicePlayers::Player;
 
 static constexpr const char *ownerKey = "VTL_CloudOwner", *guestKey = "VTL_CloudReplaceFor",
                             *chosenKey = "VTL_CloudChosen", *resetKey = "VTL_PendingLocalReset",
@@ -42,6 +42,27 @@ static std::string FinishChange(const std::string& owner) {
   return chosen == "1" ? "" : chosen;
 }
 
+namespace {
+struct Marks {
+  bool isGuest = false, isFromGuest = false, wasGuest = false, isSignedOut = false;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Marks, isGuest, isFromGuest, wasGuest, isSignedOut)
+}  // namespace
+
+void EarlierOwners::ReadMarks(const std::string& json, const std::string& place, DevicePlayer& player) {
+  if (json.find("isGuest") == std::string::npos) return;
+  using enum DevicePlayer::SignIn;
+  using Origin = DevicePlayer::Origin;
+  constexpr int never = 1, tried = 2;
+  const int signIn = Preferences::GetInt(place + "VTL_SignIn");
+  Marks marks;
+  base::FromJson(json, marks);
+  player.signIn = marks.isGuest ? Guest : player.account.empty() ? Unknown : marks.isSignedOut ? SignedOut : SignedIn;
+  player.hasTriedToSignIn = signIn == tried || (marks.isGuest && signIn != never);
+  player.origin = marks.isFromGuest ? Origin::DoubtfulGuest : marks.wasGuest ? Origin::Guest : Origin::Own;
+}
+
 void EarlierOwners::TakeOver() {
   if (DevicePlayers::IsKnown()) return;
   std::string owner = Preferences::GetText(ownerKey);
@@ -55,7 +76,9 @@ void EarlierOwners::TakeOver() {
     Preferences::Rename(key, account == owner ? own : DevicePlayers::KeyOfWaiting(account, own));
   }
   for (const char* key : {ownerKey, guestKey, chosenKey, formerKey}) Preferences::Delete(key);
-  DevicePlayers::SetCurrent({.number = DevicePlayers::LatestNumber(), .account = owner, .isGuest = isGuest});
+  DevicePlayer player{.number = DevicePlayers::LatestNumber(), .account = owner};
+  if (isGuest) player.NoteOtherAccount();
+  DevicePlayers::SetCurrent(player);
 }
 
 }  // namespace game

@@ -42,7 +42,7 @@ void PendingLocalReset::RequestApplyCurrent() {
   for (const auto& section : SaveData::All()) SaveFileStore::Write(PendingFolder(), section->Name(), section->Json());
   Request(ModeApply);
 }
-void PendingLocalReset::RequestPlayer(const DevicePlayers::Player& next, const CloudSave& save) {
+void PendingLocalReset::RequestPlayer(const DevicePlayer& next, const CloudSave& save) {
   DevicePlayers::RequestChange(next, {{cloudSaveKey, base::ToJson(save)}});
 }
 
@@ -92,7 +92,7 @@ static void Restore(const PendingLocalReset::CloudSave& save, SaveDataBase& sect
 static void ApplyCloudSave() {
   PendingLocalReset::CloudSave save;
   base::FromJson(Preferences::GetText(cloudSaveKey), save);
-  DevicePlayers::Player player = DevicePlayers::Current();
+  DevicePlayer player = DevicePlayers::Current();
   // If both accounts are equal, the local progress belongs to this account and is not replaced.
   const bool replaces = player.account != save.account;
   for (const auto& [name, json] : save.sections) {

@@ -26,7 +26,7 @@ class PendingLocalReset {
   };
   // The next start hands the device over to the player `next`, with all data that this player has left on the device
   // earlier, and with this save.
-  static void RequestPlayer(const DevicePlayers::Player& next, const CloudSave& save);
+  static void RequestPlayer(const DevicePlayer& next, const CloudSave& save);
 
   // Carries out the requests. Call it at every start, also at a restart within the program, before the save is loaded.
   static void ApplyIfPending();

@@ -50,12 +50,12 @@ void Store(const Choice& choice) {
 void ProgressChoice::NoteAccount(const std::string& account, const std::string& login) {
   Store({.account = account, .login = login, .given = WhatIsHere()});
 }
-void ProgressChoice::NoteDevice(const std::string& account) { Store({.account = account, .isDevice = true}); }
+void ProgressChoice::NoteJoined(const std::string& account) { Store({.account = account, .isDevice = true}); }
 void ProgressChoice::KeepDevice(const std::string& account, const std::string& replacedId) {
   CloudSyncState::NoteKept(account);
-  DevicePlayers::Player player = DevicePlayers::Current();
-  player.joinedAtLevel = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  DevicePlayers::SetCurrent(player);
+  DevicePlayers::Change([](DevicePlayer& player) {
+    player.joinedAtLevel = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  });
   Store({.account = account, .replacedId = replacedId, .newId = sdk::NewUuid(), .isDevice = true});
 }
 void ProgressChoice::Forget() { Preferences::Delete(choiceKey); }

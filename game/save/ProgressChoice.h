@@ -7,18 +7,18 @@ namespace game {
 // account. Either the player was asked, or the answer was clear. The answer holds for this one account.
 class ProgressChoice {
  public:
-  // With an empty `account`, the answer holds for any account in this run of the program. With a `login` (see
-  // DevicePlayers), it still holds if this login later leads to another account.
+  // The account's progress counts. With an empty `account`, the answer holds for any account in this run of the
+  // program. With a `login` (see DevicePlayer), it still holds if this login later leads to another account.
   static void NoteAccount(const std::string& account, const std::string& login = "");
-  static void NoteDevice(const std::string& account);  // the local progress is merged with the account's
-  // The local progress replaces the account's, whose id is `replacedId`. See CloudWallet for these ids.
+  static void NoteJoined(const std::string& account);  // both count: they are merged
+  // The local progress counts, and replaces the account's, whose id is `replacedId`. See CloudWallet for these ids.
   static void KeepDevice(const std::string& account, const std::string& replacedId = "");
   static void Forget();
   // Returns true if the account's progress comes without another question. After a restart of the program, this holds
   // only while nothing was won or spent here since the answer.
   static bool IsAccount(const std::string& account, const std::string& login);
-  static bool IsDevice(const std::string& account);  // after NoteDevice or KeepDevice
-  static bool IsJoined(const std::string& account);  // after NoteDevice
+  static bool IsDevice(const std::string& account);  // after NoteJoined or KeepDevice
+  static bool IsJoined(const std::string& account);  // after NoteJoined
   // Returns the id with which the local progress is uploaded after KeepDevice. `idThere` is the id of the progress that
   // the account has now. Returns an empty text if the account has got some other progress since KeepDevice: the local
   // progress must not replace that.

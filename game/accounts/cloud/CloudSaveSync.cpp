@@ -92,20 +92,11 @@ std::string AccountId() { return Now().api ? Now().api->UserId() : ""; }
 
 void BeginAccount(Account account) { std::exchange(Now().account, std::move(account)).work.Cancel(); }
 
-// Notes that the local progress is in no account. If an account is linked without the player's doing, its progress is
-// not merged with the local one.
-void NoteGuest() {
-  DevicePlayers::Player player = DevicePlayers::Current();
-  if (player.isGuest || !player.account.empty()) return;
-  player.isGuest = true;
-  DevicePlayers::SetCurrent(player);
-}
-
 // Called on any thread when the account has changed, maybe without the player's doing.
 void OnStorageInvalidated(const std::vector<server::StorageType>&) {
   MainThread::Post([] {
     BeginAccount({});
-    NoteGuest();
+    DevicePlayers::Change(&DevicePlayer::NoteOtherAccount);
   });
 }
 
@@ -151,8 +142,7 @@ SharedTask<> NoteGuestAsync(std::string account) {
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
   if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
   if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
-  NoteGuest();
-  if (DevicePlayers::Current().HasNoAccount()) NakamaGate::NoteNoLogin();
+  DevicePlayers::Change(&DevicePlayer::NoteNoLogin);
 }
 
 // Asks the server at most once a minute whether the account is linked. The pauses get longer for a guest, and while
@@ -247,7 +237,7 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
 
 // Returns the player's login, or nothing if the server does not answer now.
 SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.account == account && !here.login.empty()) co_return here.login;
   const auto accounts = Services::TryGet<server::IAccountService>();
   if (!accounts) co_return "";
@@ -288,9 +278,9 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   co_await AccountMergePrompt::AwaitHome(work.token);
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   // Another person may have signed in on this phone, so its last login proves nothing.
-  const bool isOwnAccount = !here.isFromGuest && (here.account == work.account || here.IsKnownAs(arrival.login));
+  const bool isOwnAccount = !here.IsDoubtful() && here.HasUsed(work.account, arrival.login);
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
@@ -306,10 +296,10 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
 // until its owner signs in again.
 void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
   Now().isPlayerAwaited = false;
-  const DevicePlayers::Player next = arrival.NextPlayer();
+  const DevicePlayer next = arrival.NextPlayer();
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.MayBeGuests() && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
   // This device may have another progress of the same person. The first step after the restart decides which one
   // counts.
@@ -322,16 +312,15 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   Now().account.stage = Stage::InStep;
 }
 
-// Notes that the local progress and the account's are the same from now on. `isFromGuest`: the local progress was a
-// guest's until now, and has replaced the account's.
-void NoteInStep(const ProgressArrival& arrival, bool isFromGuest = false) {
-  DevicePlayers::Player player = DevicePlayers::Current();
-  player.wasGuest |= player.HasNoAccount() && !arrival.hasProgress && !SaveData::IsFresh();
+// Notes that the local progress and the account's are the same from now on. `isKept`: the local progress has replaced
+// the account's.
+void NoteInStep(const ProgressArrival& arrival, bool isKept = false) {
+  DevicePlayer player = DevicePlayers::Current();
+  if (isKept || !arrival.hasProgress) player.NoteTakeOver(isKept);
   player.account = arrival.account;
   if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
   if (!arrival.login.empty()) player.login = arrival.login;
-  player.isGuest = player.isSignedOut = false;
-  player.isFromGuest |= isFromGuest;
+  player.signIn = DevicePlayer::SignIn::SignedIn;
   ProgressChoice::Forget();
   DevicePlayers::SetCurrent(player);
   Now().account.stage = Stage::InStep;
@@ -351,25 +340,26 @@ SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival 
     co_return LogWarning("[CloudSave] The progress of this device could not be uploaded to the account, will retry: {}",
                          Describe(unsent.front().why));
   }
-  NoteInStep(arrival, DevicePlayers::Current().account.empty());
+  NoteInStep(arrival, true);
   CloudSaveSync::Restored.Raise();
 }
 
 SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
-  const DevicePlayers::Player here = DevicePlayers::Current();
-  const bool isDoubtful = here.isGuest || (!here.account.empty() && here.account != work.account);
+  const DevicePlayer here = DevicePlayers::Current();
+  const bool isUnexpected = here.IsGuest() || (!here.account.empty() && here.account != work.account);
   // Synchronizes again: the player may be asked about this account, and its data from the sign-in may be old.
-  if (isDoubtful && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage)) co_return;
+  if (isUnexpected && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage))
+    co_return;
   const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
   const std::optional<std::string> login = co_await LoginAsync(work.account);
   if (!cloud || !login) co_return;
-  const bool isLoginOfPhone = isDoubtful && co_await IsLoginOfPhoneAsync(*login);
+  const bool isLoginOfPhone = isUnexpected && co_await IsLoginOfPhoneAsync(*login);
   while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
   work.token.ThrowIfCancelled();
 
   // Somebody has linked the account on another device, such as the player's old phone, which now belongs to a friend.
-  if (here.HasNoAccount() && NakamaGate::HasNeverSignedIn() && !isLoginOfPhone) {
+  if (DevicePlayers::Current().HasNeverSignedIn() && !isLoginOfPhone) {
     LogInfo("[CloudSave] Another device has linked the account {}, this player goes on with a new one", work.account);
     co_await LeaveAsync();
     co_return;
@@ -414,7 +404,7 @@ std::optional<CloudSaveWork> Begin() {
 // Called when the device has got a new account without a login. If the player's account was deleted on another device,
 // the player's progress waits on this device, and the resident (see DevicePlayers) gets the device back.
 SharedTask<> LeaveEndedAccountAsync(std::string account) {
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty() || here.account == account) co_return;
   if (DevicePlayers::IsChangeRequested()) co_return;                  // the restart is already on its way
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
@@ -520,20 +510,20 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
-  NakamaGate::NoteSignIn();
+  DevicePlayers::Change(&DevicePlayer::NoteSignIn);
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   const bool keepsDevice = ProgressChoice::IsDevice(AccountId());
-  if (switched) BeginAccount({});
-  if (switched && !ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
-  if (!switched && !ProgressChoice::IsDevice(AccountId())) ProgressChoice::NoteDevice(AccountId());
-  // The guest whose progress the former account had, see DevicePlayers::Player::isFromGuest, now creates an own
-  // account.
-  const DevicePlayers::Player here = DevicePlayers::Current();
-  if (!switched && here.isSignedOut && here.isFromGuest) DevicePlayers::BecomeGuest();
-  DevicePlayers::Player player = DevicePlayers::Current();
+  if (switched) {
+    BeginAccount({});
+    if (!ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
+  } else {
+    if (!keepsDevice) ProgressChoice::NoteJoined(AccountId());
+    if (DevicePlayers::Current().IsGuestAgain()) DevicePlayers::BecomeGuest();
+  }
+  DevicePlayer player = DevicePlayers::Current();
   // The login's former account may have been deleted on another device, while its progress has stayed here.
   const bool isWaitedFor = !switched && !keepsDevice && player.login.empty() && DevicePlayers::FindWaiting(login, "");
   if (player.IsNot(login) || isWaitedFor) {
@@ -541,7 +531,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
     Now().isPlayerAwaited = true;
     if (!switched) BeginWithoutProgress();         // the account has no progress
   } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
-    player.wasGuest |= player.account.empty() && !SaveData::IsFresh();
+    player.NoteTakeOver(false);
     player.login = login;
     DevicePlayers::SetCurrent(player);
   }
@@ -556,13 +546,7 @@ void CloudSaveSync::BeginWithoutProgress() {
 
 void CloudSaveSync::OnSignedOut() {
   Forget();
-  DevicePlayers::Player player = DevicePlayers::Current();
-  player.isSignedOut = true;
-  if (player.isFromGuest && DevicePlayers::HasWonWithAccount(player)) {  // the guest is the account's player
-    player.isFromGuest = false;
-    player.wasGuest = true;
-  }
-  DevicePlayers::SetCurrent(player);
+  DevicePlayers::Change([](DevicePlayer& player) { player.NoteSignOut(DevicePlayers::HasWonWithAccount(player)); });
 }
 
 void CloudSaveSync::Forget() {

@@ -11,9 +11,6 @@ namespace game {
 using engine::Preferences;
 
 static constexpr const char* LinkedKey = "VTL_HasLinkedAccount";
-// 0: nothing is known. Unlike LinkedKey, this belongs to the player.
-static constexpr const char* SignInKey = "VTL_SignIn";
-static constexpr int never = 1, tried = 2;
 
 bool NakamaGate::HasLinkedAccount() { return Preferences::GetInt(LinkedKey) == 1; }
 
@@ -30,19 +27,6 @@ void NakamaGate::SetLinked(bool linked) {
 base::SharedTask<bool> NakamaGate::IsSurelyUnlinkedAsync() {
   const auto account = sdk::MorvikTevlaServices::TryGet<server::IAccountService>();
   co_return !HasLinkedAccount() || (account && co_await account->HasNoLoginAsync());
-}
-
-static void StoreSignIn(int value) {
-  Preferences::Set(SignInKey, value);
-  Preferences::Save();
-}
-
-bool NakamaGate::HasNeverSignedIn() { return Preferences::GetInt(SignInKey) == never; }
-void NakamaGate::NoteNoLogin() {
-  if (!Preferences::Has(SignInKey)) StoreSignIn(never);
-}
-void NakamaGate::NoteSignIn() {
-  if (Preferences::GetInt(SignInKey) != tried) StoreSignIn(tried);
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 // Decides what happens when an account's progress comes to this device, which may have progress already.
 struct ProgressArrival {
-  std::string account = {}, login = {}, progressId = {};  // see DevicePlayers::Player
+  std::string account = {}, login = {}, progressId = {};  // see DevicePlayer
   bool hasProgress = false;                               // the account has progress
   bool isOther = false;                                   // its levels or its wallet differ from those here
   bool isLoginOfPhone = false;  // the phone has a stored session of `login`: its player has signed in here before
@@ -23,9 +23,9 @@ struct ProgressArrival {
   // chosen the account's, or if nothing was won here.
   Outcome Decide() const;
   // Returns the player who plays after ChangePlayer.
-  DevicePlayers::Player NextPlayer() const;
+  DevicePlayer NextPlayer() const;
   // Returns true if the progress of `player` on this device is that of the account, even if one of the two is newer.
-  bool IsProgressOf(const DevicePlayers::Player& player) const;
+  bool IsProgressOf(const DevicePlayer& player) const;
 };
 
 }  // namespace game

@@ -74,11 +74,11 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   token.ThrowIfCancelled();
   const std::string currentUserId = conflict.Current.UserId;
   const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
-  const DevicePlayers::Player here = DevicePlayers::Current();
+  const DevicePlayer here = DevicePlayers::Current();
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
-    // kept apart, as after the answer "this device". See DevicePlayers::Player::isFromGuest.
+    // kept apart, as after the answer "this device". See DevicePlayer::Origin.
     const bool isWaitedFor = DevicePlayers::FindWaiting(incoming.Login, incoming.Account).has_value();
     if (here.HasNoAccount() && !isWaitedFor && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;
@@ -89,7 +89,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const std::optional<DevicePlayers::Player> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
+  const std::optional<DevicePlayer> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
   // A guest who has chosen the account before, and has won nothing with it, may have chosen it by mistake.
   const bool isDecided = waiting && DevicePlayers::HasWonWithAccount(*waiting);
   if (here.IsNot(incoming.Login) || (here.login.empty() && isDecided)) {
@@ -100,9 +100,9 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   }
   // After a sign-out, both are states of the same progress, even if the player has won something here or there since.
   const ProgressArrival arrival{.account = incoming.Account, .progressId = incoming.ProgressId};
-  if (incoming.IsSameHere() || (incoming.Known && !here.isFromGuest && arrival.IsProgressOf(here))) {
+  if (incoming.IsSameHere() || (incoming.Known && !here.IsDoubtful() && arrival.IsProgressOf(here))) {
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
-    ProgressChoice::NoteDevice(incoming.Account);
+    ProgressChoice::NoteJoined(incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(

@@ -19,7 +19,7 @@ struct AccountMergePopupData {
 
 // The other account's save in the cloud.
 struct IncomingSave {
-  std::string Account = {}, Login = {}, ProgressId = {};  // see DevicePlayers::Player; empty while unknown
+  std::string Account = {}, Login = {}, ProgressId = {};  // see DevicePlayer; empty while unknown
   bool Known = false;
   bool HasData = false;
   int Level = 0;  // counted from 1; 0 if there is none

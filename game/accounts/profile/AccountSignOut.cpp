@@ -11,13 +11,13 @@ namespace game {
 using server::INakamaApiService;
 using server::LogoutResult;
 
-static bool wasGuest = false;
+static bool wasRefusedToGuest = false;
 
-bool AccountSignOut::WasRefusedToGuest() { return wasGuest; }
+bool AccountSignOut::WasRefusedToGuest() { return wasRefusedToGuest; }
 bool AccountSignOut::CanSignOut() { return INakamaApiService::OfSignedInPlayer() != nullptr; }
 
 base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::CancellationToken token) {
-  wasGuest = false;
+  wasRefusedToGuest = false;
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
   AccountDeleter::ForgetRequest();
@@ -29,7 +29,7 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
     co_return AccountSignOutOutcome::Failed;
   }
   const LogoutResult result = leaving.Result();
-  wasGuest = result.Status == server::LogoutStatus::RefusedGuestOnly;
+  wasRefusedToGuest = result.Status == server::LogoutStatus::RefusedGuestOnly;
   if (!result.IsLoggedOut()) {
     base::LogWarning("Accounts: sign-out refused ({})", base::NameOf(result.Status));
     co_return AccountSignOutOutcome::Failed;

@@ -311,7 +311,7 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   const std::string account = self->api_->UserId();
   const bool wasChosen = ProgressChoice::IsAccount(account, "");
   ForgetLastLogin();
-  NakamaGate::NoteSignIn();
+  DevicePlayers::Change(&DevicePlayer::NoteSignIn);
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;

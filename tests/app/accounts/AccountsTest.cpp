@@ -390,7 +390,7 @@ TEST_P(TakenOver, ThePlayerChoosesBetweenTheProgressHereAndInTheAccount) {
     constexpr int levelThere = 30;
     Phone phone;
     MUST(isGuest ? phone.Reach(Phone::Invitation, {"Profile"}) : phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    if (isGuest) game::NakamaGate::NoteSignIn();
+    if (isGuest) game::DevicePlayers::Change(&game::DevicePlayer::NoteSignIn);
     // Until the player's progress is in the cloud, or is known to be in no account.
     phone.Until([] { return false; }, 10);
     const std::string user = Phone::SignedIn();
@@ -471,7 +471,7 @@ TEST(Accounts, AnUnsentChoiceForAnotherAccountDoesNotBlockTheUpload) {
   Play("old choice", [] {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
-    MUST(phone.Until([] { return game::DevicePlayers::Current().isGuest; }, 30));
+    MUST(phone.Until([] { return game::DevicePlayers::Current().IsGuest(); }, 30));
     game::ProgressChoice::NoteAccount("an account");
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     MUST(phone.Until([&] { return phone.cloud.Find(Phone::SignedIn(), "vtlsaveprogress").has_value(); }, 30));

@@ -648,7 +648,7 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsProgressWhenTheAccountIsLinkedOnAnotherDevi
     WinUpTo(20);
     CurrencyManager::SetCurrency(6000);
     Run(70);
-    if (hasTriedToSignIn) NakamaGate::NoteSignIn();
+    if (hasTriedToSignIn) DevicePlayers::Change(&DevicePlayer::NoteSignIn);
     const std::string user = hasTriedToSignIn ? "8" : "7";
     PutIntoCloud(AtLevel(45), user);
     PutIntoCloud(WalletData::FromBalances(70, 0), user);
@@ -668,7 +668,8 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsProgressWhenTheAccountIsLinkedOnAnotherDevi
 TEST_F(CloudSaveSyncTest, KeepingAGuestsProgressDoesNotChangeTheAccountsCloudCopy) {
   WhichProgress::answer = server::AccountConflictChoice::KeepCurrentAccount;
   WinUpTo(18);
-  DevicePlayers::SetCurrent({.login = "hers", .account = "7", .progressId = "his", .isFromGuest = true});
+  DevicePlayers::SetCurrent(
+      {.login = "hers", .account = "7", .progressId = "his", .origin = DevicePlayer::Origin::DoubtfulGuest});
   CloudWallet hers(WalletData::FromBalances(4000, 0));
   hers.ReadJson(R"({"_progressId":"her own"})");
   PutIntoCloud(hers);
@@ -907,7 +908,7 @@ TEST_F(TwoDevicesTest, EarningsAfterAnInterruptedProgressChoiceAreKept) {
 TEST_F(TwoDevicesTest, EarningsOfBothDevicesSurviveASignOutAndReturn) {
   CloudSaveSync::OnSignedOut();
   SignIn("guest");
-  ProgressChoice::NoteDevice("7");
+  ProgressChoice::NoteJoined("7");
   EarnOnTablet(500);
   CurrencyManager::AddCurrency(20);
   SignIn("7");

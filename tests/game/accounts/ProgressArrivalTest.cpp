@@ -10,7 +10,7 @@
 
 namespace game {
 namespace {
-using Player = DevicePlayers::Player;
+using Player = DevicePlayer;
 using enum ProgressArrival::Outcome;
 
 // AccountEarlier: the game has ended after the answer "the account", and something was won since.
@@ -18,7 +18,8 @@ enum Answer { None, Account, AccountEarlier, Device };
 
 TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
   MainThread::Adopt();
-  const Player guest{.isGuest = true}, newcomer, father{.login = "his", .account = "7"}, unknown{.account = "7"};
+  const Player guest{.signIn = DevicePlayer::SignIn::Guest}, newcomer, father{.login = "his", .account = "7"},
+      unknown{.account = "7"};
   const struct {
     const char* story;
     Player here;
@@ -56,7 +57,7 @@ TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
       ProgressChoice::ResetStatics();
       Preferences::Set("currentMaxLevel", 13);
     }
-    if (answer == Device) ProgressChoice::NoteDevice(account);
+    if (answer == Device) ProgressChoice::NoteJoined(account);
     const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
     EXPECT_EQ(arrival.Decide(), outcome);
   }
@@ -80,8 +81,8 @@ TEST(ProgressArrivalTest, NeverReplacesProgressThatCameFromAGuest) {
   MainThread::Adopt();
   const Player own{.login = "hers", .account = "8", .progressId = "his"};
   Player replaced = own, filled = own;
-  replaced.isFromGuest = true;  // the account had other progress before
-  filled.wasGuest = true;       // the account had none
+  replaced.origin = DevicePlayer::Origin::DoubtfulGuest;  // the account had other progress before
+  filled.origin = DevicePlayer::Origin::Guest;            // the account had none
   for (const Player& player : {own, replaced, filled}) {
     Preferences::DeleteAll();
     SaveData::ResetStatics();
@@ -100,7 +101,7 @@ TEST(ProgressArrivalTest, ChangesToAWaitingPlayerWithoutAskingTheGuest) {
   Preferences::DeleteAll();
   SaveData::ResetStatics();
   DevicePlayers::SetCurrent({.login = "hers", .account = "8"});
-  DevicePlayers::RequestChange({.number = 2, .isGuest = true});
+  DevicePlayers::RequestChange({.number = 2, .signIn = DevicePlayer::SignIn::Guest});
   SaveData::ResetStatics();
   Preferences::Set("currentMaxLevel", 12);
   SaveData::Load();

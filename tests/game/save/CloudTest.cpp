@@ -480,7 +480,7 @@ TEST_F(CloudTest, AProgressChoiceHoldsForItsAccountUntilProgressIsMade) {
   EXPECT_EQ(isChosen("ben"), "00");
   SaveData::Wallet().SetCoins(WalletData::DefaultCoins);
   EXPECT_EQ(isChosen("ben"), "10");
-  ProgressChoice::NoteDevice("ben");
+  ProgressChoice::NoteJoined("ben");
   EXPECT_EQ(isChosen("ben"), "00");
   EXPECT_TRUE(ProgressChoice::IsDevice("ben"));
 }

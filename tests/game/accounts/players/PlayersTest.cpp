@@ -70,7 +70,7 @@ class PlayersTest : public testing::Test {
   static void BringDaughter() {
     ProgressData progress;
     progress.MaxLevel = progress.CurrentLevel = 30;
-    DevicePlayers::Player daughter = DevicePlayers::New();
+    DevicePlayer daughter = DevicePlayers::New();
     daughter.login = "hers";
     PendingLocalReset::RequestPlayer(
         daughter, {.account = "8",
@@ -203,11 +203,12 @@ TEST_F(PlayersTest, ASignedOutPlayerStaysTheResident) {
     SCOPED_TRACE(isSignedOut);
     std::filesystem::remove_all(folder);
     Start([isSignedOut] {
-      DevicePlayers::SetCurrent({.login = "hers", .account = "8", .isSignedOut = isSignedOut});
+      DevicePlayers::SetCurrent({.login = "hers", .account = "8"});
+      if (isSignedOut) DevicePlayers::Change([](DevicePlayer& player) { player.NoteSignOut(true); });
       return Win("father", 25), "";
     });
     Start([] {
-      DevicePlayers::Player visitor = DevicePlayers::New();
+      DevicePlayer visitor = DevicePlayers::New();
       visitor.login = "visitor";
       return DevicePlayers::RequestChange(visitor), "";
     });
@@ -223,7 +224,7 @@ TEST_F(PlayersTest, AGuestIsNotForgottenAfterManyOtherPlayers) {
   for (int visitor = 0; visitor < 24; ++visitor) {
     Start([visitor] {
       if (visitor > 0) DevicePlayers::StayResident();
-      DevicePlayers::Player next = DevicePlayers::New();
+      DevicePlayer next = DevicePlayers::New();
       next.login = Format("visitor {}", visitor);
       DevicePlayers::RequestChange(next);
       return "";
@@ -291,6 +292,41 @@ TEST_F(PlayersTest, DataOfThePreviousReleaseIsKept) {
     Start([] { return DevicePlayers::RequestChange(*DevicePlayers::FindWaiting("", "7")), ""; });
     EXPECT_EQ(Start(), "level 0, 100 coins, father, none, none, world ")
         << "only this data is kept on the device; the cloud has the rest";
+  }
+}
+
+// The record of a player once had other marks, and a preference beside it: 1 if the player had never tried to sign in,
+// and 2 after the first attempt.
+TEST_F(PlayersTest, MarksOfThePreviousReleaseAreUnderstood) {
+  const struct {
+    const char* record;
+    int signIn;
+    const char* now;
+  } cases[] = {
+      {R"("isGuest":false)", 0, "Unknown, Own"},
+      {R"("isGuest":false)", 2, "Unknown, has tried, Own"},
+      {R"("isGuest":true)", 0, "Guest, has tried, Own"},
+      {R"("isGuest":true)", 1, "Guest, Own"},
+      {R"("isGuest":true)", 2, "Guest, has tried, Own"},
+      {R"("login":"hers","account":"8","isGuest":false,"wasGuest":true)", 2, "SignedIn, has tried, Guest"},
+      {R"("account":"8","isGuest":false,"isFromGuest":true,"wasGuest":true)", 2, "SignedIn, has tried, DoubtfulGuest"},
+      {R"("account":"8","isGuest":false,"isSignedOut":true)", 2, "SignedOut, has tried, Own"},
+  };
+  for (const auto& [record, signIn, now] : cases) {
+    SCOPED_TRACE(Format("{} {}", record, signIn));
+    std::filesystem::remove_all(folder);
+    Start([&] {
+      Preferences::Set("player 5/VTL_Player", Format(R"({{"number":5,{}}})", record));
+      if (signIn > 0) Preferences::Set("player 5/VTL_SignIn", signIn);
+      Preferences::Set("VTL_NextPlayer", 5);
+      return "";
+    });
+    EXPECT_EQ(Start([] {
+                const DevicePlayer player = DevicePlayers::Current();
+                return Format("{}, {}{}", base::NameOf(player.signIn), player.hasTriedToSignIn ? "has tried, " : "",
+                              base::NameOf(player.origin));
+              }),
+              now);
   }
 }
 

@@ -291,7 +291,7 @@ class TwoPhones {
     Run(Roll(40));
     SignOut();
     CalmDown();
-    if (playsOn) ProgressChoice::NoteDevice("7");  // AccountMergePrompt does this: both have states of one progress
+    if (playsOn) ProgressChoice::NoteJoined("7");  // AccountMergePrompt does this: both have states of one progress
     SignIn("7", true);
     CloudSaveSync::OnAccountLinked(true);
     for (int i = 0; i < 2000 && !CloudSaveSync::IsRestored(); ++i) Run(0.1);

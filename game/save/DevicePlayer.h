@@ -1,0 +1,75 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+#include "base/Record.h"
+
+namespace game {
+
+// A player who has data on this device (see DevicePlayers), and what is known about whose progress this data is.
+// ProgressArrival decides with it what happens when an account's progress comes.
+struct DevicePlayer {
+  enum class SignIn {
+    Unknown,    // the game does not know yet if the player has an account: a new player, or one of an earlier release
+    Guest,      // the player has no account
+    SignedIn,   // the local save is in step with that of `account`
+    SignedOut,  // the player plays on without the account
+  };
+  // Who began the progress. If it was a guest, and an account has taken it over, then guest and account may be two
+  // persons, such as the phone's owner and a friend who has signed in there. So this progress is never replaced by the
+  // account's: it waits on the device, as a guest's again.
+  enum class Origin {
+    Own,            // the player of the account, or a guest who has no account yet
+    Guest,          // a guest
+    DoubtfulGuest,  // a guest, and it has replaced the account's own progress, maybe by mistake. The doubt ends at the
+                    // sign-out if the player has won a level with the account
+  };
+
+  int number = 1;
+  std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
+  std::string account = {};     // the account with whose save the local one is in step; empty if there is none
+  std::string progressId = {};  // CloudWallet::ProgressId of that account
+  SignIn signIn = SignIn::Unknown;
+  // Stays true after a failure, since the server may have linked the login without an answer. If a guest who has never
+  // tried gets an account with a login, another device has linked it.
+  bool hasTriedToSignIn = false;
+  Origin origin = Origin::Own;
+  // The highest level when the player chose this progress for the account, or chose the account's for this device.
+  // See DevicePlayers::HasWonWithAccount. -1: unknown.
+  int joinedAtLevel = -1;
+  std::int64_t starts = 0;  // how often the game was started with this player
+  std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
+
+  bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
+  bool IsNot(const std::string& otherLogin) const {
+    return !login.empty() && !otherLogin.empty() && login != otherLogin;
+  }
+  // Returns true if the player has used this account or this login here.
+  bool HasUsed(const std::string& otherAccount, const std::string& otherLogin) const {
+    return account == otherAccount || IsKnownAs(otherLogin);
+  }
+  bool HasNoAccount() const { return login.empty() && account.empty(); }
+  bool IsGuest() const { return signIn == SignIn::Guest; }
+  bool HasNeverSignedIn() const { return HasNoAccount() && IsGuest() && !hasTriedToSignIn; }
+  bool MayBeGuests() const { return origin != Origin::Own; }  // the progress may belong to another person
+  bool IsDoubtful() const { return origin == Origin::DoubtfulGuest; }
+  // Returns true if the account with the doubtful progress is signed out. A new account is then the guest's own.
+  bool IsGuestAgain() const { return signIn == SignIn::SignedOut && IsDoubtful(); }
+  // Returns false for a guest, and after a sign-out: somebody else may play on then, who does not have this login.
+  bool CanComeBack() const { return !HasNoAccount() && signIn != SignIn::SignedOut; }
+
+  // ---- what happens to the player ----
+  void NoteNoLogin();       // the server says that the account on this device has no login
+  void NoteSignIn();        // call it before each attempt to sign in
+  void NoteOtherAccount();  // the device has got another account, maybe without the player's doing
+  // Call it when an account takes over the progress, before `login` or `account` is set. `isReplacing`: the account had
+  // other progress.
+  void NoteTakeOver(bool isReplacing);
+  void NoteSignOut(bool hasWonWithAccount);
+
+  static const base::Record& Fields();
+};
+const base::EnumNames& NamesOf(DevicePlayer::SignIn);
+const base::EnumNames& NamesOf(DevicePlayer::Origin);
+
+}  // namespace game
