@@ -18,7 +18,7 @@ using base::Vec2;
 
 namespace {
 using Elements = std::vector<base::Ref<Element>>;
-constexpr float longMove = 24;  // canvas units after which a list takes over the touch from its rows
+constexpr float longMove = 24;                    // canvas units after which a list takes over the touch from its rows
 enum class Asked { Nobody, Parents, Everybody };  // whether they take over the drag
 
 struct State {

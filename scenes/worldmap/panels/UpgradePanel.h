@@ -26,7 +26,7 @@ class WorldV3UpgradePanelView : public engine::Component {
   base::Ref<game::GuardedGroup> upgradableState;  // visible only before the last upgrade
   base::Ref<engine::Rect> completedState;         // visible only after it
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
-  base::Ref<engine::TouchArea> ground;                 // behind everything; a swipe on the panel leads to the next country
+  base::Ref<engine::TouchArea> ground;  // behind everything; a swipe on the panel leads to the next country
   std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is filled from the beginning
 
   base::Event<int> NavigateClick;  // direction of the next country: 1 right, -1 left

@@ -98,7 +98,7 @@ void MissionsManager::Select(Mission& mission) {
 
 bool MissionsManager::IsThereNewMission(bool reports) {
   if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
-  for (const Mission* mission : currentMissionSelection) {
+  for (const Mission* mission : GetMissionSelection()) {
     if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
     if (!reports) return true;
     VortelAnalyticsManager::Track(Names::c_UNLOCKED_MISSION_ID,
@@ -210,11 +210,13 @@ void MissionsManager::SuspendForLevelTransition() {
   StopRoutines();
   if (onboardingPopup) onboardingPopup->Object().SetActive(false);
   if (GetMissionLevelScreenManager()) screens_->SuspendForLevelTransition();
+  // For the home screen: a won level may have unlocked a mission. CompleteLevelPreparation comes only with PLAY.
+  if (missionsTab) missionsTab->RefreshNewMissionSign(false);
 }
 
 void MissionsManager::PrepareForNewLevel() {
-  SuspendForLevelTransition();
   RefreshFeatureAvailability();
+  SuspendForLevelTransition();
   Mission* const mission = ResolvePendingMission();
   loadLocked_ = missionGenerated_ = missionAnnounced_ = false;
   levelPrepared_ = true;
@@ -225,8 +227,6 @@ void MissionsManager::PrepareForNewLevel() {
     if (LevelChoice::Mission() != MissionChoice::None) {
       LevelChoice::Choose(LevelChoice::IsExotic() ? LevelChoice::Type() : LevelType::NORMAL);
     }
-    // For the home screen, if the level is prepared behind it. CompleteLevelPreparation comes only with PLAY.
-    if (missionsTab) missionsTab->RefreshNewMissionSign(false);
     return ForgetRequest();
   }
 
