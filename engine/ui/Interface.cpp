@@ -170,7 +170,8 @@ base::Ref<Element> DragTakerBehind(const Rect& pressed, Vec2 start, Vec2 moved) 
     const Layouter::Inside& around = all.Around(all.Items()[i]);
     if (&element.Area() == &pressed) isBehind = true;
     const bool isTouched = around.touchable && element.TakesTouches() && around.Contains(start);
-    if (isBehind && isTouched && !IsIn(pressed, element)) return DragTaker(element.Area(), moved);
+    if (!isBehind || !isTouched || IsIn(pressed, element)) continue;
+    return around.interactable ? DragTaker(element.Area(), moved) : nullptr;
   }
   return nullptr;
 }
