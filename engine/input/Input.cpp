@@ -16,12 +16,14 @@ std::string typed, typedWaiting;
 std::string keys, keysWaiting;
 Pointer::Pinch pinch, pinchWaiting;
 bool isPinchAsked = false, isPinchAwaited = false;
+bool isDragAsked = false, isDragAwaited = false;
 std::optional<base::Vec2> rotationRate;
 base::Vec2 axes;
 }  // namespace
 
 void Input::Report(Touch touch, base::Vec2 pixel, std::int64_t finger) { fingers.Report(touch, pixel, finger); }
 const Fingers::Finger* Input::OnUi() { return fingers.OnUi(); }
+bool Input::DoesOnUiMoveWorld() { return isDragAwaited && OnUi() == &fingers.Playing(); }
 void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
   pinchWaiting = {center, pinchWaiting.moved + moved, pinchWaiting.spread * spread};
 }
@@ -51,6 +53,7 @@ void Input::BeginFrame() {
   std::swap(keys, keysWaiting);
   pinch = std::exchange(pinchWaiting, {});
   isPinchAwaited = std::exchange(isPinchAsked, false);
+  isDragAwaited = std::exchange(isDragAsked, false);
   isBack = std::exchange(backWaiting, false) && Clock::ForegroundTime() >= backTaken + doublePress;
   fingers.BeginFrame();
 }
@@ -62,6 +65,7 @@ bool Pointer::IsHeld() { return fingers.Playing().isHeld; }
 bool Pointer::WasReleased() { return fingers.Playing().wasReleased; }
 bool Pointer::WasCancelled() { return fingers.Playing().wasCancelled; }
 bool Pointer::IsOverUi() { return Interface::TakesTouchAt(Position()); }
+void Pointer::AwaitDrag() { isDragAsked = true; }
 Pointer::Pinch Pointer::Pinched() {
   isPinchAsked = true;
   return pinch;

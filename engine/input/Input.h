@@ -17,6 +17,7 @@ class Input {
   static bool IsPinchAwaited();  // true if code in the game asks for pinches; otherwise two fingers are two touches
 
   static const Fingers::Finger* OnUi();  // the finger that touches the interface, see Fingers::OnUi
+  static bool DoesOnUiMoveWorld();  // true if that finger also moves something in the world, see Pointer::AwaitDrag
 
   static void ReportBackKey();
   static bool WasBackPressed();  // in this frame

@@ -16,6 +16,9 @@ class Pointer {
   static bool WasReleased();   // in this frame
   static bool WasCancelled();  // released in this frame by the device, not by the player
   static bool IsOverUi();      // true if an element that takes touches is now at Position
+  // Call it in every frame in which this finger also moves something in the world if it came down on a button, as when
+  // it turns the tower. Such a drag does not press the button.
+  static void AwaitDrag();
 
   // What two fingers, or the mouse wheel, did in this frame. A pinch cancels all touches. Call Pinched in every frame
   // in which the player may pinch: without these calls, two fingers are two touches.

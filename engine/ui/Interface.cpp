@@ -18,13 +18,14 @@ using base::Vec2;
 
 namespace {
 using Elements = std::vector<base::Ref<Element>>;
-constexpr float longMove = 24;  // canvas units after which a list takes over the touch from its rows
+constexpr float longMove = 24;                    // canvas units after which a list takes over the touch from its rows
+enum class Asked { Nobody, Parents, Everybody };  // whether they take over the drag
 
 struct State {
   base::Ref<Rect> under;  // the object that was pressed
   Elements pressed;       // elements of that object; empty if its group is not interactable
   Vec2 start, last;       // on the canvas
-  bool mayChangeHands = false;
+  Asked asked = Asked::Nobody;
   bool takesTouches = true;
   bool isShown = true;
 };
@@ -34,6 +35,13 @@ State& Now() {
 }
 
 float Unit() { return Canvas::ScreenSize().x / std::max(Device::ScreenSize().x, 1.0f); }
+
+bool IsIn(const Component& inner, const Component& outer) {
+  for (base::Ref<Transform> place = inner.Place(); place; place = place->Parent()) {
+    if (place.Get() == &outer.Place()) return true;
+  }
+  return false;
+}
 
 // The topmost element at this point that takes touches.
 const Layouter::Item* ItemAt(Vec2 point) {
@@ -137,7 +145,7 @@ void Press(Vec2 point) {
   const Layouter::Item* item = ItemMeantAt(point);
   now.under = item ? &item->element->Area() : nullptr;
   now.start = now.last = point;
-  now.mayChangeHands = true;
+  now.asked = Asked::Nobody;
   if (!now.under) return;
   now.under = HaltLists(*now.under);
   Take(*now.under, point);
@@ -153,19 +161,46 @@ base::Ref<Element> DragTaker(const Rect& inner, Vec2 moved) {
   return nullptr;
 }
 
-// Passes a long drag on to the list around the pressed element.
-void ChangeHands(Vec2 point) {
+// The same for what lies directly behind the pressed object, such as a map behind its buttons.
+base::Ref<Element> DragTakerBehind(const Rect& pressed, Vec2 start, Vec2 moved) {
+  const Layouter& all = Layouter::Shared();
+  bool isBehind = false;
+  for (std::size_t i = all.Items().size(); i-- > 0;) {
+    const Element& element = *all.Items()[i].element;
+    const Layouter::Inside& around = all.Around(all.Items()[i]);
+    if (&element.Area() == &pressed) isBehind = true;
+    const bool isTouched = around.touchable && element.TakesTouches() && around.Contains(start);
+    if (!isBehind || !isTouched || IsIn(pressed, element)) continue;
+    return around.interactable ? DragTaker(element.Area(), moved) : nullptr;
+  }
+  return nullptr;
+}
+
+void PassOn(const base::Ref<Element>& taker) {
   State& now = Now();
-  const Vec2 moved = point - now.start;
-  if (!now.mayChangeHands || !now.under || moved.Length() < longMove) return;
-  now.mayChangeHands = false;
-  const base::Ref<Element> taker = DragTaker(*now.under, moved);
-  if (!taker || &taker->Area() == now.under.Get()) return;
+  if (&taker->Area() == now.under.Get()) return;
   LetGo();
   if (!taker) return;  // a callback of LetGo has destroyed it
   Layouter::Shared().Update();
   now.under = taker->Area();
-  Take(taker->Area(), point);
+  Take(taker->Area(), now.start);
+}
+
+// Takes a long drag away from the pressed control if something else reacts to it.
+void ChangeHands(Vec2 point) {
+  State& now = Now();
+  const Vec2 moved = point - now.start;
+  if (!now.under || now.asked == Asked::Everybody || moved.Length() < longMove) return;
+  if (std::exchange(now.asked, Asked::Parents) == Asked::Nobody) {
+    if (const base::Ref<Element> taker = DragTaker(*now.under, moved)) {
+      now.asked = Asked::Everybody;
+      return PassOn(taker);
+    }
+  }
+  if (moved.Length() < Interface::tremble) return;
+  now.asked = Asked::Everybody;
+  if (const base::Ref<Element> taker = DragTakerBehind(*now.under, now.start, moved)) return PassOn(taker);
+  if (Input::DoesOnUiMoveWorld()) LetGo();
 }
 
 void Drag(Vec2 point) {
@@ -247,13 +282,6 @@ bool Interface::TakesTouchAt(Vec2 pixel) {
 }
 
 // ---- for driven runs ----
-
-static bool IsIn(const Element& element, const Element& outer) {
-  for (base::Ref<Transform> place = element.Place(); place; place = place->Parent()) {
-    if (place.Get() == &outer.Place()) return true;
-  }
-  return false;
-}
 
 std::vector<Interface::Seen> Interface::WhatIsSeen() {
   Layouter& layouter = Layouter::Shared();

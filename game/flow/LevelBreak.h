@@ -12,10 +12,15 @@ class LevelBreak {
 
   static void Prolong() { isLong = true; }  // call when such a screen opens
   static bool IsLong() { return isLong; }
-  static void End() { isLong = false; }  // the GameManager calls it when the next run starts
+  static void End() { isLong = hasLevelOffer = false; }  // the GameManager calls it when the next run starts
+
+  // The offer of a bonus or boss level prolongs the break, too, but does not wait for a later level because of itself:
+  // a player who accepts the level and leaves it before it begins sees the offer again.
+  static void ProlongByLevelOffer() { isLong = hasLevelOffer = true; }
+  static bool HasLevelOffer() { return hasLevelOffer; }
 
  private:
-  inline static bool isLong = false;
+  inline static bool isLong = false, hasLevelOffer = false;
 };
 
 }  // namespace game

@@ -24,6 +24,8 @@ class AbstractPersistenceController {
 
   bool HasKey(const std::string& key) const;
   void DeleteKey(const std::string& key) const;
+
+  // ---- for callers outside this game ----
   void Save() const;  // blocks until everything is on the disk
 
  protected:

@@ -39,7 +39,8 @@ class LevelChoice {
   static LevelType LastWon();  // NORMAL after the next Begin; MISSION also if the mission was not won
   static void CountLostTry();  // counts a loss of a bonus or boss level
   static void GiveUpIfHard();  // calls GiveUp after two losses
-  static void GiveUp();        // leaves a bonus or boss level and returns to the path; the level will be offered again
+  // Leaves a bonus or boss level and returns to the path. The level waits on the map. The newest one is offered again.
+  static void GiveUp();
 
   // ---- the offer of a bonus or boss level, once for each level on the path ----
   static bool IsOfferAnswered();

@@ -19,6 +19,7 @@
 #include "game/meta/rewards/leagues/RankUpPanel.h"
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/kits/TapGuard.h"
 #include "game/ui/popups/BoundPopupView.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
@@ -98,6 +99,8 @@ void BuildLeaderboard(GameObject& object) {
   board.multiplierButton = kit::AddButton(screen, "Climb again", Layout::Bottom({640, 138}, 276), Hue::Grape,
                                           Say("CLIMB_AGAIN"), "icons/clapper-board!");
   board.multiplierButton->Object().Add<RVLoadingSprite>().colorOnGrey = kit::Soft;
+  // The offer of a video appears at once below a finger that taps to skip the climb.
+  board.multiplierButton->Object().Add<GuardedGroup>().seconds = TapGuard::unexpected;
   board.noThanksButton = kit::AddButton(screen, "Go on", Layout::Bottom({460, 160}, 92), Hue::Mango, Say("NEXT"));
   object.Get<BoundPopupView>()->backButton = board.noThanksButton;
 }

@@ -15,6 +15,7 @@
 #include "game/run/ShieldBoostManager.h"
 #include "game/ui/hud/GameplayHudController.h"
 #include "game/ui/hud/GameplayProgressBar.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -86,7 +87,7 @@ void AddIntroduction(MissionsManager& missions, Scene& scene) {
   Canvas& canvas = object.Add<Canvas>();
   canvas.SetOrder(40);  // below the navigation bar, since boosters fly to one of its tabs
   ChallengesOnboardingPopup& popup = object.Add<ChallengesOnboardingPopup>();
-  Group& content = canvas.Area().AddChild<Group>("Content", Layout::Fill());
+  Group& content = canvas.Area().AddChild<GuardedGroup>("Content", Layout::Fill());
   popup.visualParent = content;
   AddCover(content.Area(), "Shade");
   Rect& panel = kit::AddPanel(content.Area(), "Introduction", Layout::Center({900, 960}), Say("MISSIONS"));

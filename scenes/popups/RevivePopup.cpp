@@ -3,6 +3,7 @@
 #include "game/meta/worldmap/quests/WorldMapQuestGameOver.h"
 #include "game/run/ReviveViewSimple.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/kits/TapGuard.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupContentScale.h"
 #include "scenes/kit/Kit.h"
@@ -61,6 +62,7 @@ void AddScore(ReviveViewSimple& view, Rect& screen) {
 void AddNewBest(ReviveViewSimple& view, Rect& screen) {
   Rect& panel = kit::AddPanel(screen, "New best", Below(560), Say("NEW_RECORD"), Hue::Lagoon);
   view.nextPanel = panel.Object();
+  panel.Object().Add<GuardedGroup>();  // NEXT lies where the player has declined to go on
   view.highScoreText =
       kit::AddText(panel, "Score", Layout::Top({700, 170}, 110), kit::Grouped(kit::Plain(140)), "", kit::Ink);
   view.nextButton = kit::AddButton(panel, "Next", Layout::Bottom({470, 150}, 70), Hue::Mango, Say("NEXT"));

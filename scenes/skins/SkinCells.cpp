@@ -11,6 +11,7 @@
 #include "game/meta/rewards/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/texts/LocalizationManager.h"
 #include "game/ui/kits/ButtonTween.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 
@@ -164,7 +165,8 @@ std::string NameInWords(const SkinData& skin) {
 
 SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {
   constexpr float aside = 235;
-  Rect& place = parent.AddPanel("Ways", layout);
+  // The buttons appear where the player has tapped to open the chest.
+  Rect& place = parent.AddChild<GuardedGroup>("Ways", layout).Area();
   SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
   ways.besideTheOther = -aside;
   const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {

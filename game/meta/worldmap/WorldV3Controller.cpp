@@ -184,7 +184,6 @@ void WorldV3Controller::FillCountry(float points, bool isPaint) {
     stored_.SetCurrentCountryProgress(to);
     if (to >= fullCountry) isFirstTime ? GiveToPlayer(*country) : WinCountry(*country);
   }
-  stored_.Save();
   ShowFill(
       {.country = country, .points = points, .from = from, .to = to, .isFirstTime = isFirstTime, .isPaint = isPaint});
 }
@@ -208,7 +207,6 @@ void WorldV3Controller::ChooseNext(const WorldV3CountryModel& taken) {
     choice = {.openType = WorldV3WorldOpenTypes::Choose, .unlockContinent = FinishCountry(taken)};
   }
   if (!OwnsWorld()) return OpenWorld(choice);
-  stored_.Save();
   OnAnimationComplete.Raise();
 }
 
@@ -253,7 +251,6 @@ void WorldV3Controller::LeaveWorldCompletedMode() {
   if (OwnsWorld()) return OnAnimationComplete.Raise();
   stored_.SetIsInWorldCompletedMode(false);
   stored_.SetGamesPlayedSinceLastSimulationStep(0);
-  stored_.Save();
   OpenWorldChooseCountryInstantly();
 }
 
@@ -344,7 +341,6 @@ void WorldV3Controller::OnCountryFillContinueClicked() {
     OnCountryComplete.Raise(*fill_.country);
   }
   const bool opensMap = isWon && !OwnsWorld();
-  stored_.Save();
   if (fill_.isQuest) OnMainMenuOpened();  // the quest has ended
   if (opensMap) return OpenWorld(next);
   CloseWorld();
@@ -359,7 +355,6 @@ void WorldV3Controller::OnCountryPaintbucketClicked() {
   fill_.to = from + Config<WorldV3Config>().paintbucketFillAmount;
   stored_.SetCurrentCountryProgress(fill_.to);
   if (fill_.to >= fullCountry) WinCountry(*CurrentPlayerFillingCountry());
-  stored_.Save();
   screen->ApplyPaintbucket(from, fill_.to);
 }
 
@@ -399,7 +394,6 @@ void WorldV3Controller::OpenWorld(WorldV3WorldOpenModel openModel) {
     stored_.SetCurrentStealingFromOpponent(nullptr);
   }
   World().TryReplenishShields();
-  stored_.Save();
   if (!map) {
     LogWarning("The scene has no map of the world.");
     return;
@@ -471,7 +465,6 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
   stored_.SetCurrentStealingFromOpponent(owner && !owner->isLocalPlayer ? owner : nullptr);
   if (owner && !owner->isLocalPlayer) World().SetCountryOwner(country, nullptr);
   World().Save();
-  stored_.Save();
   if (const auto map = WorldV3MapController::Instance()) {
     map->HidePickIndicatorsExceptFor(country);
     map->AnimateHopSkinTo(country);

@@ -37,6 +37,7 @@ void PlayerController::OnFrame() {
   const float seconds = Clock::FrameTime();
   const bool runs = ball && ball->isActive && MainCamera::Instance() && game && game->playClicked;
   if (!runs || !canRotate || seconds <= 0) return ResetLastInput();
+  Pointer::AwaitDrag();
 
   const bool pressed = Pointer::IsHeld();
   // Also counts the movement between the last frame and the end of the touch. For a flick, this can be half of the

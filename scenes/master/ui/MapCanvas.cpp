@@ -14,6 +14,7 @@
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/EventNavButton.h"
 #include "game/master/ui/GSUIEventHandler.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -49,6 +50,7 @@ static void AddIntroduction(Rect& panels) {
   popup.Get<GSUIPanel>()->HasBack = true;
   popup.Get<GSUIPanel>()->containerType = GSUIPanel::PanelType::PopupModal;
   Rect& panel = kit::AddPanel(*popup.Get<Rect>(), "Panel", Layout::Center({920, 1120}), Say("ISLAND_NEW"), Hue::Lagoon);
+  panel.Object().Add<GuardedGroup>();  // opens by itself, on tablets with its button where PLAY is
   Rect& sky = kit::AddShowcase(panel, Layout::Top({804, 556}, 104), Hue::Lagoon);
   kit::AddPicture(sky, "Island", Layout::Center({600, 534}), "sprites/islands/island-a");
   kit::AddText(panel, "Text", Layout::Top({780, 140}, 696), kit::Lines(50), Say("ISLAND_NEW_TEXT"), kit::Soft);

@@ -11,6 +11,7 @@
 #include "game/meta/worldmap/fill/WorldV3CountryFillView.h"
 #include "game/meta/worldmap/map/WorldV3OpponentLabelView.h"
 #include "game/ui/hud/Confetti.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/hud/Purse.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -111,6 +112,7 @@ void AddBucket(WorldV3CountryFillScreen& view, Rect& safe) {
       kit::AddButton(safe, "Paint bucket", Layout::Bottom({470, 150}, 180), Hue::Grape, "+15%", "icons/bucket");
   PaintBucketInMainMenuButtonView& offer = safe.Object().Add<PaintBucketInMainMenuButtonView>();
   offer.button = button;
+  button.Object().Add<GuardedGroup>();  // appears below a finger that taps to go on
   offer.secondsBeforeFlight = 0;
   offer.fillText = *button.Object().FindAllBelow<Label>().front();
   Picture& video =

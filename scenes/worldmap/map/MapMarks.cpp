@@ -14,6 +14,7 @@
 #include "game/meta/worldmap/map/WorldV3Outlines.h"
 #include "game/meta/worldmap/rules/WorldV3StateModel.h"
 #include "game/texts/PercentText.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/worldmap/fill/FillingCountry.h"
 #include "scenes/worldmap/map/MapLands.h"
@@ -269,6 +270,9 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
   MakeButton(mark);
+  GuardedGroup& guard = mark.Object().Add<GuardedGroup>();  // as long as WorldV3MapView::TakesChoice is false
+  guard.seconds = TapGuard::unexpected;
+  guard.Guard();
   ClearAround(mark);
   picks_[&country] = mark;
   return mark;

@@ -213,7 +213,8 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   view.goldenShieldActivationButton =
       kit::AddButton(shield, "Protect", Layout::At({0, 0}, {wordsWidth, 104}, {side, 14}), Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
-  view.closeButton = kit::AddCloseButton(cover.AddPanel("Over the attack", Layout::Center({900, 1130})));
+  Rect& overAttack = cover.AddChild<GuardedGroup>("Over the attack", Layout::Center({900, 1130})).Area();
+  view.closeButton = kit::AddCloseButton(overAttack);
   const float below = (Canvas::ScreenSize().y - 1130) / 2 - 135;  // below the panel, also on tablets
   view.skipButton = kit::AddRoundButton(cover, "Skip", Layout::Bottom({132, 132}, 400 + std::min(below, 120.0f)),
                                         Hue::Milk, "glyphs/caret-right");

@@ -11,6 +11,7 @@
 #include "game/meta/worldmap/quests/WorldMapQuestTaskManager.h"
 #include "game/meta/worldmap/quests/WorldV3QuestController.h"
 #include "game/texts/ClockText.h"
+#include "game/ui/kits/TapGuard.h"
 #include "scenes/kit/Say.h"
 #include "scenes/worldmap/panels/PanelPieces.h"
 
@@ -97,7 +98,7 @@ WorldV3StartQuestPanelView& AddQuestPanel(Rect& screen) {
   Picture& shade = kit::AddPicture(cover, "Shade", Layout::Fill(), "");
   shade.SetColor(kit::Ink.WithAlpha(0.6f));
   shade.SetTakesTouches(true);
-  cover.Object().Add<Group>();
+  cover.Object().Add<GuardedGroup>();  // START may lie where the player has tapped the quest's mark
   WorldV3StartQuestPanelView& view = cover.Object().Add<WorldV3StartQuestPanelView>();
   Rect& panel = kit::AddPanel(cover, "Panel", Layout::Center({900, 1120}), Say("QUEST"));
   view.panel = panel;

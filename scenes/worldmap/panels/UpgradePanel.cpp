@@ -77,6 +77,7 @@ void WorldV3UpgradePanelView::SetState(const WorldV3CountryModel& country) {
 void WorldV3UpgradePanelView::ShowBySwipe(const WorldV3CountryModel& country, int direction) {
   Rect& panel = *Get<Rect>();
   StopTweens(panel);
+  upgradableState->Guard();  // the button that costs gems moves below the player's finger
   const float side = beside * static_cast<float>(direction);
   Sequence()
       .Then(panel.MoveTo({-side, shownY}, 0.15f))
@@ -140,8 +141,9 @@ WorldV3UpgradePanelView& AddUpgradePanel(Rect& area) {
   }
   view.completedState =
       kit::AddPicture(panel, "Completed", Layout::Bottom({104, 104}, 72), "icons/check-mark-button!").Area();
-  view.upgradableState = panel.AddPanel("Upgradable", Layout::Fill());
-  Rect& next = *view.upgradableState;
+  view.upgradableState = panel.AddChild<GuardedGroup>("Upgradable", Layout::Fill());
+  view.upgradableState->seconds = TapGuard::expected;
+  Rect& next = view.upgradableState->Area();
   view.upgradeYield = AddPill(next, "Next yield", Layout::At({0, 0}, {380, 84}, {160, 84}), Hue::Leaf, "icons/coin!");
   const std::string cost = Format("{}", WorldV3EconomyController::upgradeCost);
   view.upgradeButton =

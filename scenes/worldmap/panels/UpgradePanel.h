@@ -5,6 +5,7 @@
 #include "engine/ui/Button.h"
 #include "game/Game.h"
 #include "game/meta/worldmap/rules/WorldV3CountryModel.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace scenes {
 
@@ -22,9 +23,10 @@ class WorldV3UpgradePanelView : public engine::Component {
   // ---- placed in the scene ----
   base::Ref<engine::Picture> countryFlag;
   base::Ref<engine::Label> countryTitle, currentYield, upgradeYield;
-  base::Ref<engine::Rect> upgradableState, completedState;  // visible only before, or only after, the last upgrade
+  base::Ref<game::GuardedGroup> upgradableState;  // visible only before the last upgrade
+  base::Ref<engine::Rect> completedState;         // visible only after it
   base::Ref<engine::Button> upgradeButton, leftButton, rightButton, closeButton;
-  base::Ref<engine::TouchArea> ground;                 // behind everything; a swipe on it leads to the next country
+  base::Ref<engine::TouchArea> ground;  // behind everything; a swipe on the panel leads to the next country
   std::vector<base::Ref<WorldV3UpgradePipView>> pips;  // the first is filled from the beginning
 
   base::Event<int> NavigateClick;  // direction of the next country: 1 right, -1 left

@@ -468,6 +468,35 @@ TEST_F(Elements, ADragGoesToTheElementThatCanMoveInItsDirection) {
   EXPECT_GT(row->Center().y, middle.y + 100);
 }
 
+TEST_F(Elements, ADragThatMovesSomethingElsePressesNoButton) {
+  AddButton(canvas.Area(), "alone ", {600, 200}, {0, 600});
+  Rect& popup = canvas.Area().AddPanel("Popup", Layout::Center({800, 300}));
+  popup.Object().Add<Picture>().SetTakesTouches(true);
+  AddButton(popup, "popup ", {600, 200});
+  Rect& map = canvas.Area().AddPanel("Map", Layout::Center({800, 300}, {0, -500}));
+  map.AddChild<TouchArea>("Swipes", Layout::Fill()).Released.Add([this](Vec2 at) {
+    clicks += at.x > 200 ? "right " : "left ";
+  });
+  AddButton(map, "map ", {600, 200});
+  const struct {
+    Vec2 from;
+    float way;
+    bool turnsTower;
+    const char* expected;
+  } cases[] = {{{540, 1560}, 200, false, "alone "}, {{540, 1560}, 200, true, ""},   {{540, 1560}, 35, true, "alone "},
+               {{540, 960}, 200, false, "popup "},  {{540, 960}, 200, true, ""},    {{540, 460}, 200, false, "right "},
+               {{540, 460}, -250, false, "left "},  {{540, 460}, 35, false, "map "}};
+  for (const auto& one : cases) {
+    const Vec2 to = one.from + Vec2{one.way, 0};
+    for (const auto& [touch, at] :
+         {std::pair{Input::Touch::Press, one.from}, {Input::Touch::Move, to}, {Input::Touch::Release, to}}) {
+      if (one.turnsTower) Pointer::AwaitDrag();
+      Touch(touch, at);
+    }
+    EXPECT_EQ(Clicked(), one.expected) << one.from.y << " by " << one.way << (one.turnsTower ? " over the tower" : "");
+  }
+}
+
 TEST_F(Elements, ATouchReachesAllElementsOfAnObject) {
   Button& button = AddButton(canvas.Area(), "a", {300, 300});
   TouchArea& touches = button.Object().Add<TouchArea>();

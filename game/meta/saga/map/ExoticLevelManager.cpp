@@ -99,7 +99,7 @@ bool ExoticLevelManager::DelaysOtherOffers() {
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
   const int level = OfferedLevel(), current = CurrentLevel();
-  const bool waits = LevelBreak::IsTooLongForOffers();
+  const bool waits = LevelBreak::IsTooLongForOffers() && !LevelBreak::HasLevelOffer();
   Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, waits ? current : current - 1);
   if (waits) return;
   for (const Offer* offer : {&bonus, &boss}) {
@@ -114,7 +114,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     VortelAnalyticsManager::Track(std::string(offer.event) + "PopUp",
                                   {{offer.number, LevelChoice::Number(offer.type)}});
-    LevelBreak::Prolong();  // puts off the offer of a race by one level
+    LevelBreak::ProlongByLevelOffer();  // puts off the offer of a race by one level
   };
   const Ref<GameObject> view = this->*offer.placed;
   if (ScenePopupBindings::Show(*this, offer.popup, opened) || !view) return;

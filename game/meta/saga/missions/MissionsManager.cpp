@@ -11,6 +11,7 @@
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LevelBreak.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/Constants.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -95,10 +96,11 @@ void MissionsManager::Select(Mission& mission) {
   currentMission = static_cast<int>(place - currentMissionSelection.begin());
 }
 
-bool MissionsManager::IsThereNewMission() {
+bool MissionsManager::IsThereNewMission(bool reports) {
   if (Preferences::GetInt(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK) == 1) return true;
-  for (const Mission* mission : currentMissionSelection) {
+  for (const Mission* mission : GetMissionSelection()) {
     if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
+    if (!reports) return true;
     VortelAnalyticsManager::Track(Names::c_UNLOCKED_MISSION_ID,
                                   {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
                                    {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()},
@@ -208,11 +210,13 @@ void MissionsManager::SuspendForLevelTransition() {
   StopRoutines();
   if (onboardingPopup) onboardingPopup->Object().SetActive(false);
   if (GetMissionLevelScreenManager()) screens_->SuspendForLevelTransition();
+  // For the home screen: a won level may have unlocked a mission. CompleteLevelPreparation comes only with PLAY.
+  if (missionsTab) missionsTab->RefreshNewMissionSign(false);
 }
 
 void MissionsManager::PrepareForNewLevel() {
-  SuspendForLevelTransition();
   RefreshFeatureAvailability();
+  SuspendForLevelTransition();
   Mission* const mission = ResolvePendingMission();
   loadLocked_ = missionGenerated_ = missionAnnounced_ = false;
   levelPrepared_ = true;
@@ -294,6 +298,8 @@ void MissionsManager::CompleteLevelPreparation() {
 void MissionsManager::DoOnboarding() {
   if (!featureActivated || !onboardingPopup || Preferences::Has(Keys::MISSION_ONBOARDED)) return;
   if (LevelChoice::Type() != LevelType::NORMAL) return;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (scenes && scenes->IsForScreenOnly()) return;  // the introduction would open unseen behind the screen
   if (ExoticLevelManager::DelaysOtherOffers()) return;
   LevelBreak::Prolong();
   onboardingPopup->Object().SetActive(true);

@@ -34,9 +34,9 @@ class MissionsManager : public SingletonMB<MissionsManager>, public SurvivesLeve
   void RefreshFeatureAvailability();
   std::vector<Mission*> GetMissionSelection() const;  // the current offer
   void FetchMissions();                               // updates `currentMissionSelection`; keeps a running mission
-  bool IsThereNewMission();
-  void SelectMission(int index);  // index in the selection
-  void LoadSelectedLevel();       // leaves the current level for the selected mission
+  bool IsThereNewMission(bool reports);               // `reports`: reports it to analytics
+  void SelectMission(int index);                      // index in the selection
+  void LoadSelectedLevel();                           // leaves the current level for the selected mission
   // Call after a lost mission: the next level is this mission again, or an ordinary level if the configuration has no
   // button for leaving missions.
   void PlayAgain();

@@ -72,14 +72,14 @@ void MissionsTab::TabClosed() {
   OfferRaceAgain();
 }
 
-void MissionsTab::RefreshNewMissionSign() {
+void MissionsTab::RefreshNewMissionSign(bool reports) {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!missions || !missions->featureActivated || !bar || !bar->canvasSwitcher) return;
   const bool isOrdinaryLevel = LevelChoice::Type() == LevelType::NORMAL;
   if (!missionTabOpen && !isOrdinaryLevel) return;
   // IsThereNewMission also reports a new mission to analytics, so it is called even while the tab is open.
-  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission();
+  const bool isNew = isOrdinaryLevel && missions->IsThereNewMission(reports);
   const Ref<GameObject> sign = bar->canvasSwitcher->Active().newChallengeAvailableObject;
   if (sign) sign->SetActive(isNew && !missionTabOpen);
 }

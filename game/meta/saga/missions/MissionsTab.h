@@ -18,7 +18,8 @@ class MissionsTab : public Component {
   void OpenMissionTab();
   // If this happens in a level, the navigation bar selects its play tab again, unless `lockNavBarFocus` is true.
   void CloseMissionTab(bool lockNavBarFocus);
-  void RefreshNewMissionSign();  // updates the sign on the tab of the navigation bar
+  // Updates the sign on the tab of the navigation bar. `reports`: reports a new mission to analytics.
+  void RefreshNewMissionSign(bool reports = true);
 
  private:
   void ShowMissions(MissionsPanel& list);

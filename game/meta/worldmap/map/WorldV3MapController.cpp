@@ -131,6 +131,7 @@ void WorldV3MapController::HandleMapClick(Vec2 point) {
   const auto order = [quest](const auto* hit) {
     return std::pair(hit->country != quest, (hit->to - hit->from).Length());
   };
+  if (worldOpenModel_.IsChoice() && !view_->TakesChoice()) return;
   if (!hits.empty()) return HandleCountryClick(*(*std::ranges::min_element(hits, {}, order))->country);
   if (worldOpenModel_.IsChoice() && !view_->IsChoiceInSight()) return view_->LookAtChoice();
   LookAt(point);

@@ -272,6 +272,7 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
     if (hasLitUp) ShowOtherFlags(&taken->CountryModel());
   }
   ShowChoosableCountriesPickIndicators();
+  choiceGuard_.Begin(TapGuard::unexpected);
   chooseCountryToFillPanel->Object().SetActive(true);
   FinishTweens(chooseCountryToFillPanel->Place());  // restores the original scale
   chooseCountryToFillPanel->Place().ScaleTo(0, 0.35f).Backwards().Ease(Ease::OutBack).Play(this);
@@ -312,6 +313,7 @@ Routine WorldV3MapView::KeepChoiceInSight() {
   double lost = 0;
   Vec2 screen = Window::Size();
   while (!choosablePlayerCountries_.empty()) {
+    choiceGuard_.Update();
     const bool isLooking = Pointer::IsHeld() || camera->IsAnimating() || IsChoiceInSight();
     lost = isLooking ? 0 : lost + Clock::FrameTime();
     const Vec2 now = Window::Size();

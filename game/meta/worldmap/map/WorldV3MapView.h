@@ -8,6 +8,7 @@
 #include "game/meta/worldmap/map/WorldV3CountryView.h"
 #include "game/meta/worldmap/map/WorldV3MapSights.h"
 #include "game/meta/worldmap/rules/WorldV3PickableCountries.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace game {
 class Confetti;
@@ -47,6 +48,8 @@ class WorldV3MapView : public Component {
 
   // ---- choosing a country ----
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
+  // False until the player has had time to see the choice. It appears by itself, and cannot be undone.
+  bool TakesChoice() const { return !choiceGuard_.IsHolding(); }
   void ShowChoosableCountriesPickIndicators();
   bool IsChoiceInSight() const;  // true if at least one country to choose is visible
   void LookAtChoice();           // flies to where the countries to choose are visible
@@ -81,6 +84,7 @@ class WorldV3MapView : public Component {
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;
+  TapGuard choiceGuard_;
   std::vector<Vec2> aroundChosen_;  // places that are visible during a choice; see AroundChoice
   const WorldV3CountryModel* shownQuest_ = nullptr;
   int confettiBurstCountOriginal_ = 0;

@@ -193,6 +193,7 @@ TEST_F(Missions, ANewMissionIsMarkedUntilTheTabOpens) {
     for (auto at = all.find(name); at != all.npos; at = all.find(name, at + 1)) ++count;
     return count;
   };
+  EXPECT_TRUE(mark.IsActive()) << "the home screen must show the sign before the level is complete";
   tab.RefreshNewMissionSign();
   EXPECT_TRUE(mark.IsActive());
   EXPECT_EQ(reports(), 1);

@@ -208,6 +208,34 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   LevelBreak::delaysOffers = false;
 }
 
+TEST_F(PopupTest, ALevelThatWasLeftIsOfferedAgainUnlessItIsOlder) {
+  Templates().Add("Bonus level", [](GameObject& object) { object.Add<BoundPopupView>(); });
+  AddManager({.popups = {{.id = "bonus-level", .resourcesPath = "Bonus level"}}});
+  GameObject& scene = AddObject("Offers");
+  scene.Add<ScenePopupBindings>().Add("bonus-level");
+  ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
+  offers.showEvenWithSagaMap = LevelBreak::delaysOffers = true;
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 20);
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(20);
+  const auto isOffered = [&] {
+    offers.PrepareForNewLevel();
+    offers.CompleteLevelPreparation();
+    Run(0.1);
+    return ScenePopupBindings::IsShowing(offers, "bonus-level");
+  };
+  EXPECT_TRUE(isOffered());
+  offers.PlayBonusClicked();
+  LevelChoice::GiveUp();
+  EXPECT_TRUE(isOffered()) << "the offer must not wait because of itself";
+  offers.ContinueClicked();
+  LevelChoice::SetNumber(LevelType::BOSS, 0);  // the boss of level 16
+  LevelChoice::Choose(LevelType::BOSS);
+  LevelChoice::GiveUp();
+  EXPECT_FALSE(isOffered()) << "the player has declined this bonus level";
+  LevelBreak::End();
+  LevelBreak::delaysOffers = false;
+}
+
 TEST_F(PopupTest, AQueuedBonusLevelOfferIsDroppedAfterTheAnswer) {
   Templates().Add("Offer popup", [](GameObject& object) { object.Add<BoundPopupView>(); });
   AddManager({.popups = {Row("news"), {.id = "bonus-level", .resourcesPath = "Offer popup"}}});

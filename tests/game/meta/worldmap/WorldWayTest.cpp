@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 #include "base/MainThread.h"
@@ -41,10 +42,20 @@ class FillScreen : public WorldV3AbstractCountryFillScreen {
  public:
   float before = -1, after = -1;
   bool isBroken = false;
+  std::uintmax_t stored = 0;  // size of the stored preferences when the screen appeared
   void Show(float, float from, float to, const WorldV3CountryFillShow&) override {
     if (isBroken) throw std::logic_error("a picture is missing");
     before = from;
     after = to;
+    stored = StoredBytes();
+  }
+  // The preferences lie in the folder of the first test of this program.
+  static std::uintmax_t StoredBytes() {
+    std::uintmax_t sum = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(testing::TempDir())) {
+      if (file.path().filename() == "preferences") sum += file.file_size();
+    }
+    return sum;
   }
   void ApplyPaintbucket(float, float to) override { after = to; }
 };
@@ -124,6 +135,15 @@ TEST_F(WorldWay, ABrokenFillScreenStillLeadsHomeAndCountsTheLevel) {
   bridge_->SetMainViewProgress(100);
   EXPECT_EQ(timesHome, 1);
   EXPECT_GT(world_->CurrentPlayerFillingProgress(), 0);
+}
+
+// The screen pays the gifts. After a kill, either both are there or the level counts again.
+TEST_F(WorldWay, TheProgressIsNotStoredBeforeItsGifts) {
+  const std::uintmax_t before = FillScreen::StoredBytes();
+  bridge_->SetMainViewProgress(100);
+  EXPECT_EQ(screen_->stored, before);
+  Loop::RunFrame(0.01);
+  EXPECT_GT(FillScreen::StoredBytes(), before);
 }
 
 TEST_F(WorldWay, SixLevelsFillACountryAndThenTheNextOneIsChosen) {
