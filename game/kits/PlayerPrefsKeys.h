@@ -134,6 +134,7 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
+  static constexpr const char* MASTER_ORDERED_PACKS = "MasterOrderedPacks";
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
