@@ -60,6 +60,7 @@ class PlayerPrefsKeys {
   static constexpr const char* WORD_HUNT_GRANTED_COINS = "VTL_SeasonalWordHunt_GrantedCoins";
   static constexpr const char* WORD_HUNT_FOUND = "VTL_SeasonalWordHunt_Found";
   static constexpr const char* WORD_HUNT_LETTERS = "VTL_SeasonalWordHunt_Letters";
+  static constexpr const char* WORD_HUNT_LETTERS_OF_SEASONS = "VTL_SeasonalWordHunt_LettersOfSeasons";
   static constexpr const char* WORD_HUNT_PLAIN_LETTERS = "VTL_SeasonalWordHunt_PlainLetters";
 
   // Skins
