@@ -259,7 +259,8 @@ class ReturnCover : public Component {
     if (const auto world = WorldV3Controller::Instance()) world->OnAnimationComplete.Add(this, &ReturnCover::Show);
   }
   void Show() {
-    guard_.Begin(TapGuard::unexpected);
+    constexpr double seconds = 0.8;  // shorter than for a popup, since the player knows this screen
+    guard_.Begin(seconds);
     cover->SetActive(true);
     SetEnabled(true);
   }
