@@ -60,6 +60,7 @@ class PlayerPrefsKeys {
   static constexpr const char* WORD_HUNT_GRANTED_COINS = "VTL_SeasonalWordHunt_GrantedCoins";
   static constexpr const char* WORD_HUNT_FOUND = "VTL_SeasonalWordHunt_Found";
   static constexpr const char* WORD_HUNT_LETTERS = "VTL_SeasonalWordHunt_Letters";
+  static constexpr const char* WORD_HUNT_LETTERS_OF_SEASONS = "VTL_SeasonalWordHunt_LettersOfSeasons";
   static constexpr const char* WORD_HUNT_PLAIN_LETTERS = "VTL_SeasonalWordHunt_PlainLetters";
 
   // Skins
@@ -134,6 +135,7 @@ class PlayerPrefsKeys {
   static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";
   static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
+  static constexpr const char* MASTER_ORDERED_PACKS = "MasterOrderedPacks";
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";

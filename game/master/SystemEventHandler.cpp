@@ -142,8 +142,9 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
   });
 }
 
-void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPaid) {
-  events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}", productId, isPaid ? "true" : "false"));
+void SystemEventHandler::AnswerPurchase(const std::string& productId, bool isPaid, int amount) {
+  const char* const answer = isPaid ? "true" : "false";
+  events->TriggerEvent("UI", "SET_DATA_TO", Format("PanelShop|PURCHASE|{}|{}|{}", productId, answer, amount));
 }
 
 // Delivers packs that were paid in an earlier session, or without a request of the shop. Waits until the clouds have
@@ -159,9 +160,9 @@ Routine SystemEventHandler::HandOutPurchasesSoon() {
 
 void SystemEventHandler::HandOutPurchases() {
   if (!GSUIEventHandler::HasPanel("PanelShop")) return;
-  for (const std::string& productId : MasterStore::Paid()) {
-    ShopActions("AMOUNT", productId);
-    AnswerPurchase(productId, true);
+  for (const auto& [productId, amount] : MasterStore::Paid()) {
+    if (amount == 0) ShopActions("AMOUNT", productId);
+    AnswerPurchase(productId, true, amount);
   }
 }
 

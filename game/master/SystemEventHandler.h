@@ -39,7 +39,7 @@ class SystemEventHandler : public GSEventHandler {
   void OnStart() override { StartRoutine(HandOutPurchasesSoon()); }
   Routine HandOutPurchasesSoon();
   void HandOutPurchases();
-  void AnswerPurchase(const std::string& productId, bool isPaid);
+  void AnswerPurchase(const std::string& productId, bool isPaid, int amount = 0);
   // Returns a callback that sends a command with the result of an advert. `fields` has this command (channel, action
   // and parameter) after its first field.
   std::function<void(bool)> Reply(const Fields& fields) const;

@@ -42,7 +42,7 @@ void LeagueData::Merge(const LeagueData& other) {
   if (isSameClimb) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
   LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);
-  Maxed |= other.Maxed;
+  Maxed = std::max(here, there).second;  // a league may have been added above the one that was won
 }
 
 bool LeagueData::BringIntoRange() {

@@ -101,7 +101,7 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
   } else if (what == "TIME") {
     packs._rewardBannerTime = GSEvents::WholeNumber(first);
   } else if (what == "PURCHASE") {
-    OnPurchase(first, arguments.at(2) == "true");
+    OnPurchase(first, arguments.at(2) == "true", arguments.size() > 3 ? GSEvents::WholeNumber(arguments[3]) : 0);
   } else if (what == "RV_SHOP") {
     if (first == "true") GiveBannerReward();
   }
@@ -109,20 +109,26 @@ void PanelShopController::SetData(const std::vector<std::string>& arguments) {
 
 // ---- packs ----
 
-void PanelShopController::OnPurchase(const std::string& id, bool isPaid) {
+void PanelShopController::OnPurchase(const std::string& id, bool isPaid, int amount) {
   LogInfo("PURCHASE{}:{}", id, isPaid ? "true" : "false");
   waiting_.Stop();
   Send("UI", "LOADING_COVER", "HIDE");
-  if (isPaid) GetRewards(id);
+  if (isPaid) GetRewards(id, amount);
   DrawScreen();
 }
 
-void PanelShopController::GetRewards(const std::string& id) {
-  const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
-  if (!pack || pack->amount == 0) return LogWarning("Shop: '{}' is paid, but no reward is defined for it", id);
-  const int amount = pack->amount;
+// An update may have removed a paid pack from the shop: its id still says what it contains.
+static bool IsEnergyPack(const std::string& id) {
   const auto& energyPacks = ShopPacks::Instance()._energyIAPDatas;
-  const bool isEnergy = std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();
+  if (!ShopPacks::Instance().Find(id)) return id.find("cash") == std::string::npos;
+  return std::ranges::find(energyPacks, id, &ShopIAPItemData::id) != energyPacks.end();
+}
+
+void PanelShopController::GetRewards(const std::string& id, int paidAmount) {
+  const ShopIAPItemData* pack = ShopPacks::Instance().Find(id);
+  const int amount = paidAmount == 0 && pack ? pack->amount : paidAmount;
+  if (amount == 0) return LogWarning("Shop: '{}' is paid, but no reward is defined for it", id);
+  const bool isEnergy = IsEnergyPack(id);
   const std::string what = Format("{}|{}", isEnergy ? "ENERGY" : "CASH", amount);
   Send("SYSTEM", "ADD", what);
   PlayerInfo::Instance().SaveData(true);  // during the first lessons, each program start loads the snapshot

@@ -38,17 +38,18 @@ class PanelShopController : public GSUIPanelController {
   void SetData(const std::vector<std::string>& arguments) override;
   void OnShopItem(const std::string& id);  // begins the purchase
   void OnRVItem();
-  void DrawScreen();                       // with current prices and amounts
-  void OnTimeChange();                     // shows the video's button, or the time until the next video
-  void GetRewards(const std::string& id);  // delivers a paid pack
-  static std::string GetRemainingTime();   // until the next video, such as "04:36:40"
+  void DrawScreen();    // with current prices and amounts
+  void OnTimeChange();  // shows the video's button, or the time until the next video
+  // Delivers a paid pack. `paidAmount`: the energy or cash for which the player has paid; 0: what the shop offers now.
+  void GetRewards(const std::string& id, int paidAmount = 0);
+  static std::string GetRemainingTime();  // until the next video, such as "04:36:40"
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
   void DrawPacks(const std::vector<ShopIAPItemData>& packs, const Template& made, const Ref<Transform>& container);
   void DrawPack(const ShopIAPItemData& pack);
-  void OnPurchase(const std::string& id, bool isPaid);
+  void OnPurchase(const std::string& id, bool isPaid, int amount);
   void GiveBannerReward();
 
   std::map<std::string, Ref<ShopItem>> energyItems_;  // packs of both lists, by id

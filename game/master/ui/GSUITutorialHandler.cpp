@@ -104,6 +104,7 @@ static void Remember(const std::string& id) {
     if (player.attackTutorial == "DONE") player.stealTutorial = id;
     player.attackTutorial = id;
   }
+  player.lastRaidCheckTimer = Date::UtcNow();  // rivals raid only after the last lesson
   player.SaveData(false);
   player.SaveData(true);
 }

@@ -135,9 +135,17 @@ void WorldV3Controller::TryCreateWorld() {
 const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
   const WorldV3CountryModel* const home = WorldV3Atlas::Find(sdk::PrivacyUtils::GetLocale());
   if (home && home->IsActive()) return *home;
-  const WorldV3CountryModel& usa = *WorldV3Atlas::Find("US");
   const auto states = WorldV3UsaStatesAsCountriesController::Instance();
-  return usa.IsActive() || !states ? usa : states->GetUserStateOrFallback();
+  const WorldV3CountryModel* const usual[] = {WorldV3Atlas::Find("US"),
+                                              states ? states->GetUserStateOrFallback() : nullptr};
+  for (const WorldV3CountryModel* country : usual) {
+    if (country && country->IsActive()) return *country;
+  }
+  const WorldV3Countries others = WorldV3Atlas::ActiveCountries();
+  const auto large = std::ranges::find(others, false, &WorldV3CountryModel::isTiny);
+  const WorldV3CountryModel& other = large != others.end() ? **large : *others.front();
+  LogWarning("The usual first country is missing in countries.json: the player begins in {}.", other.code);
+  return other;
 }
 
 void WorldV3Controller::OnMainMenuOpened() {

@@ -13,11 +13,13 @@
 #include "game/flow/LevelBreak.h"
 #include "game/flow/SagaMapStartupEventsRunner.h"
 #include "game/flow/SceneLoader.h"
+#include "game/kits/Orders.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/Rotate.h"
 #include "game/master/ui/GSUIEventHandler.h"
 #include "game/meta/rewards/chests/ChestRoadManager.h"
 #include "game/meta/saga/race/RaceModeRaceProgressUI.h"
+#include "game/meta/worldmap/WorldV3Controller.h"
 #include "game/meta/worldmap/fill/PaintBucketInMainMenuButtonView.h"
 #include "game/meta/worldmap/fill/PanelWorldMapController.h"
 #include "game/meta/worldmap/fill/WorldV3CountryFillIndicatorView.h"
@@ -25,6 +27,7 @@
 #include "game/meta/worldmap/fill/WorldV3HomeView.h"
 #include "game/meta/worldmap/quests/WorldV3QuestController.h"
 #include "game/meta/worldmap/rules/WorldV3SimulationController.h"
+#include "game/ui/kits/TapGuard.h"
 #include "game/ui/navbar/NavBarFollowers.h"
 #include "game/ui/popups/GamePopupRequests.h"
 #include "game/ui/popups/PopupHandle.h"
@@ -244,6 +247,53 @@ PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   controller.raceProgressUi = AddRaceBarOnHome(panel, 0.72f, playButtonTop);
   return controller;
 }
+
+// Covers the buttons at the upper and lower edge when the player returns from the fill screen or from the map: the next
+// taps are still meant for those. PLAY stays free. Enabled only while a TapGuard holds.
+class ReturnCover : public Component {
+ public:
+  Ref<GameObject> cover;
+
+ private:
+  void OnCreated() override {
+    if (const auto world = WorldV3Controller::Instance()) world->OnAnimationComplete.Add(this, &ReturnCover::Show);
+  }
+  void Show() {
+    constexpr double seconds = 0.8;  // shorter than for a popup, since the player knows this screen
+    guard_.Begin(seconds);
+    cover->SetActive(true);
+    SetEnabled(true);
+  }
+  void OnFrame() override {
+    guard_.Update();
+    if (guard_.IsHolding()) return;
+    cover->SetActive(false);
+    SetEnabled(false);
+  }
+  TapGuard guard_;
+};
+
+void AddReturnCover(GameObject& worldMap) {
+  constexpr float top = 440, bottom = playButtonTop - 190, beyond = 300;  // also covers the area beyond the safe one
+  GameObject& object = worldMap.AddChild("Return");
+  Canvas& canvas = object.Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::NavBar + 1);
+  Rect& cover = canvas.SafeArea().AddPanel("Cover", Layout::Fill());
+  const auto add = [&](const char* name, const Layout& layout) -> Picture& {
+    Picture& strip = cover.AddChild<Picture>(name, layout);
+    strip.SetColor(Color::Clear);
+    strip.SetTakesTouches(true);
+    return strip;
+  };
+  add("Top", {{0, 1}, {1, 1}, {0.5f, 1}, {0, beyond}, {0, top + beyond}});
+  add("Bottom", {{0, 0}, {1, 0}, {0.5f, 0}, {0, -beyond}, {0, bottom + beyond}})
+      .Object()
+      .Add<NavBarBannerOffsetFollower>();
+  cover.Object().SetActive(false);
+  ReturnCover& guard = object.Add<ReturnCover>();
+  guard.cover = cover.Object();
+  guard.SetEnabled(false);
+}
 }  // namespace
 
 WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
@@ -263,6 +313,7 @@ WorldV3HomeView& AddHomeScreen(GameObject& worldMap) {
   GSUIEventHandler& handler = panels.Add<GSUIEventHandler>();
   handler.events = &GSEvents::World();
   handler.panelContainer = safe.Place();
+  AddReturnCover(worldMap);
   return view;
 }
 

@@ -10,6 +10,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/config/Config.h"
+#include "game/config/WorldConfigs.h"
 #include "game/meta/worldmap/rules/WorldV3StateModel.h"
 #include "scenes/worldmap/Templates.h"
 #include "scenes/worldmap/map/MapLandmarks.h"
@@ -53,7 +55,7 @@ struct Meshes {
   }
 };
 Meshes& World() {
-  if (WorldV3Atlas::Find("US")->IsActive()) {
+  if (!Config<WorldV3Config>().isUsaDividedInStates) {
     static Meshes& countries = *new Meshes;
     return countries;
   }

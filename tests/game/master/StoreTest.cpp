@@ -1,5 +1,7 @@
 // Purchases for real money.
 #include "engine/platform/Clock.h"
+#include "game/config/Config.h"
+#include "game/config/MasterConfigs.h"
 #include "game/master/panels/MasterStore.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/game/kits/KitTest.h"
@@ -11,6 +13,7 @@ class PhoneStore : public MasterStore {
  public:
   std::vector<std::string> unconfirmed;
   bool isCutOff = false;  // receives no confirmations
+  bool isSilent = false;  // does not answer orders
   std::string orderId;
   void Start() {
     for (const std::string& productId : std::vector(unconfirmed)) Deliver(productId);
@@ -20,7 +23,7 @@ class PhoneStore : public MasterStore {
  private:
   void Order(const std::string& productId, std::function<void(bool)> onComplete) override {
     unconfirmed.push_back(productId);
-    onComplete(true);
+    if (!isSilent) onComplete(true);
   }
   void Confirm(const std::string& productId) override {
     if (!isCutOff) std::erase(unconfirmed, productId);
@@ -62,6 +65,23 @@ TEST_F(StoreTest, APurchaseWithALostConfirmationIsDeliveredOnce) {
   store.orderId = "order-2";
   store.Buy("hammerpack1", [](bool) {});
   EXPECT_EQ(MasterStore::Paid().size(), 1u);
+}
+
+TEST_F(StoreTest, ThePlayerGetsTheAmountThatWasOrdered) {
+  PhoneStore store;
+  {
+    const ConfigOverride<VortelMasterConfig> generous{{.energyPacks = {50, 140}}};
+    store.Buy("hammerpack1", [](bool) {});
+    store.isSilent = true;
+    store.Buy("hammerpack2", [](bool) {});  // the program is killed while the player pays
+  }
+  store.Start();
+  ASSERT_EQ(MasterStore::Paid().size(), 2u);
+  EXPECT_EQ(MasterStore::Paid()[0].amount, 50);
+  EXPECT_EQ(MasterStore::Paid()[1].amount, 140);
+  MasterStore::HandedOut("hammerpack1");
+  ASSERT_EQ(MasterStore::Paid().size(), 1u);
+  EXPECT_EQ(MasterStore::Paid()[0].productId, "hammerpack2");
 }
 
 }  // namespace

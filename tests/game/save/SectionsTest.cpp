@@ -167,6 +167,9 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"CurrentLeague":9,"CurrentRank":5,"Maxed":true})",
        R"({"_lastUpdateTime":9,"CurrentLeague":9,"CurrentRank":30,"Maxed":true})",
        R"({"CurrentLeague":9,"CurrentRank":30,"Maxed":true})"},
+      // An update has added a league above the one that the player has won.
+      {R"({"CurrentLeague":9,"CurrentRank":1,"Maxed":true})", R"({"CurrentLeague":10,"CurrentRank":30})",
+       R"({"CurrentLeague":10,"CurrentRank":30})"},
       // The chest of a promotion can be opened on either device, but only once.
       {"{}", R"({"CurrentLeague":1,"WaitingChest":0})", R"({"CurrentLeague":1,"WaitingChest":0})"},
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentRank":5})",

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/CanvasPlace.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/master/SystemEventHandler.h"
 #include "game/master/panels/BottomBar.h"
 #include "game/master/panels/EventCollectionBar.h"
@@ -275,6 +276,20 @@ TEST_F(CommandsTest, APurchaseIsDeliveredOnceAlsoAfterAKill) {
   EXPECT_TRUE(MasterStore::Paid().empty());
   player_.LoadData(true);  // as each start does during the first lessons
   EXPECT_EQ(player_.energyResource.amount, before + 95);
+}
+
+TEST_F(CommandsTest, APaidPackGivesTheAmountForWhichThePlayerPaid) {
+  const Ref<SystemEventHandler> system = First<SystemEventHandler>();
+  const int energy = player_.energyResource.amount, cash = player_.cashResource.amount;
+  system->SetEnabled(false);
+  // The second pack was stored by an earlier release. The others are no longer for sale.
+  Preferences::Set(PlayerPrefsKeys::MASTER_PAID_PURCHASES,
+                   "hammerpack6:4500|hammerpack1|com.game.hammerpack7:9000|cashpack9:12");
+  system->Object().Add<SystemEventHandler>();
+  Run(0.1);
+  EXPECT_EQ(player_.energyResource.amount, energy + 4500 + 25 + 9000);
+  EXPECT_EQ(player_.cashResource.amount, cash + 12);
+  EXPECT_TRUE(MasterStore::Paid().empty());
 }
 
 TEST_F(CommandsTest, AShopPackGivesItsListedAmount) {

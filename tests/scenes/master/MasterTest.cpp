@@ -659,6 +659,27 @@ TEST_F(MasterTest, LessonsForTheFirstTokensAreShownOneAtATime) {
   EXPECT_EQ(player_.betTutorial, "bet");
 }
 
+TEST_F(MasterTest, WhatThePlayerBuildsBetweenTwoLessonsStays) {
+  Send("TUTORIAL", "PLAY", "attack_3");
+  player_.cashResource.Add(5000);
+  Send("CORE", "MODE", "build");
+  Run(0.5);
+  const int before = player_.currentTowerSegmentLevels[4];
+  First<VortelBase>()->Build(4);
+  Run(0.1);
+  player_.LoadData(true);  // as each start does during these lessons
+  EXPECT_EQ(player_.currentTowerSegmentLevels[4], before + 1);
+}
+
+// The clock of the raids would otherwise run from the installation.
+TEST_F(MasterTest, RivalsRaidOnlyAfterTheLastLesson) {
+  player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-3 * 86400);
+  player_.currentTowerLevel = 1;
+  player_.betTutorial.clear();
+  Send("TUTORIAL", "PLAY", "bet");
+  EXPECT_LT(Date::UtcNow().SecondsSince(player_.lastRaidCheckTimer), 60);
+}
+
 TEST_F(MasterTest, HintsAndCountersHideWhenThePlayerOpensAScreen) {
   const Ref<GameObject> hint = First<GSUITutorialHandler>()->textContainers.front()->Object();
   const Ref<GameObject> counter = First<GSUIEffectManager>()->counter->Object();

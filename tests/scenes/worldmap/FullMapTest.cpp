@@ -313,6 +313,17 @@ TEST_F(FullMap, TinyCountriesAreOfferedOnlyWithoutOthers) {
   }
 }
 
+TEST_F(FullMap, LargeCountriesFurtherAwayAreOfferedBeforeTinyNeighbours) {
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("FR").Continent);
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("PL").Continent);
+  for (const char* code : {"GB", "IE", "BE", "NL", "LU", "DE", "CH", "FR"}) Take(code);  // Monaco and Jersey are left
+  map_->PlayerCurrentCountry = &Land("FR");
+  map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
+  const WorldV3Countries& choice = map_->MapView()->ChoosableCountries();
+  EXPECT_EQ(choice.size(), 3u);
+  EXPECT_TRUE(std::ranges::none_of(choice, &WorldV3CountryModel::isTiny));
+}
+
 TEST_F(FullMap, OpensWithTheQuestInView) {
   GiveQuest("UA", false);
   map_->Show({});

@@ -1,5 +1,6 @@
 #include "game/meta/rewards/collections/LetterCollectionController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Letters.h"
@@ -96,8 +97,10 @@ void LetterCollectionController::SetWord() {
   const std::vector<std::string> letters = base::SplitLetters(currentWord_);
   lettersNeededToOpen_ = static_cast<int>(letters.size());
   const char* const key = KeyOfLetters();
-  if (Preferences::GetInt(key) < 0 || Preferences::GetInt(key) >= lettersNeededToOpen_) Preferences::Set(key, 0);
-  currentLetter_ = letters[static_cast<std::size_t>(Preferences::GetInt(key))];
+  // An update may have replaced the word by a shorter one. The player still has to find its last letter.
+  const int found = std::clamp(Preferences::GetInt(key), 0, lettersNeededToOpen_ - 1);
+  if (found != Preferences::GetInt(key)) Preferences::Set(key, found);
+  currentLetter_ = letters[static_cast<std::size_t>(found)];
 }
 
 void LetterCollectionController::LetterCollected(int level) {

@@ -45,6 +45,8 @@ constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // such as "
 constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
 // letters of the hunt's word while the hunt rests
 constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;
+// letters of the unfinished words of earlier hunts, such as "Halloween_2026 3:2" for two letters of the fourth word
+constexpr const char* KeyLettersOfSeasons = PlayerPrefsKeys::WORD_HUNT_LETTERS_OF_SEASONS;
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));
@@ -72,9 +74,20 @@ void WakeHunt() {
 int FoundIn(const std::string& eventKey) {
   return CollectionsData::WordsBySeason(Preferences::GetText(KeyFound))[eventKey];
 }
-void Remember(const std::string& eventKey, int found) {
-  const std::string others = Preferences::GetText(KeyFound);
-  Preferences::Set(KeyFound, Format("{}{}{}:{}", others, others.empty() ? "" : ",", eventKey, found));
+void Remember(const char* key, const std::string& name, int found) {
+  const std::string others = Preferences::GetText(key);
+  Preferences::Set(key, Format("{}{}{}:{}", others, others.empty() ? "" : ",", name, found));
+}
+
+// Keeps the letters of the current word of a hunt that has just been put to rest. Another season may replace this one
+// only for some days.
+std::string NameOfWord(const Hunt::CurrentWord& word) { return Format("{} {}", word.eventKey, word.index); }
+void RememberLetters(const Hunt::CurrentWord& word) {
+  const int letters = Preferences::GetInt(KeyHuntLetters);
+  if (letters > 0) Remember(KeyLettersOfSeasons, NameOfWord(word), letters);
+}
+int RememberedLetters(const Hunt::CurrentWord& word) {
+  return CollectionsData::WordsBySeason(Preferences::GetText(KeyLettersOfSeasons))[NameOfWord(word)];
 }
 
 void MarkPrizePending(const std::string& eventKey) {
@@ -240,7 +253,10 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
   for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed, KeyHuntLetters}) {
     Preferences::Delete(key);
   }
-  if (StoredWord()) PutPlainWordAside();
+  if (const auto word = StoredWord()) {
+    PutPlainWordAside();
+    Preferences::Set(KeyLetters, RememberedLetters(*word));
+  }
   OweMissedPrize(eventKey, FoundIn(eventKey));
   Track("word_hunt_started", {{"words_total", static_cast<int>(words.size())},
                               {"seconds_remaining", static_cast<std::int64_t>(RemainingTime())}});
@@ -252,6 +268,7 @@ void SeasonalWordHunt::Exit() {
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
     RestHunt();
+    if (const auto word = StoredWord()) RememberLetters(*word);
     Track("word_hunt_finished", {{"outcome", "expired"}, {"words_completed", completed}, {"words_total", total}});
   }
   Changed.Raise();
@@ -311,7 +328,7 @@ bool SeasonalWordHunt::Advance(const std::optional<CurrentWord>& current, const 
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
-  Remember(eventKey, done);
+  Remember(KeyFound, eventKey, done);
   done < total ? Preferences::Set(KeyLetters, 0) : TakePlainWordUp();
   if (payCoins) AddCoins(Data().wordCoins);
   sdk::Properties word = {{"word_number", done}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};

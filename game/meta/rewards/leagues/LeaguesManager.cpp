@@ -75,12 +75,23 @@ void LeaguesManager::LeagueRankUp() {
     SessionNumberOne = true;
     SetCurrentRank(1);
   } else {
-    Preferences::Set(CurrentLeagueKey, completed + 1);
-    Preferences::Delete(CurrentRankKey);
-    LogInfo("League {}: reached", completed + 1);
+    BeginLeague(completed + 1);
   }
   using Names = Constants::Tracking::League;
   VortelAnalyticsManager::Track(Names::c_LEAGUE_ID, {{Names::c_LEAGUE_NAME, GetLeagueData().leagueName}});
+}
+
+void LeaguesManager::BeginLeague(int league) {
+  Preferences::Set(CurrentLeagueKey, league);
+  Preferences::Delete(CurrentRankKey);
+  Preferences::Set(LeagueMaxedKey, 0);
+  LogInfo("League {}: reached", league);
+}
+
+// Promotes a player who has reached the top of the ladder, if an update has put another league above that.
+void LeaguesManager::FollowLongerLadder() {
+  const int league = GetCurrentLeagueIndex();
+  if (IsLeaguesMaxed() && league < LEAGUES_COUNT()) BeginLeague(league + 1);
 }
 
 bool LeaguesManager::IsChestWaiting() { return Preferences::Has(Keys::LEAGUE_CHEST); }
@@ -93,6 +104,7 @@ void LeaguesManager::TakeChest() {
 // ---- after a promotion ----
 
 void LeaguesManager::OnStart() {
+  FollowLongerLadder();
   if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
 }
 

@@ -13,9 +13,10 @@ class LeagueRewardPanel;
 class RankUpPanel;
 
 // The player's progress through the leagues. A chest waits at the top of each league, then the next league begins. At
-// the top of the last league, the player stays until the next program start, and then climbs this league again. Rivals
-// are generated for each climb: there are no seasons, and the player is never overtaken. Of two devices, the better
-// rank is kept (LeagueData::Merge), so a fall would be undone.
+// the top of the last league, the player stays until the next program start, and then climbs this league again. If an
+// update adds a league above, or brings back a removed one, this player begins there at the next start. Rivals are
+// generated for each climb: there are no seasons, and the player is never overtaken. Of two devices, the better rank is
+// kept (LeagueData::Merge), so a fall would be undone.
 class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelChange {
  public:
   // Keys of preferences.
@@ -87,6 +88,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   void OnStart() override;
 
  private:
+  static void BeginLeague(int league);
+  void FollowLongerLadder();
   bool IsRankUpPlaced() const;  // true if the panel is in the scene instead of a popup
   bool isActivated_ = false;
 };

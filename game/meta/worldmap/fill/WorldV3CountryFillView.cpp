@@ -185,8 +185,12 @@ void WorldV3CountryFillView::SetMilestonePositions() {
     gift.SetPosition(PlaceAt(gift.Fraction));
     gift.ResetToDefault();
   }
-  if (fractions.size() >= 2 && prizeViews.size() >= 2) KeepApart(*prizeViews[0], *prizeViews[1]);
+  const auto keepApart = [&] {
+    if (fractions.size() >= 2 && prizeViews.size() >= 2) KeepApart(*prizeViews[0], *prizeViews[1]);
+  };
+  keepApart();
   for (const auto& gift : prizeViews) KeepAboveFlag(*gift, Area().Size());
+  keepApart();  // on tall countries, KeepAboveFlag may move one gift below the other
   if (!milestoneLineContainer) return;
   for (const auto& gift : prizeViews) gift->TransferLineTo(*milestoneLineContainer);
 }

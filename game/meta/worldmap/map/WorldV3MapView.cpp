@@ -30,15 +30,23 @@ constexpr float otherEnd = 540;  // countries that are so far apart on the map m
 WorldV3SimulationController& World() { return *WorldV3SimulationController::Instance(); }
 Vec2 MiddleOf(const WorldV3CountryModel& country) { return WorldV3Outlines::OnMap(country.position); }
 
-// Leaves out tiny countries, which are hard to see and to tap. If fewer than two larger countries are left, moves the
-// tiny countries to the end instead.
-void PreferVisible(WorldV3Countries& countries) {
+// Returns the countries that the player can take next, the best ones first. With `prefersLarge`, leaves out tiny
+// countries, which are hard to see and to tap. If there are fewer than two others nearby, searches further away. If the
+// whole open world has fewer than two others, the tiny ones follow them.
+WorldV3Countries FindChoice(bool prefersLarge) {
   constexpr std::size_t least = 2;
-  WorldV3Countries visible = countries, tiny = countries;
-  std::erase_if(visible, [](const WorldV3CountryModel* country) { return country->isTiny; });
-  std::erase_if(tiny, [](const WorldV3CountryModel* country) { return !country->isTiny; });
-  countries = visible;
-  if (visible.size() < least) countries.insert(countries.end(), tiny.begin(), tiny.end());
+  const bool excludesLocked = static_cast<bool>(WorldV3ContinentSegmentationController::IfActive());
+  const WorldV3Countries nearest = World().GetPickableCountries(false, excludesLocked);
+  if (!prefersLarge) return nearest;
+  WorldV3Countries choice = nearest;
+  std::erase_if(choice, [](const WorldV3CountryModel* country) { return country->isTiny; });
+  if (choice.size() >= least) return choice;
+  choice = World().LocalPlayer().GetPickableCountries(false, excludesLocked, false, true);
+  if (choice.size() >= least) return choice;
+  for (const WorldV3CountryModel* country : nearest) {
+    if (std::ranges::find(choice, country) == choice.end()) choice.push_back(country);
+  }
+  return choice;
 }
 }  // namespace
 
@@ -245,9 +253,7 @@ void WorldV3MapView::ShowUIAndCountryIndicatorsAnimated() {
 // ---- choosing a country ----
 
 void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountry, bool isFillingCountryUnlocked) {
-  choosablePlayerCountries_ =
-      World().GetPickableCountries(false, static_cast<bool>(WorldV3ContinentSegmentationController::IfActive()));
-  if (prefersVisibleCountries) PreferVisible(choosablePlayerCountries_);
+  choosablePlayerCountries_ = FindChoice(prefersVisibleCountries);
   if (choosablePlayerCountries_.size() > mostChoices) choosablePlayerCountries_.resize(mostChoices);
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);

@@ -39,9 +39,11 @@ static auto IsPickable(const WorldV3PlayerModel& player, bool excludeFilling, bo
   };
 }
 WorldV3Countries WorldV3PlayerModel::GetPickableCountries(bool excludePlayerCurrentFillingCountry,
-                                                          bool excludeLockedContinents, bool alsoOfQuest) const {
+                                                          bool excludeLockedContinents, bool alsoOfQuest,
+                                                          bool onlyLarge) const {
+  const auto isPickable = IsPickable(*this, excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest);
   return game::GetPickableCountries(
-      *this, IsPickable(*this, excludePlayerCurrentFillingCountry, excludeLockedContinents, alsoOfQuest));
+      *this, [&](const WorldV3CountryModel& country) { return !(onlyLarge && country.isTiny) && isPickable(country); });
 }
 WorldV3Countries WorldV3PlayerModel::GetPickableCountries(const WorldV3CountryModel& start,
                                                           bool excludePlayerCurrentFillingCountry,

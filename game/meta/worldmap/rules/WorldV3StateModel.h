@@ -24,10 +24,11 @@ struct WorldV3PlayerModel {
   bool Owns(const WorldV3CountryModel* country) const;
   void DropLostCountries();  // call after reading: drops countries that do not exist any more
   // The countries that can be taken next: up to ten, roughly by distance. Searches from `start`, or from the latest own
-  // country that gives any result. Without `alsoOfQuest`, leaves out the country of a running quest.
+  // country that gives any result. Without `alsoOfQuest`, leaves out the country of a running quest; with `onlyLarge`,
+  // tiny countries.
   std::vector<const WorldV3CountryModel*> GetPickableCountries(bool excludePlayerCurrentFillingCountry,
-                                                               bool excludeLockedContinents,
-                                                               bool alsoOfQuest = false) const;
+                                                               bool excludeLockedContinents, bool alsoOfQuest = false,
+                                                               bool onlyLarge = false) const;
   std::vector<const WorldV3CountryModel*> GetPickableCountries(const WorldV3CountryModel& start,
                                                                bool excludePlayerCurrentFillingCountry,
                                                                bool excludeLockedContinents) const;

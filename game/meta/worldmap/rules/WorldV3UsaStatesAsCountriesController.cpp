@@ -30,15 +30,15 @@ std::vector<const WorldV3CountryModel*> WorldV3UsaStatesAsCountriesController::G
   return states;
 }
 
-const WorldV3CountryModel& WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback() const {
+const WorldV3CountryModel* WorldV3UsaStatesAsCountriesController::GetUserStateOrFallback() const {
   std::string name = LettersOf(WorldV3PersistenceController().AccurateRegionName());
   if (name == "connecticut") name = "massachusetts";
   if (name == "delaware") name = "newjersey";
   if (name == "vermont") name = "newhampshire";
   for (const WorldV3CountryModel* state : GetAllStates()) {
-    if (base::ToLower(state->GetNameLettersOnly()) == base::ToLower(name)) return *state;
+    if (base::ToLower(state->GetNameLettersOnly()) == base::ToLower(name)) return state;
   }
-  return *fallbackState;
+  return fallbackState;
 }
 
 void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
@@ -54,11 +54,11 @@ void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
 void WorldV3UsaStatesAsCountriesController::OnRegionFound(const std::string& name) {
   WorldV3PersistenceController stored;
   stored.SetAccurateRegionName(name);
-  const WorldV3CountryModel& state = GetUserStateOrFallback();
+  const WorldV3CountryModel* const state = GetUserStateOrFallback();
   const bool isAtBeginning = stored.CurrentCountry() == fallbackState && stored.CurrentCountryProgress() <= 0 &&
                              World().LocalPlayer().countries.empty();
-  if (!isAtBeginning || World().GetCountryOwner(state)) return;
-  stored.SetCurrentCountryCode(state.code);
+  if (!isAtBeginning || !state || World().GetCountryOwner(*state)) return;
+  stored.SetCurrentCountryCode(state->code);
   if (const auto home = WorldV3HomeController::Instance(); home && home->IsHomeVisible()) home->UpdateHome();
 }
 
@@ -77,12 +77,15 @@ void WorldV3UsaStatesAsCountriesController::SetActivated(bool inStates) {
 void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry() {
   WorldV3PersistenceController stored;
   const WorldV3CountryModel* const filling = stored.CurrentCountry();
-  if (!filling) return;
-  if (isActivated_ && filling->IsUsaCountry()) stored.SetCurrentCountryCode(GetUserStateOrFallback().code);
-  if (!isActivated_ && filling->IsUsaState()) stored.SetCurrentCountryCode(usa->code);
+  const bool isActive = !filling || (isActivated_ ? !filling->IsUsaCountry() : !filling->IsUsaState());
+  if (isActive) return;
+  const WorldV3CountryModel* const other = isActivated_ ? GetUserStateOrFallback() : usa;
+  stored.SetCurrentCountryCode(other ? other->code : "");  // empty: the player then gets a new first country
 }
 
-void WorldV3UsaStatesAsCountriesController::OnWorldCreated() { isActivated_ ? Divide() : Unite(); }
+void WorldV3UsaStatesAsCountriesController::OnWorldCreated() {
+  if (usa) isActivated_ ? Divide() : Unite();
+}
 
 // The owner of the USA gets all states.
 void WorldV3UsaStatesAsCountriesController::Divide() {

@@ -8,12 +8,13 @@ namespace game {
 // changes. Add this component to the object of WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
-  // ---- set in the scene ----
+  // ---- set in the scene; null if the atlas lacks them ----
   const WorldV3CountryModel* usa = WorldV3Atlas::Find("US");
   const WorldV3CountryModel* fallbackState = WorldV3Atlas::Find("US-CA");
 
   std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
-  const WorldV3CountryModel& GetUserStateOrFallback() const;     // the player's state, if known
+  // Returns the player's state if it is known, otherwise `fallbackState`.
+  const WorldV3CountryModel* GetUserStateOrFallback() const;
 
   // `inStates`: the states are countries. Call before the world is loaded. If the player's current country is not
   // active any more, another one replaces it.

@@ -285,6 +285,16 @@ TEST_F(Collections, WordsWithAccentedLettersAreSpelledByLetter) {
   EXPECT_TRUE(LetterMesh("語").vertices.empty()) << "the font does not have this letter";
 }
 
+TEST_F(Collections, AnUpdatedWordKeepsTheLetters) {
+  for (const auto& [found, kept] : {std::pair(4, 2), {2, 2}, {1, 1}, {-3, 0}}) {
+    LetterCollectionController::SetLetterCount(found);
+    words_.words = {"NEW"};
+    words_.PrepareForNewLevel();
+    EXPECT_EQ(LetterCollectionController::LetterCount(), kept);
+    EXPECT_EQ(words_.CurrentLetter(), std::string(1, "NEW"[kept]));
+  }
+}
+
 TEST_F(Collections, WithoutWordsThereAreNoLetters) {
   words_.words.clear();
   words_.PrepareForNewLevel();
@@ -421,6 +431,28 @@ TEST_F(Hunt, LettersOfThePlainWordAreKeptForAfterTheSeason) {
   LetterCollectionController::CommitPendingLetter();
   words_.PrepareForNewLevel();
   EXPECT_EQ(words_.CurrentLetter(), "I");
+}
+
+TEST_F(Hunt, LettersAreKeptWhileAnotherSeasonReplacesTheHunt) {
+  LetterCollectionController::SetLetterCount(1);  // of the ordinary word
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  SpellWord();
+  LetterCollectionController::SetLetterCount(2);
+  Date::Pretend(Date::Parse("2026-11-29 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
+  LetterCollectionController::SetLetterCount(3);
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_EQ(SeasonalWordHunt::TryGetCurrentWord()->index, 1);
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 2);
+  SpellWord();
+  Date::Pretend(Date::Parse("2026-11-29 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 3);
+  Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0) << "the letters belong to a completed word";
+  EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
 }
 
 TEST_F(Hunt, AnotherPhonesSaveChangesOnlyThePlainWord) {

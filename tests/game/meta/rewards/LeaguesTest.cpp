@@ -133,6 +133,22 @@ TEST_F(LeaguesTest, RankOneOfTheTopLeagueIsKeptUntilTheNextStart) {
   EXPECT_TRUE(LeaguesManager::HasChestOnlyCoins());
 }
 
+TEST_F(LeaguesTest, ARemovedLeagueDoesNotHoldThePlayerBack) {
+  ladder_.resize(2);  // the player was in the third league
+  Start(11);
+  Preferences::Set(league, 2);
+  Preferences::Set(rank, 10);
+  Win();
+  EXPECT_TRUE(LeaguesManager::IsLeaguesMaxed());
+  leagues_->Object().Destroy();
+  LeaguesManager::SessionNumberOne = false;
+  ladder_.resize(4);
+  Start(11);
+  EXPECT_EQ(leagues_->GetCurrentLeagueIndex(), 3);
+  EXPECT_EQ(leagues_->GetCurrentRank(), 100);
+  EXPECT_FALSE(LeaguesManager::IsLeaguesMaxed()) << "the chest of the new league must have a ball";
+}
+
 TEST_F(LeaguesTest, AnUnopenedChestFollowsThePlayerToAnotherPhone) {
   Start(11);
   Preferences::Set(league, 2);

@@ -197,7 +197,7 @@ TEST_F(World, AUsStateIsFoundByTheNameOfTheRegion) {
       {"", "US-CA"}, {"new  york", "US-NY"}, {"Bavaria", "US-CA"}, {"connecticut", "US-MA"}};
   for (const auto& [name, code] : regions) {
     WorldV3PersistenceController().SetAccurateRegionName(name);
-    EXPECT_EQ(states_->GetUserStateOrFallback().code, code) << name;
+    EXPECT_EQ(states_->GetUserStateOrFallback()->code, code) << name;
   }
   EXPECT_EQ(LettersOf("Türkiye & 2 Ålands-öar"), "TürkiyeÅlandsöar");
 }
