@@ -78,8 +78,8 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
         co_return Gate::AccountHasData;
       }
       if (outcome == AdoptOutcome::KeptByWriteGuard) {
-        co_return Warn(force ? "CloudSave: the write guard kept the legacy data; importing the legacy data"
-                             : "CloudSave: the write guard kept the legacy data; decision postponed",
+        co_return Warn(force ? "CloudSave: the write guard kept the legacy fill; importing it"
+                             : "CloudSave: the write guard kept the legacy fill; decision postponed",
                        open);
       }
       if (outcome == AdoptOutcome::AccountChanged) {
@@ -92,7 +92,7 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       }
       if (outcome != AdoptOutcome::SaveFailed) server = nullptr;
     }
-    co_return Warn("CloudSave: adopting the server copy failed twice; decision postponed", Gate::Unknown);
+    co_return Warn("CloudSave: the server copy could not be adopted twice; decision postponed", Gate::Unknown);
   } catch (...) {
     failure = std::current_exception();
   }

@@ -228,12 +228,11 @@ TEST(LegacySaveImport, IsPostponedIfTheServersCopyCannotBeAdopted) {
   };
   const Case cases[] = {
       {Adopted, "", Gate::AccountHasData, Gate::AccountHasData, "", "fetch adopt "},
-      {KeptByWriteGuard, "", Gate::Unknown, Gate::Import, "kept the legacy data; decision postponed", "fetch adopt "},
+      {KeptByWriteGuard, "", Gate::Unknown, Gate::Import, "kept the legacy fill; decision postponed", "fetch adopt "},
       {AccountChanged, "", Gate::Unknown, Gate::Unknown, "the account changed while adopting", "fetch adopt "},
       {WriteGuardFailed, "", Gate::Unknown, Gate::Unknown, "the write guard threw while comparing", "fetch adopt "},
-      {SaveFailed, "", Gate::Unknown, Gate::Unknown, "adopting the server copy failed twice", "fetch adopt adopt "},
-      {ServerChanged, "", Gate::Unknown, Gate::Unknown, "adopting the server copy failed twice",
-       "fetch adopt fetch adopt "},
+      {SaveFailed, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt adopt "},
+      {ServerChanged, "", Gate::Unknown, Gate::Unknown, "could not be adopted twice; dec", "fetch adopt fetch adopt "},
       {Adopted, "no", Gate::Unknown, Gate::Import, "could not read the server before the legacy import: no", "fetch "},
   };
   for (const Case& one : cases) {
