@@ -396,6 +396,10 @@ void VortelMaster::ResumeOwedRound() {
   if (owed.from.empty() || currentSubMenu != "lobby") return;
   if (owed.from == "revenge" && !owed.isDrawn) return Revenge(owed.rival);
   Info().betMultiplier.SetActualMultiplier(owed.bet);
+  if (owed.from == "fall") {
+    SetMode("ingame", slideSeconds);
+    return core->PlayFall(owed);
+  }
   if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
   if (owed.from == "luck") SetMode("ingame", 0);
   core->PayOwed(owed);

@@ -229,6 +229,38 @@ TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
   OwedRound::Settle();
 }
 
+TEST_F(MasterTest, AnInterruptedFallIsRepeatedOnceWithItsBet) {
+  ChooseBet(3);
+  Send("CORE", "PLAY");
+  Run(0.5);
+  const int energy = player_.energyResource.amount;
+  ChooseBet(1);
+  for (int kills = 0; kills < 2; ++kills) {
+    Restart();
+    EXPECT_TRUE(First<VortelMasterCore>()->IsRunning());
+    EXPECT_EQ(Mode(), "ingame");
+    EXPECT_EQ(player_.energyResource.amount, energy);
+  }
+  Autoplay::isOn = true;
+  ASSERT_TRUE(RunUntil(90, [] { return OwedRound::Load().from == "luck"; }));
+  Autoplay::isOn = false;
+  EXPECT_EQ(OwedRound::Load().bet, 3);
+  OwedRound::Settle();  // as when the prize is paid
+  Restart();
+  EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
+}
+
+TEST_F(MasterTest, AnInterruptedFallKeepsItsAutomaticPlay) {
+  player_.tokenResource.Add(5);
+  Send("CORE", "TOGGLE_AUTOPLAY", "true");
+  Run(0.1);
+  ASSERT_TRUE(First<Player>()->IsAutoPlay());
+  Restart();
+  EXPECT_TRUE(First<Player>()->IsAutoPlay());
+  EXPECT_EQ(player_.tokenResource.amount, 4);
+  OwedRound::Settle();
+}
+
 TEST_F(MasterTest, TheBackKeyLeadsOnlyToTheTower) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
