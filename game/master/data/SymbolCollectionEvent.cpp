@@ -148,6 +148,9 @@ void SymbolCollectionEvent::Unlock() {
   IsUnlocked = true;
   UpdateEventData();
   if (IsShouldEventEnd) NextTheme();  // the event may have ended days ago
+  constexpr double least = 4 * 3600;  // the player must have time for the first event
+  const Date now = Date::UtcNow();
+  if (Duration() - now.SecondsSince(eventStartedDateTime) < least) eventStartedDateTime = now;
   StartNextEvent();
 }
 

@@ -66,7 +66,7 @@ class SymbolCollectionEvent : public SymbolEventProgress {
                float energySeriesEffort, float energySeriesReward, int duration);
   void SetData(const Economy& economy);
 
-  void Unlock();  // begins the current event with its first step; does not restart its clock
+  void Unlock();  // begins the current event with its first step; its clock restarts only if less than 4 hours are left
   std::vector<SymbolEventReward> Collect(int amount);  // returns the completed steps, which the caller must pay
   std::string GetRemainingTime();                      // such as "47:59:59"; also updates the event's state
   void TriggerNextEvent();                             // ends the event, and begins the one that must run now

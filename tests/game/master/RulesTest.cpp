@@ -603,6 +603,15 @@ TEST_F(Rules, ASymbolEventThatEndedWhileTheClockWasAheadContinues) {
   EXPECT_EQ(symbols_.currentRewardCollected, 4);
 }
 
+TEST_F(Rules, AnUnlockedSymbolEventGivesThePlayerTime) {
+  for (const auto& [hours, left] : {std::pair(40, "08:00:00"), {47, "48:00:00"}}) {
+    symbols_.ResetAllData();
+    Pass(hours * 60);
+    symbols_.Unlock();
+    EXPECT_EQ(symbols_.GetRemainingTime(), left);
+  }
+}
+
 TEST_F(Rules, SymbolStepsPayOnceAndEventsFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
   const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;

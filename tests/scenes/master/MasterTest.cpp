@@ -250,6 +250,18 @@ TEST_F(MasterTest, AnInterruptedFallIsRepeatedOnceWithItsBet) {
   EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
 }
 
+TEST_F(MasterTest, AFallInterruptedDuringALessonCostsNothing) {
+  player_.stealTutorial = "steal_7";
+  const int energy = player_.energyResource.amount;
+  Send("CORE", "PLAY");
+  EXPECT_EQ(player_.energyResource.amount, energy - 1);
+  for (int starts = 0; starts < 2; ++starts) {
+    Restart();
+    EXPECT_EQ(player_.energyResource.amount, energy);
+    EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
+  }
+}
+
 TEST_F(MasterTest, AnInterruptedFallKeepsItsAutomaticPlay) {
   player_.tokenResource.Add(5);
   Send("CORE", "TOGGLE_AUTOPLAY", "true");
