@@ -29,7 +29,7 @@ void TapGuard::Update() {
 }
 
 void GuardedGroup::Guard() {
-  guard_.Begin(engine::Button::IsClicking() ? TapGuard::expected : TapGuard::unexpected);
+  guard_.Begin(seconds.value_or(engine::Button::IsClicking() ? TapGuard::expected : TapGuard::unexpected));
   SetInteractable(false);
 }
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/ui/Group.h"
 
 namespace game {
@@ -26,6 +28,10 @@ class TapGuard {
 // time the object is enabled.
 class GuardedGroup : public engine::Group {
  public:
+  // How long the guard holds, as in TapGuard::Begin. Unset: `expected` if a button enables the object, or else
+  // `unexpected`. Set it if that button lies where this object appears.
+  std::optional<double> seconds;
+
   void Guard();  // call it if the screen appears without being enabled
 
  private:

@@ -153,10 +153,15 @@ TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
 }
 
 TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
-  Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+  const auto notify = [] {
+    Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+    return First<RaidNotificationPopup>();
+  };
+  const Ref<RaidNotificationPopup> notice = notify();
   Send("CORE", "PLAY");
   Run(0.5);
-  First<RaidNotificationPopup>()->OnFrameClick.Raise();
+  EXPECT_FALSE(notice->Object().IsActive()) << "the notice must not hide the ball";
+  notify()->OnFrameClick.Raise();
   EXPECT_EQ(Mode(), "ingame");
   EXPECT_TRUE(rounds->run->IsRunning());
   Send("CORE", "MODE", "lobby");  // the round is over
@@ -295,6 +300,17 @@ TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   EXPECT_EQ(Mode(), "shop");
   EXPECT_EQ(View(), GameCamera::ShopX);
   EXPECT_FALSE(rounds->run->IsRunning());
+
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  for (int taps = 0; taps < 2; ++taps) {
+    First<BottomBar>()->OnBtnPlay();
+    Run(0.25);
+  }
+  EXPECT_EQ(Mode(), "shop") << "a double tap must not close the shop";
+  Run(0.5);
+  First<BottomBar>()->OnBtnPlay();
+  EXPECT_EQ(Mode(), "lobby");
 }
 
 TEST_F(MasterTest, AnInvalidCommandLogsOneLineAndChangesNothing) {
