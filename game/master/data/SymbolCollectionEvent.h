@@ -56,7 +56,7 @@ class SymbolCollectionEvent : public SymbolEventProgress {
 
   bool IsUnlocked = false;
   bool IsShouldEventEnd = false;                 // another event must run now; call TriggerNextEvent
-  std::vector<SymbolEventProgress> endedEvents;  // the last two
+  std::vector<SymbolEventProgress> endedEvents;  // the last two that have ended
 
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
