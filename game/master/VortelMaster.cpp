@@ -396,6 +396,10 @@ void VortelMaster::ResumeOwedRound() {
   if (owed.from.empty() || currentSubMenu != "lobby") return;
   if (owed.from == "revenge" && !owed.isDrawn) return Revenge(owed.rival);
   Info().betMultiplier.SetActualMultiplier(owed.bet);
+  if (owed.from == "fall") {
+    SetMode("ingame", slideSeconds);
+    return core->PlayFall(owed);
+  }
   if (owed.from != "luck" && !owed.isDrawn) return Send("CORE", "MODE", owed.from);
   if (owed.from == "luck") SetMode("ingame", 0);
   core->PayOwed(owed);
@@ -418,11 +422,16 @@ void VortelMaster::TeachInLobby() {
 // Continues the lesson on the matching screen.
 void VortelMaster::ResumeTutorial() {
   isResumeChecked_ = true;
-  const PlayerInfo& player = Info();
+  PlayerInfo& player = Info();
   if (player.HasLearnedToFight()) return ResumeOwedRound();
-  const bool isStealOwed = OwedRound::Load().from == "steal";
-  OwedRound::Settle();  // the lesson gives the reward again
-  player.attackTutorial == "DONE" ? ResumeStealLessons(isStealOwed) : ResumeAttackLessons();
+  const OwedRound owed = OwedRound::Load();
+  OwedRound::Settle();                                                // the lesson gives the reward again
+  if (player.attackTutorial != "DONE") return ResumeAttackLessons();  // LoadData has restored the energy
+  if (owed.from == "fall") {
+    player.energyResource.Add(owed.bet);
+    player.energyResource.UpdateVisibleAmount(owed.bet);
+  }
+  ResumeStealLessons(owed.from == "steal");
 }
 
 void VortelMaster::ResumeAttackLessons() {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward, most, rival)
+RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward, most, rival, isAutoPlayed, cash, tokens)
 
 static constexpr const char* key = PlayerPrefsKeys::MASTER_OWED_ROUND;
 

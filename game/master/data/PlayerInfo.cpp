@@ -114,6 +114,7 @@ void PlayerInfo::Mend() {
   std::erase_if(damageBuildingPlayerInfo.dioramaDamage,
                 [](const DamageBuildingData& hit) { return hit.segmentIndex < 0 || hit.segmentIndex >= 5; });
   MendTimes();
+  UndoEarlyRaids();
 }
 
 void PlayerInfo::InitValues() {

@@ -73,6 +73,7 @@ class PlayerInfo : public Referable {
   void UpdateResourceVisibleAmount(ResourceType type, int amount, bool isStart);
   void StartResourceAnimation(const std::string& name);  // `name`: such as "CASH"; updates the displayed amount
   bool ConsumeOneShield();                               // returns false if there is none
+  static constexpr int MostShields = 3;
 
   // ---- energy ----
   bool ConsumeEnergy(int amount);  // returns false and takes nothing if there is too little
@@ -143,6 +144,7 @@ class PlayerInfo : public Referable {
   void InitTimes();
   void Mend();
   void MendTimes();
+  void UndoEarlyRaids();
   void SaveChange();
   void SaveTokens(int amount);
   void BeginTower(int level);

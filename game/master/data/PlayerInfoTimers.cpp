@@ -15,10 +15,27 @@ void PlayerInfo::MendTimes() {
   for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate, &lastOpenedTimeline}) {
     *past = std::min(*past, now);
   }
-  for (TimelineRaidData& raid : timelineRaidInfo.timeLineRaidData) raid.date = std::min(raid.date, now);
   for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
     *due = std::min(*due, now.AddSeconds(halfADay));
   }
+}
+
+// Gives back what rivals have taken at a time that has not come yet: the device's clock was ahead.
+void PlayerInfo::UndoEarlyRaids() {
+  constexpr double slack = 3600;  // smaller corrections of a clock are usual
+  if (!Date::IsKnown()) return;
+  const Date now = Date::UtcNow();
+  std::erase_if(timelineRaidInfo.timeLineRaidData, [&](const TimelineRaidData& raid) {
+    if (raid.date <= now.AddSeconds(slack)) return false;
+    using enum TimelineRaidData::RaidType;
+    if (raid.raidType == STEAL_RECEIVED) cashResource.Add(raid.amount);
+    if (raid.raidType == RECEIVED_BLOCKED && shieldResource.amount < MostShields) shieldResource.Add(1);
+    std::vector<DamageBuildingData>& hits = damageBuildingPlayerInfo.dioramaDamage;
+    const auto hit = std::ranges::find(hits, raid.attackerID, &DamageBuildingData::attackerID);
+    if (raid.raidType == RECEIVED && hit != hits.end()) hits.erase(hit);
+    return true;
+  });
+  for (TimelineRaidData& raid : timelineRaidInfo.timeLineRaidData) raid.date = std::min(raid.date, now);
 }
 
 // ---- energy ----

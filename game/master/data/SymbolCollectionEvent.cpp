@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
@@ -29,8 +30,10 @@ const char* KeyOf(bool isSnapshot) {
 RECORD_FIELDS(RewardSprite, type, sprite)
 RECORD_FIELDS(SymbolCollectionData, eventName, iconAsString, lowAmount, mediumAmount, highAmount, mainColor,
               secondColor, particleColor)
+RECORD_FIELDS(SymbolEventProgress, actualEventID, currentEventIndex, currentRewardIndex, currentRewardCollected,
+              IsNewEventPresented, eventStartedDateTime)
 RECORD_FIELDS(SymbolCollectionEvent, actualEventID, currentEventIndex, currentRewardIndex, currentRewardCollected,
-              IsUnlocked, IsNewEventPresented, IsShouldEventEnd, eventStartedDateTime)
+              IsUnlocked, IsNewEventPresented, IsShouldEventEnd, eventStartedDateTime, endedEvents)
 
 // ---- steps ----
 
@@ -75,13 +78,18 @@ void SymbolCollectionEvent::InitValues() {
   actualEventID = currentRewardIndex = -1;
   currentEventIndex = currentRewardCollected = 0;
   eventStartedDateTime = Date::UtcNow();
+  endedEvents.clear();
 }
 
 void SymbolCollectionEvent::LoadData(bool isSnapshot) {
-  if (!isSnapshot) IsNewEventPresented = IsShouldEventEnd = false;  // another player may have used the game before
+  if (!isSnapshot) {  // another player may have used the game before
+    IsNewEventPresented = IsShouldEventEnd = false;
+    endedEvents.clear();
+  }
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
   currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(symbolCollectionData_.size()) - 1);
   MendStart();
+  if (!IsOver()) IsShouldEventEnd = false;  // the clock was wrong
   SaveData(false);
 }
 void SymbolCollectionEvent::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
@@ -123,8 +131,13 @@ const SymbolCollectionData& SymbolCollectionEvent::GetSymbolEvent(int index) con
 
 void SymbolCollectionEvent::StartNextEvent() {
   currentRewardIndex = currentRewardCollected = 0;
-  IsShouldEventEnd = IsNewEventPresented = false;
+  IsNewEventPresented = false;
   ++actualEventID;
+  Begin();
+}
+
+void SymbolCollectionEvent::Begin() {
+  IsShouldEventEnd = false;
   SaveData(false);
   OnChanged.Raise();
   OnEventStarted.Raise();
@@ -135,6 +148,9 @@ void SymbolCollectionEvent::Unlock() {
   IsUnlocked = true;
   UpdateEventData();
   if (IsShouldEventEnd) NextTheme();  // the event may have ended days ago
+  constexpr double least = 4 * 3600;  // the player must have time for the first event
+  const Date now = Date::UtcNow();
+  if (Duration() - now.SecondsSince(eventStartedDateTime) < least) eventStartedDateTime = now;
   StartNextEvent();
 }
 
@@ -162,8 +178,23 @@ double SymbolCollectionEvent::Duration() const {
   return std::max(std::floor(static_cast<double>(GetCurrentSymbolEvent().duration) * 3600), 1.0);
 }
 
+bool SymbolCollectionEvent::IsOver() const { return Date::UtcNow().SecondsSince(eventStartedDateTime) >= Duration(); }
+
 void SymbolCollectionEvent::MendStart() {  // the clock may have been wrong
-  if (Date::IsKnown()) eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
+  if (!Date::IsKnown() || EndedTooEarly() != endedEvents.end()) return;
+  eventStartedDateTime = std::min(eventStartedDateTime, Date::UtcNow());
+}
+
+// Finds the event that has ended because the clock was ahead, and would still run now. Returns the end of the list if
+// there is none, or the player has got further in the current event.
+std::vector<SymbolEventProgress>::const_iterator SymbolCollectionEvent::EndedTooEarly() const {
+  const auto reached = [](const SymbolEventProgress& event) {
+    return std::pair(event.currentRewardIndex, event.currentRewardCollected);
+  };
+  return std::ranges::find_if(endedEvents, [&](const SymbolEventProgress& event) {
+    const double passed = Date::UtcNow().SecondsSince(event.eventStartedDateTime);
+    return passed >= 0 && passed < Duration() && reached(event) >= reached(*this);
+  });
 }
 
 // If several events have passed since the last one, the theme moves on once for each of them.
@@ -177,7 +208,7 @@ void SymbolCollectionEvent::NextTheme() {
 
 void SymbolCollectionEvent::UpdateEventData() {
   MendStart();
-  if (Date::UtcNow().SecondsSince(eventStartedDateTime) >= Duration()) IsShouldEventEnd = true;
+  IsShouldEventEnd = IsOver() || EndedTooEarly() != endedEvents.end();
   if (IsUnlocked || !IsShouldEventEnd) return;
   IsShouldEventEnd = false;
   NextTheme();
@@ -191,7 +222,15 @@ std::string SymbolCollectionEvent::GetRemainingTime() {
 }
 
 void SymbolCollectionEvent::TriggerNextEvent() {
+  constexpr std::size_t mostEnded = 2;  // while an event would still run, only one more can end too early
   OnEventEnded.Raise();
+  if (const auto early = EndedTooEarly(); early != endedEvents.end()) {
+    static_cast<SymbolEventProgress&>(*this) = *early;
+    endedEvents.erase(early);
+    return Begin();
+  }
+  if (IsOver()) endedEvents.push_back(*this);
+  if (endedEvents.size() > mostEnded) endedEvents.erase(endedEvents.begin());
   NextTheme();
   StartNextEvent();
 }

@@ -32,24 +32,31 @@ struct RewardSprite {  // picture for a type of reward
   static const base::Record& Fields();
 };
 
+// What the player has reached in an event.
+struct SymbolEventProgress {
+  int actualEventID = -1;       // increased with each event
+  int currentEventIndex = 0;    // index of the theme
+  int currentRewardIndex = -1;  // the current step
+  int currentRewardCollected = 0;
+  bool IsNewEventPresented = false;  // the player has seen the popup
+  base::Date eventStartedDateTime = base::Date::UtcNow();
+  static const base::Record& Fields();
+};
+
 // An event of two days. The player collects symbols, and each step pays cash or energy. The themes take turns.
 // Before the event is unlocked, only its clock runs. PlayerInfo loads the event. When its time is over, the next event
-// begins on the home screen or in the lobby of the second mode.
-class SymbolCollectionEvent {
+// begins on the home screen or in the lobby of the second mode. If an event has ended too early, since the device's
+// clock was ahead, it continues there when the clock is right again.
+class SymbolCollectionEvent : public SymbolEventProgress {
  public:
   static SymbolCollectionEvent& Instance();
 
   Event<> OnChanged, OnEventEnded, OnEventStarted;
   Event<int> OnEventStepCompleted;
 
-  int actualEventID = -1;       // increased with each event
-  int currentEventIndex = 0;    // index of the theme
-  int currentRewardIndex = -1;  // the current step
-  int currentRewardCollected = 0;
   bool IsUnlocked = false;
-  bool IsNewEventPresented = false;  // the player has seen the popup
-  bool IsShouldEventEnd = false;     // the time is over
-  base::Date eventStartedDateTime = base::Date::UtcNow();
+  bool IsShouldEventEnd = false;                 // another event must run now; call TriggerNextEvent
+  std::vector<SymbolEventProgress> endedEvents;  // the last two that have ended
 
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
@@ -59,10 +66,10 @@ class SymbolCollectionEvent {
                float energySeriesEffort, float energySeriesReward, int duration);
   void SetData(const Economy& economy);
 
-  void Unlock();  // begins the current event with its first step; does not restart its clock
+  void Unlock();  // begins the current event with its first step; its clock restarts only if less than 4 hours are left
   std::vector<SymbolEventReward> Collect(int amount);  // returns the completed steps, which the caller must pay
   std::string GetRemainingTime();                      // such as "47:59:59"; also updates the event's state
-  void TriggerNextEvent();
+  void TriggerNextEvent();                             // ends the event, and begins the one that must run now
 
   const SymbolCollectionData& GetSymbolEvent(int index) const;
   const SymbolCollectionData& GetCurrentSymbolEvent() const { return GetSymbolEvent(currentEventIndex); }
@@ -75,10 +82,13 @@ class SymbolCollectionEvent {
   SymbolCollectionEvent();
   void InitValues();
   void StartNextEvent();
+  void Begin();
   void NextTheme();  // selects the theme of the event that runs now, and sets when that event began
   void UpdateEventData();
   double Duration() const;  // in seconds
+  bool IsOver() const;
   void MendStart();
+  std::vector<SymbolEventProgress>::const_iterator EndedTooEarly() const;
   std::vector<SymbolCollectionData> symbolCollectionData_;
   std::vector<RewardSprite> rewardSprites_;
 };

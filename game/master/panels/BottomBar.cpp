@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
@@ -14,6 +15,7 @@
 #include "game/master/ui/ObjectActivator.h"
 #include "game/master/ui/ScreenNotifier.h"
 #include "game/texts/LocalizationManager.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace game {
 
@@ -84,6 +86,7 @@ void BottomBar::SetLayout(Layout layout) {
                                    {"attack", "attack", "normal", "normal", "normal", "normal"}};
   const Look& look = looks[static_cast<int>(layout)];
   screen_ = look.screen;
+  shownSince_ = Clock::ForegroundTime();
   Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
   isPlayActive_ = layout != Layout::InGame;
@@ -107,9 +110,11 @@ Routine BottomBar::TeachBet() {
   GSEvents::Tower().TriggerEvent("TUTORIAL", "PLAY", "bet");
 }
 
-// In the lobby, begins a round. Elsewhere, opens the lobby.
+// In the lobby, begins a round. Elsewhere, opens the lobby. Without energy, the first tap of a double tap opens the
+// shop, and the second one must not close it.
 void BottomBar::OnBtnPlay() {
-  if (!isPlayActive_) return;
+  const bool isDoubleTap = screen_ == "shop" && Clock::ForegroundTime() < shownSince_ + TapGuard::expected;
+  if (!isPlayActive_ || isDoubleTap) return;
   GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", screen_ + (screen_ == "lobby" ? "|play|ingame" : "|play|lobby"));
   GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");
 }

@@ -59,6 +59,7 @@ class BottomBar : public Component {
   void OnEnergyChange(int) { OnBetMultiplierChange(); }  // more energy allows higher bets
   bool isPlayActive_ = true;
   std::string screen_ = "lobby";
+  double shownSince_ = 0;  // on Clock::ForegroundTime
 };
 
 }  // namespace game

@@ -13,6 +13,8 @@
 #include "game/master/panels/RaidNotificationPopup.h"
 #include "game/master/panels/TopHud.h"
 #include "game/master/ui/GSUITutorialHandler.h"
+#include "game/master/ui/ObjectActivator.h"
+#include "game/ui/kits/TapGuard.h"
 
 namespace game {
 
@@ -46,6 +48,9 @@ void PanelMenuController::OnBottomButton(const std::string& wanted) {
 void PanelMenuController::OnFront() {
   const Ref<GSUITutorialHandler> lessons = First<GSUITutorialHandler>();
   if (lessons && mode_ == "lobby") lessons->ResumeTip();
+  for (const Ref<ObjectActivator>& button : {topHud->btnMap, topHud->btnHistory}) {
+    if (const Ref<GuardedGroup> taps = button->Get<GuardedGroup>()) taps->Guard();
+  }
 }
 
 void PanelMenuController::OnBackKey() {
@@ -58,6 +63,7 @@ void PanelMenuController::OnBackKey() {
 void PanelMenuController::SetData(const std::vector<std::string>& arguments) {
   const std::string& what = arguments.at(0);
   if (what == "MODE") {
+    if (mode_ != arguments.at(1)) HideRaids();
     mode_ = arguments.at(1);
     topHud->SetLayout(mode_);
     bottomBar->SetLayout(mode_);
@@ -83,6 +89,14 @@ void PanelMenuController::ShowRaid(const Ref<RaidNotificationPopup>& notice,
   const BotProfiles::Profile* rival = BotProfiles::Instance().GetProfile(arguments.at(1));
   notice->SetData(rival ? rival->Picture : "", arguments.at(2), arguments.at(3), 5);
   notice->Object().SetActive(true);
+}
+
+// Call when the screen changes: the notices would cover it.
+void PanelMenuController::HideRaids() {
+  for (const auto& notice :
+       {damagedRaidNotificationPopup, shieldedRaidNotificationPopup, stolenRaidNotificationPopup}) {
+    if (notice->Object().IsActive()) notice->Close();
+  }
 }
 
 // ---- symbols; arguments: number, current step, rewards of completed steps ----

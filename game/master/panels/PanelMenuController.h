@@ -28,6 +28,7 @@ class PanelMenuController : public GSUIPanelController {
   void OnEnabled() override;
   void OnDisabled() override;
   static void ShowRaid(const Ref<RaidNotificationPopup>& notice, const std::vector<std::string>& arguments);
+  void HideRaids();
   void CollectSymbols(const std::vector<std::string>& arguments);
   std::string mode_;  // what the bars show now, such as "lobby" or "shop"
 };

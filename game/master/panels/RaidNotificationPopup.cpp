@@ -46,6 +46,11 @@ void RaidNotificationPopup::AutoClose(float seconds) {
   closing_ = CallAfter(this, ForegroundSeconds(seconds - shrinking), [this, shrinking] { Shrink(shrinking); });
 }
 
+void RaidNotificationPopup::Close() {
+  StopTweens(this);
+  Shrink(0.2f);
+}
+
 void RaidNotificationPopup::Shrink(float seconds) {
   Sequence steps;
   steps.Then(Place().ScaleTo(0, seconds).Ease(Ease::InBack));

@@ -22,6 +22,7 @@ class RaidNotificationPopup : public Component {
                float autoCloseSeconds = Stays);
   void SetRival(const BotProfiles::Profile& rival);  // picture, name and country
   void AutoClose(float seconds);                     // in real time; cancels an earlier call
+  void Close();                                      // shrinks the card at once, then hides it
   void FrameClick() { OnFrameClick.Raise(); }
 
  private:

@@ -17,7 +17,6 @@
 #include "game/config/LookConfigs.h"
 #include "game/config/MasterConfigs.h"
 #include "game/levels/rings/Tags.h"
-#include "game/master/data/OwedRound.h"
 #include "game/master/data/SymbolCollectionEvent.h"
 #include "game/master/run/CollectibleItem.h"
 #include "game/master/run/Disk.h"
@@ -39,8 +38,6 @@ using RewardType = DiskLuckReward::RewardType;
 using Placement = TransactionPlacementID;
 
 namespace {
-constexpr int mostShields = 3;
-
 const SkinData* SkinOf(int id) {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   return skins ? skins->GetSkinData(id) : nullptr;
@@ -48,6 +45,13 @@ const SkinData* SkinOf(int id) {
 
 std::string PlaceText(Vec3 position) { return Format("{};{};0", position.x, position.y); }
 std::string PitchText(int count) { return Format("{:g}", static_cast<float>(count) * 0.2f + 1); }  // rises with `count`
+
+// Returns the part of `amount` that exceeds `paid`, and reduces `paid` by the other part.
+int TakePaid(int amount, int& paid) {
+  const int again = std::min(amount, paid);
+  paid -= again;
+  return amount - again;
+}
 
 bool HasSymbolEvent() {
   return Config<VortelMasterConfig>().IsSymbolEventEnabled && SymbolCollectionEvent::Instance().IsUnlocked;
@@ -139,11 +143,23 @@ void VortelMasterCore::Light() {
 // ---- rounds ----
 
 void VortelMasterCore::Play() {
+  PlayFall({.from = "fall",
+            .bet = playerInfo_->betMultiplier.GetActualMultiplier(),
+            .cash = playerInfo_->cashResource.amount,
+            .tokens = playerInfo_->tokenResource.amount});
+}
+
+void VortelMasterCore::PlayFall(const OwedRound& fall) {
+  fall_ = fall;
+  fall_.Save();
+  paidCash_ = std::max(playerInfo_->cashResource.amount - fall.cash, 0);
+  paidTokens_ = std::max(playerInfo_->tokenResource.amount - fall.tokens, 0);
   player->SetMaxSpeed(chunkSetting->autoPlayMaxSpeed, chunkSetting->autoPlayStartDrag, chunkSetting->autoPlayStopDrag);
   isGameStarted_ = true;
   player->Play();
   ForceDiskDestroy();
-  isGameAutoPlayed_ = playerInfo_->IsAutoPlayRequested && CanAutoPlay();
+  isGameAutoPlayed_ = fall.isAutoPlayed || (playerInfo_->IsAutoPlayRequested && CanAutoPlay());
+  if (fall.isAutoPlayed) player->SetAutoPlay(true);
   StartAutoPlay();
   round_ = {};
   Analytics::GameStartEvent(isGameAutoPlayed_);
@@ -241,6 +257,7 @@ void VortelMasterCore::OnDiskPassed() {
   PlaySound("PASS|" + PitchText(diskPassedCounter_));
   const int passesToToken = chunkSetting->autoPlayTokenPassAmount;
   if (passesToToken < 1 || diskPassedCounter_ % passesToToken != 0) return;
+  if (TakePaid(1, paidTokens_) == 0) return;
   FlyIn("AUTOPLAY", 1, PlaceText(player->Place().Position()));
   playerInfo_->tokenResource.Add(1);
 }
@@ -308,6 +325,7 @@ void VortelMasterCore::OnHitFinish(const Contact& contact) {
     isGameStarted_ = false;
     isInputBlocked_ = isGameFinishing_ = true;
     diskForceDestroyCounter_ = 0;
+    EndFall();
     const DiskSkillItemData* const item = skill ? skill->OnHitCollision(contact) : nullptr;
     const bool isTaken = item && OnHitDiskSkillItem(*item);
     if (luck) {
@@ -334,8 +352,9 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
   using enum CollectibleItem::CollectibleType;
   PlaySound("COLLECT");
   const int coins = item.collectibleType == COIN ? 5 : item.collectibleType == COINS ? 15 : 0;
-  const int amount = coins * playerInfo_->betMultiplier.GetActualMultiplier();
-  if (isGameStarted_ && amount > 0) {
+  const int found = coins * playerInfo_->betMultiplier.GetActualMultiplier();
+  const int amount = isGameStarted_ ? TakePaid(found, paidCash_) : 0;
+  if (amount > 0) {
     Pay("CASH", amount, PlaceText(player->Place().Position()));
     Analytics::CurrencyTransactionEvent(amount, Placement::GAME_FINISH);
     round_.cashEarned += amount;
@@ -343,9 +362,17 @@ void VortelMasterCore::OnCollectible(CollectibleItem& item) {
   tower->RemoveCollectible(item);
 }
 
+// Call when the ball has reached the rewards, or is lost: from now on, an interruption does not repeat the fall.
+void VortelMasterCore::EndFall() {
+  fall_ = {};
+  paidCash_ = paidTokens_ = 0;
+  OwedRound::Settle();
+}
+
 // ---- a lost round ----
 
 void VortelMasterCore::OnPlayerDeath() {
+  EndFall();
   Send("UI", "FRONT_BLOCKER", "SHOW");
   isGameStarted_ = false;
   isInputBlocked_ = true;
@@ -464,7 +491,7 @@ void VortelMasterCore::PayEnergy(int amount, const std::string& place, Placement
 
 // Pays shields above the limit as energy.
 void VortelMasterCore::PayShields(int amount, const std::string& place) {
-  const int room = std::max(mostShields - playerInfo_->shieldResource.amount, 0);
+  const int room = std::max(PlayerInfo::MostShields - playerInfo_->shieldResource.amount, 0);
   const int shields = std::min(amount, room), energy = amount - shields;
   if (shields > 0) {
     Pay("SHIELD", shields, place);
@@ -631,11 +658,13 @@ void VortelMasterCore::StartAutoPlay() {
   if (!CanAutoPlay()) return;
   if (!playerInfo_->IsAutoplayEnabled) {
     const int price = playerInfo_->betMultiplier.GetMultiplier();
+    fall_.tokens -= price;
     playerInfo_->tokenResource.Add(-price);
     playerInfo_->tokenResource.UpdateVisibleAmount(-price, true);
   }
   player->SetAutoPlay(true);
-  isGameAutoPlayed_ = true;
+  isGameAutoPlayed_ = fall_.isAutoPlayed = true;
+  if (!fall_.from.empty()) fall_.Save();
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/master/bus/GSEvents.h"
 #include "game/master/data/Analytics.h"
 #include "game/master/data/Economy.h"
+#include "game/master/data/OwedRound.h"
 #include "game/master/data/PlayerInfo.h"
 #include "game/master/run/ChunkSetting.h"
 
@@ -16,7 +17,6 @@ class FinalDiskLuck;
 class FinalDiskSkill;
 class GameCamera;
 class InputControl;
-struct OwedRound;
 class Player;
 class Tower;
 struct DiskSkillItemData;
@@ -41,11 +41,12 @@ class VortelMasterCore : public Component {
   float secondsOnSkillDisk = 0;    // delay before the round closes, so that the player sees the reward
 
   // ---- rounds ----
-  void Play();                 // the caller has already taken the energy
-  void Pause(bool val);        // call with true while another screen is visible
-  void Resume();               // for the command RESUME: moves the ball to the top, then calls ProcessFinish
-  void ProcessFinish();        // call when the reward is paid: prepares the next round
-  void ProcessFinishSymbol();  // call when the symbols were shown: prepares the next round
+  void Play();                           // the caller has already taken the energy
+  void PlayFall(const OwedRound& fall);  // begins an interrupted fall again; takes neither energy nor tokens
+  void Pause(bool val);                  // call with true while another screen is visible
+  void Resume();                         // for the command RESUME: moves the ball to the top, then calls ProcessFinish
+  void ProcessFinish();                  // call when the reward is paid: prepares the next round
+  void ProcessFinishSymbol();            // call when the symbols were shown: prepares the next round
   // Call after an attack or a steal. They add its cash to the report of the round, and prepare the next round. They pay
   // nothing. `lastStealRewards` is the stolen cash before the bet multiplied it.
   void OnAttackDone(int lastAttackRewards);
@@ -102,6 +103,7 @@ class VortelMasterCore : public Component {
   void CollectSymbol(int amount);
 
   // End of a round.
+  void EndFall();
   void CheckAutoPlay(bool ends);
   void CloseRound();
   void GoOn(bool eventChanged);
@@ -128,7 +130,9 @@ class VortelMasterCore : public Component {
   bool isGameFinishing_ = false;  // the ball is on the rewards
   bool isGameStarted_ = false;
   bool isGameAutoPlayed_ = false;
-  RoundResult round_;  // the current result
+  RoundResult round_;                  // the current result
+  OwedRound fall_;                     // the current fall, as it is stored; `from` is empty after the fall
+  int paidCash_ = 0, paidTokens_ = 0;  // paid before the fall was interrupted, and not collected again yet
 
   float lastAppliedDragValue_ = -1;
   bool lastAppliedAutoPlayState_ = false;

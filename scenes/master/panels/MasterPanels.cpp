@@ -48,6 +48,7 @@ void ComeAndGo(Rect& window) {
   window.Object().Add<GuardedGroup>();
   window.Object().Add<ComesAndGoes>();
 }
+void IgnoreHastyTaps(Component& button) { button.Object().Add<GuardedGroup>().seconds = TapGuard::unexpected; }
 void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 
 namespace {

@@ -60,6 +60,8 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
 // For a window over the game: springs in when its panel opens, and fades when the panel closes. Its controls ignore
 // taps that were meant for the screen before (GuardedGroup).
 void ComeAndGo(engine::Rect& window);
+// For a button that appears where the player has just tapped something else: it ignores taps for a moment.
+void IgnoreHastyTaps(engine::Component& button);
 // Springs `thing` in each time it is shown. Use the delay `afterSlide` for objects that would cover the shop or the
 // island while these slide away.
 constexpr float afterSlide = 0.25f;

@@ -81,6 +81,7 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   SpringIn(history, afterSlide);
   hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
+  for (Button* button : {&map, &history}) IgnoreHastyTaps(*button);  // panels have their closing button there
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
@@ -191,6 +192,7 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
   SpringIn(bet, afterSlide);
+  IgnoreHastyTaps(bet);
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));
@@ -258,12 +260,13 @@ static ScreenNotifier& AddNotice(Rect& screen) {
 void AddMenuPanel(Rect& panels) {
   auto& panel = AddPanelOf<PanelMenuController>(panels, "PanelMenu");
   Rect& screen = panel.Object().Add<Canvas>().SafeArea();
-  panel.topHud = AddTopHud(AddTallScreen(screen), panel);  // keeps the ball visible on wide screens
+  Rect& tall = AddTallScreen(screen);  // keeps the ball visible on wide screens
+  panel.topHud = AddTopHud(tall, panel);
   panel.bottomBar = AddBottomBar(screen, panel);
   panel.bottomBar->screenNotifier = AddNotice(screen);
   panel.Place().Parent()->Object().FindBelow<PanelStartController>()->notifier = panel.bottomBar->screenNotifier;
   const auto addRaid = [&](const char* name, const Hue& hue) -> RaidNotificationPopup& {
-    RaidNotificationPopup& card = AddRivalCard(screen, name, Layout::Top({724, 190}, 330), hue);
+    RaidNotificationPopup& card = AddRivalCard(tall, name, Layout::Top({724, 190}, 330), hue);
     card.Object().SetActive(false);
     return card;
   };

@@ -540,6 +540,78 @@ TEST_F(Rules, RivalsTakeNothingFromAPlayerWhoHasNothing) {
   EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // the raids have happened nevertheless
 }
 
+TEST_F(Rules, WhatRivalsTookWhileTheClockWasAheadComesBack) {
+  RaidController& raids = AddObject("Raids").Add<RaidController>();
+  const RaidData before = RaidData::Current();
+  RaidData::Current().AttackChance = RaidData::Current().StealChance = 1;
+  player_.attackTutorial = "DONE";
+  player_.currentTowerSegmentLevels = {0, 2, 0, 0, 0};
+  player_.cashResource.Add(1000, true);
+  player_.shieldResource.Add(1, true);
+  player_.DamageBuilding(0, "Pippa", 1);
+  player_.SaveRaid("Pippa", TimelineRaidData::RaidType::RECEIVED, now_, 0);
+  constexpr double month = 30 * 24 * 60;
+  Pass(month);
+  raids.CheckRaid();
+  RaidData::Current() = before;
+  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 2);
+  EXPECT_LT(player_.cashResource.amount, 1000);
+  EXPECT_EQ(player_.shieldResource.amount, 0);
+  Pass(1 - month);
+  Load();
+  EXPECT_EQ(player_.damageBuildingPlayerInfo.GetBuildingDamage(0, 1), 1);
+  EXPECT_EQ(player_.cashResource.amount, 1000);
+  EXPECT_EQ(player_.shieldResource.amount, 1);
+  EXPECT_EQ(player_.timelineRaidInfo.timeLineRaidData.size(), 1u);
+}
+
+TEST_F(Rules, ASymbolEventThatEndedWhileTheClockWasAheadContinues) {
+  constexpr double month = 30 * 24 * 60;
+  const int effort = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;
+  symbols_.Unlock();
+  symbols_.Collect(effort + 3);
+  const int theme = symbols_.currentEventIndex;
+  Pass(month);
+  symbols_.GetRemainingTime();
+  symbols_.SaveData(false);
+  Pass(60 - month);
+  Load();
+  EXPECT_FALSE(symbols_.IsShouldEventEnd) << "the event had not ended yet";
+
+  Pass(month);
+  symbols_.GetRemainingTime();
+  symbols_.TriggerNextEvent();
+  EXPECT_EQ(symbols_.currentRewardCollected, 0);
+  Pass(60 - month);
+  Load();
+  symbols_.GetRemainingTime();
+  ASSERT_TRUE(symbols_.IsShouldEventEnd);
+  symbols_.TriggerNextEvent();
+  EXPECT_EQ(symbols_.currentEventIndex, theme);
+  EXPECT_EQ(symbols_.currentRewardIndex, 1);
+  EXPECT_EQ(symbols_.currentRewardCollected, 3);
+  EXPECT_EQ(symbols_.GetRemainingTime(), "46:00:00");
+
+  Pass(month);
+  symbols_.GetRemainingTime();
+  symbols_.TriggerNextEvent();
+  symbols_.Collect(effort + 4);
+  Pass(60 - month);
+  Load();
+  EXPECT_EQ(symbols_.GetRemainingTime(), "48:00:00");
+  EXPECT_FALSE(symbols_.IsShouldEventEnd) << "the player has got further in the later event";
+  EXPECT_EQ(symbols_.currentRewardCollected, 4);
+}
+
+TEST_F(Rules, AnUnlockedSymbolEventGivesThePlayerTime) {
+  for (const auto& [hours, left] : {std::pair(40, "08:00:00"), {47, "48:00:00"}}) {
+    symbols_.ResetAllData();
+    Pass(hours * 60);
+    symbols_.Unlock();
+    EXPECT_EQ(symbols_.GetRemainingTime(), left);
+  }
+}
+
 TEST_F(Rules, SymbolStepsPayOnceAndEventsFollowEachOther) {
   EXPECT_TRUE(symbols_.Collect(0).empty());
   const int first = symbols_.GetCurrentSymbolEvent().GetSymbolEventReward(0).effort;

@@ -153,10 +153,15 @@ TEST_F(MasterTest, ACardThatSlidesAwayBuildsNothing) {
 }
 
 TEST_F(MasterTest, ARaidNoticeDoesNotEndARound) {
-  Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+  const auto notify = [] {
+    Send("UI", "SET_DATA_TO", "PanelMenu|DAMAGED|nobody|Raid|Something is broken");
+    return First<RaidNotificationPopup>();
+  };
+  const Ref<RaidNotificationPopup> notice = notify();
   Send("CORE", "PLAY");
   Run(0.5);
-  First<RaidNotificationPopup>()->OnFrameClick.Raise();
+  EXPECT_FALSE(notice->Object().IsActive()) << "the notice must not hide the ball";
+  notify()->OnFrameClick.Raise();
   EXPECT_EQ(Mode(), "ingame");
   EXPECT_TRUE(rounds->run->IsRunning());
   Send("CORE", "MODE", "lobby");  // the round is over
@@ -229,6 +234,50 @@ TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
   OwedRound::Settle();
 }
 
+TEST_F(MasterTest, AnInterruptedFallIsRepeatedOnceWithItsBet) {
+  ChooseBet(3);
+  Send("CORE", "PLAY");
+  Run(0.5);
+  const int energy = player_.energyResource.amount;
+  ChooseBet(1);
+  for (int kills = 0; kills < 2; ++kills) {
+    Restart();
+    EXPECT_TRUE(First<VortelMasterCore>()->IsRunning());
+    EXPECT_EQ(Mode(), "ingame");
+    EXPECT_EQ(player_.energyResource.amount, energy);
+  }
+  Autoplay::isOn = true;
+  ASSERT_TRUE(RunUntil(90, [] { return OwedRound::Load().from == "luck"; }));
+  Autoplay::isOn = false;
+  EXPECT_EQ(OwedRound::Load().bet, 3);
+  OwedRound::Settle();  // as when the prize is paid
+  Restart();
+  EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
+}
+
+TEST_F(MasterTest, AFallInterruptedDuringALessonCostsNothing) {
+  player_.stealTutorial = "steal_7";
+  const int energy = player_.energyResource.amount;
+  Send("CORE", "PLAY");
+  EXPECT_EQ(player_.energyResource.amount, energy - 1);
+  for (int starts = 0; starts < 2; ++starts) {
+    Restart();
+    EXPECT_EQ(player_.energyResource.amount, energy);
+    EXPECT_FALSE(First<VortelMasterCore>()->IsRunning());
+  }
+}
+
+TEST_F(MasterTest, AnInterruptedFallKeepsItsAutomaticPlay) {
+  player_.tokenResource.Add(5);
+  Send("CORE", "TOGGLE_AUTOPLAY", "true");
+  Run(0.1);
+  ASSERT_TRUE(First<Player>()->IsAutoPlay());
+  Restart();
+  EXPECT_TRUE(First<Player>()->IsAutoPlay());
+  EXPECT_EQ(player_.tokenResource.amount, 4);
+  OwedRound::Settle();
+}
+
 TEST_F(MasterTest, TheBackKeyLeadsOnlyToTheTower) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);
@@ -251,6 +300,17 @@ TEST_F(MasterTest, WithoutEnergyTheShopOpens) {
   EXPECT_EQ(Mode(), "shop");
   EXPECT_EQ(View(), GameCamera::ShopX);
   EXPECT_FALSE(rounds->run->IsRunning());
+
+  Send("CORE", "MODE", "lobby");
+  Run(1);
+  for (int taps = 0; taps < 2; ++taps) {
+    First<BottomBar>()->OnBtnPlay();
+    Run(0.25);
+  }
+  EXPECT_EQ(Mode(), "shop") << "a double tap must not close the shop";
+  Run(0.5);
+  First<BottomBar>()->OnBtnPlay();
+  EXPECT_EQ(Mode(), "lobby");
 }
 
 TEST_F(MasterTest, AnInvalidCommandLogsOneLineAndChangesNothing) {

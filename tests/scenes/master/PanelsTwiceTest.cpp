@@ -85,14 +85,15 @@ TEST_F(PanelsTwice, TheBarLooksTheSameAfterQuickPageChanges) {
     return LooksOf("PanelMenu");
   };
   const std::vector<std::string> pages = {"ingame", "lobby", "shop", "attack", "ingame", "build", "lobby"};
+  constexpr double untilCalm = 1.5;  // some buttons ignore taps in the first second
   std::map<std::string, scenes::Looks> calm;
   for (int times = 0; times < 2; ++times) {
-    for (const std::string& page : pages) calm[page] = show(page, 1);
+    for (const std::string& page : pages) calm[page] = show(page, untilCalm);
   }
   for (const double seconds : {0.0, 0.1, 0.2, 0.3, 0.45}) {
     for (const std::string& last : pages) {
       for (const std::string& page : pages) show(page, seconds);
-      scenes::ExpectSame({calm[last]}, {show(last, 1)}, seconds);
+      scenes::ExpectSame({calm[last]}, {show(last, untilCalm)}, seconds);
     }
   }
   PlayerInfo::Instance().IsAutoplayEnabled = false;

@@ -125,6 +125,22 @@ TEST_F(RunTest, TheRewardOfADestroyedRunWaitsForTheNextStart) {
   OwedRound::Settle();
 }
 
+TEST_F(RunTest, ARepeatedFallPaysOnlyForNewCoins) {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  Play();
+  const int cash = player.cashResource.amount;
+  const auto collect = [](CollectibleItem::CollectibleType kind) {
+    const Ref<CollectibleItem> item = First<CollectibleItem>();
+    item->collectibleType = kind;
+    Ball().onCollectible(*item);
+  };
+  collect(CollectibleItem::CollectibleType::COIN);
+  EXPECT_EQ(player.cashResource.amount, cash + 5);
+  rounds->run->PlayFall(OwedRound::Load());
+  collect(CollectibleItem::CollectibleType::COINS);
+  EXPECT_EQ(player.cashResource.amount, cash + 15);
+}
+
 TEST_F(RunTest, EverySegmentOfTheSkillDiskEndsTheRound) {
   ChunkSetting setting = ChunkSetting::Instance();
   setting.IsFinishDiskLuck = false;
@@ -226,7 +242,9 @@ TEST_F(RunTest, ALostRoundIsRepeatedOnTheSameDisks) {
     }
     return rounds->Count("SOUND PLAY_SFX DEATH") > 0;
   };
+  EXPECT_EQ(OwedRound::Load().from, "fall");
   ASSERT_TRUE(RunUntil(20, kill));
+  EXPECT_EQ(OwedRound::Load().from, "") << "the end of the program must not bring a lost round back";
   EXPECT_TRUE(Ball().Get<Body>()->IsKinematic());
   const Ref<Collider> beside = Disks().GetLastDisk()->FindBelow<MeshCollider>();
   // A second deadly piece below the ball must not kill it again.
