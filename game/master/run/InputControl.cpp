@@ -35,6 +35,7 @@ void InputControl::Drag() {
   const float width = std::max(Device::ScreenSize().x, 1.0f), way = finger.x - startPos_.x;
   const float pixels = std::min(std::abs(way), maxRotSpeed);
   Touch();
+  Pointer::AwaitDrag();  // a swipe that begins on a button does not press it
   if (!isOnTower_) return;
   lastDrag_ = Pointer::IsHeld() && !Pointer::WasPressed() ? way / width : 0;
   const float part = std::copysign(pixels, way) / width;
