@@ -121,21 +121,22 @@ void LevelChoice::CountLostTry() {
 void LevelChoice::GiveUpIfHard() {
   if (IsExotic() && Preferences::GetInt(LostTries(Type()), 0) >= 2) GiveUp();
 }
-// True for the bonus or boss level that belongs to the newest level of the path, or to the last one that has any.
-static bool IsNewest(LevelType exotic, int number) {
+// Returns true if the newest bonus or boss level that the player has reached comes after this one.
+static bool IsOlderThanNewest(LevelType exotic, int number) {
   int level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
   const auto isAny = [](int index) {
     return ExoticLevelSchedule::IsScheduled(index, LevelType::BOSS) ||
            ExoticLevelSchedule::IsScheduled(index, LevelType::ASRM);
   };
   while (level > 0 && !isAny(level)) --level;
-  return ExoticLevelSchedule::IsScheduled(level, exotic) && number == ExoticLevelSchedule::CountBefore(level, exotic);
+  return number < ExoticLevelSchedule::CountBefore(level, exotic);
 }
 void LevelChoice::GiveUp() {
   if (!IsExotic()) return;
   Preferences::Set(LostTries(Type()), 0);
   if (const auto last = LastTaken(Type())) SetLastTaken(Type(), *last - 1);  // the level waits on the map again
-  if (IsNewest(Type(), Number(Type()))) {  // the answer to the newest offer stays when the player leaves an older level
+  // The answer to the newest offer stays when the player leaves an older level.
+  if (!IsOlderThanNewest(Type(), Number(Type()))) {
     Preferences::Set(Keys::EXOTIC_SHOWED_POPUP, Preferences::GetInt(Keys::EXOTIC_SHOWED_POPUP, 1) - 1);
   }
   Keys::VORTEL_CURRENT_LEVEL.Set(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0));
