@@ -31,8 +31,8 @@ class AdProvider {
   virtual void Initialize(bool consent) = 0;
   virtual void ChangeConsent(bool) {}  // the player has changed the consent
 
-  virtual void Load(AdFormat format) = 0;  // replaces the loaded advert; raises Loaded or LoadFailed
-  virtual bool IsLoaded(AdFormat format) const = 0;
+  virtual void Load(AdFormat format) = 0;                   // replaces the loaded advert; raises Loaded or LoadFailed
+  virtual bool IsLoaded(AdFormat format) const = 0;         // false once the loaded advert has expired
   virtual MorvikAdInfo Info(AdFormat) const { return {}; }  // the advert that was loaded last
   // Returns false, and never calls `closed`, if there is nothing to show. `done` is true if an interstitial was shown,
   // or if a video was watched up to its reward.

@@ -29,6 +29,7 @@ namespace {
 // after `untilCover` a cover is shown, which they can leave.
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
 constexpr double loadPatience = 60;                     // seconds until the network must answer
+constexpr double expiryCheckPause = 1;                  // seconds between two checks of a loaded advert
 constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
 constexpr double longestFrame = 0.1, longestRest = 2;   // longest frame and rest that count as waiting
 
@@ -36,7 +37,7 @@ constexpr double longestFrame = 0.1, longestRest = 2;   // longest frame and res
 struct Slot {
   ~Slot() { nextTry.Stop(); }
   std::string impressionId;
-  base::RoutineHandle nextTry;
+  base::RoutineHandle nextTry;  // calls Load when the loading has failed or the loaded advert has expired
   double pause = shortestPause;
   struct {
     std::string impressionId;
@@ -100,15 +101,27 @@ void Load(AdFormat format) {
   Ask([format](AdProvider& ads) { ads.Load(format); });
 }
 
-void OnLoaded(AdFormat format) {
+// Tells subscribers if no video is available any more.
+void TellIfGone() {
+  if (!MorvikAds::RewardedVideo::IsAvailable()) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
+}
+
+base::Routine LoadWhenExpired(AdFormat format) {
+  do {
+    co_await engine::ForegroundSeconds(expiryCheckPause);
+  } while (IsReady(format));
+  TellIfGone();
+  Load(format);
+}
+
+// Call when no advert of this format is loading: loads one, at once or when the loaded advert has expired.
+void KeepLoaded(AdFormat format) {
+  if (!IsReady(format)) return Load(format);
   Slot& slot = manager->SlotOf(format);
   slot.nextTry.Stop();
-  slot.pause = shortestPause;
-  AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
-  AnalyticsManager::TrackAd("ad_loaded", "");
-  const bool bringsVideo = format == AdFormat::RewardedVideo || ReplacementReason();
-  if (bringsVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
+  slot.nextTry = base::Routines::Start(LoadWhenExpired(format), nullptr);
 }
+
 void OnLoadFailed(AdFormat format, const AdError& error) {
   Slot& slot = manager->SlotOf(format);
   slot.nextTry.Stop();
@@ -120,6 +133,16 @@ void OnLoadFailed(AdFormat format, const AdError& error) {
   if (format != AdFormat::RewardedVideo) return;
   // A reward may still be available without a video: an interstitial can replace the video.
   MorvikAds::RewardedVideo::AvailabilityChanged().Raise(MorvikAds::RewardedVideo::IsAvailable());
+}
+void OnLoaded(AdFormat format) {
+  if (!IsReady(format)) return OnLoadFailed(format, {.message = "The advert is reported as loaded, but not ready"});
+  Slot& slot = manager->SlotOf(format);
+  slot.pause = shortestPause;
+  KeepLoaded(format);
+  AdEvents::Reported.Raise({AdMoment::Loaded, format, slot.impressionId, InfoOf(format)});
+  AnalyticsManager::TrackAd("ad_loaded", "");
+  const bool bringsVideo = format == AdFormat::RewardedVideo || ReplacementReason();
+  if (bringsVideo) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(true);
 }
 
 // ---- showing ----
@@ -163,7 +186,7 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   AdEvents::Reported.Raise(report);
   if (!manager) return;  // a subscriber has ended the SDK
   const bool neverCame = how == AdMoment::ShowFailed && !manager->SlotOf(format).shown.isSeen;
-  if (!IsReady(format)) Load(format);
+  KeepLoaded(format);
   if (neverCame && format == AdFormat::RewardedVideo) TrackShown(format, "failed");
 }
 
@@ -213,11 +236,6 @@ void OnWatchedLate(const std::string& placement) {
   if (AdScreen::Current) AdScreen::Current->ShowOwed();
 }
 
-// Call after a video was available: tells subscribers if none is available now.
-void TellIfGone() {
-  if (!MorvikAds::RewardedVideo::IsAvailable()) MorvikAds::RewardedVideo::AvailabilityChanged().Raise(false);
-}
-
 // Calls `closed` once, whatever the provider does. Gives at most one reward.
 void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, std::function<void(bool)> closed) {
   const auto waiting = std::make_shared<base::RoutineHandle>();
@@ -245,6 +263,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     call(done);
   };
   Slot& slot = manager->SlotOf(format);
+  slot.nextTry.Stop();  // OnEnded loads the next advert
   const auto close = [format, end, id = slot.impressionId](bool done) {
     const bool isLatest = manager && manager->SlotOf(format).shown.impressionId == id;
     const bool wasSeen = done || (isLatest && manager->SlotOf(format).shown.isSeen);
@@ -315,9 +334,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
     manager.reset();  // not used if its start failed
     throw;
   }
-  for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
-    if (!IsReady(format)) Load(format);
-  }
+  for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) KeepLoaded(format);
   std::exchange(earlyCalls, {}).Raise();
 }
 

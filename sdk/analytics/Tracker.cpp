@@ -29,6 +29,9 @@ namespace fs = std::filesystem;
 
 struct Tracker::Shared {
   static constexpr int MAX_SUSPEND_SENDING_COUNT = 16;
+  // Files that are sent at the same time. After days without the server there are hundreds: all of them at once would
+  // take much memory, and burden the server.
+  static constexpr int mostUnderWay = 5;
   inline static std::atomic<std::int64_t> filesMade = 0;  // in this process; keeps file names unique
 
   Shared(AnalyticsConfig wantedConfig, Settings wantedSettings)
@@ -129,6 +132,7 @@ struct Tracker::Shared {
   std::deque<std::string> queue;   // closed files that are not being sent
   std::atomic<int> starts = 0;     // number of calls of Start and Stop; a loop of Start ends when this has changed
   std::atomic<int> everyTick = 0;  // after failures, the tracker sends only every so many ticks
+  std::atomic<int> underWay = 0;   // number of files that are being sent
 };
 
 Tracker::Tracker(AnalyticsConfig config, Settings settings)
@@ -189,16 +193,15 @@ base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int st
 
 void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
   std::deque<std::string> paths;
-  // While the server fails, sends only one file, to see whether it still fails. The other files wait, and new events go
-  // into further files.
-  const bool isProbing = shared->everyTick > 0;
+  // How many files to send now. While the server fails, only one, to see whether it still fails. The other files wait,
+  // and the open file stays open for new events.
+  int room = shared->everyTick > 0 ? 1 : Shared::mostUnderWay - shared->underWay;
   {
     const std::lock_guard lock(shared->mutex);
-    const bool hasProbe = isProbing && !shared->queue.empty();
-    if (!hasProbe && !AnalyticsApi::AnalyticsGatewayUrl().empty()) shared->QueueFile();
+    const bool hasRoom = room > static_cast<int>(shared->queue.size());
+    if (hasRoom && !AnalyticsApi::AnalyticsGatewayUrl().empty()) shared->QueueFile();
     paths.swap(shared->queue);
   }
-  bool isAnySent = false;
   constexpr int longestLife = 10'000;  // days; file times cover only a few centuries
   const int life = std::clamp(shared->config.eventLifeTimeInDays, 0, longestLife);
   const auto oldest = fs::file_time_type::clock::now() - std::chrono::hours(24 * life);
@@ -206,10 +209,10 @@ void Tracker::SendAll(const std::shared_ptr<Shared>& shared) {
     std::error_code error;
     if (const auto time = fs::last_write_time(path, error); !error && time < oldest) {
       DeleteEventFile(path);
-    } else if (AnalyticsApi::AnalyticsGatewayUrl().empty() || (isProbing && isAnySent)) {
+    } else if (AnalyticsApi::AnalyticsGatewayUrl().empty() || room <= 0) {
       shared->QueueAgain(path);
     } else {
-      isAnySent = true;
+      --room;
       Forget(SendFile(shared, path));
     }
   }
@@ -240,6 +243,8 @@ Events ReadEvents(const std::string& path) {
 }  // namespace
 
 base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string path) {
+  ++shared->underWay;
+  const std::shared_ptr<void> end(nullptr, [shared](void*) { --shared->underWay; });  // also after a failure
   co_await base::OnWorker();
   Events events;
   try {
@@ -252,7 +257,7 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
     if (events.malformed) DeleteEventFile(path);
     co_return;
   }
-  const auto completed = [shared, path, lines = events.lines](bool succeeded, std::optional<int> status) {
+  const auto completed = [shared, path, end, lines = events.lines](bool succeeded, std::optional<int> status) {
     if (succeeded) {
       shared->everyTick = 0;
       DeleteEventFile(path);

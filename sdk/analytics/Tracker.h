@@ -30,8 +30,10 @@ class Tracker {
   Tracker& operator=(const Tracker&) = delete;
 
   bool TrackEvent(const std::string& name, std::string line);  // false if the event is not kept
-  void Start();  // looks for files to send every few seconds; while the server fails, less often and for one file only
-  void Stop();   // until the next Start
+  // Looks for files to send every few seconds, and sends a few of them at a time. While the server fails, looks less
+  // often and sends only one.
+  void Start();
+  void Stop();        // until the next Start
   void SendEvents();  // sends at once what Start would send next
 
  private:

@@ -81,6 +81,7 @@ void LyrAdAdapter::LoadAd() {
   isWaiting_ = !isToldOfStart_ && !LyrSdk::IsSdkInitialized();
   if (!isWaiting_) kind_.load();
 }
+bool LyrAdAdapter::IsLoaded() const { return isLoaded_ && kind_.isReady(); }
 MorvikAdInfo LyrAdAdapter::GetInfo() const {
   if (!info_) return {};
   return {.id = info_->id, .network = "MORVIK_BIDDING", .revenue = info_->revenue, .creative = info_->creativeId};

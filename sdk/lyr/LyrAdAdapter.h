@@ -16,8 +16,8 @@ class LyrAdAdapter : public std::enable_shared_from_this<LyrAdAdapter> {
   void DestroyAd();  // unsubscribes
   void Dispose() { DestroyAd(); }
 
-  void LoadAd();  // postponed until the network has started
-  bool IsLoaded() const { return isLoaded_; }
+  void LoadAd();                 // postponed until the network has started
+  bool IsLoaded() const;         // false once the loaded advert has expired
   MorvikAdInfo GetInfo() const;  // of the latest loaded advert, also while it is shown; LoadAd clears it
   // False if no advert is ready. Otherwise calls `closed` when the advert has closed, at most once.
   bool ShowAd(std::function<void(bool done)> closed);

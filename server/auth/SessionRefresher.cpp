@@ -27,7 +27,13 @@ base::SharedTask<SessionRef> SessionRefresher::RefreshAsync(std::string refreshT
 
 base::SharedTask<SessionRef> SessionRefresher::SendAsync(std::string refreshToken) const {
   const auto client = GetReadyClient<INakamaApiClient>(*server_);
-  const SessionRef session = co_await client->SessionRefreshAsync(refreshToken).Anywhere();
+  const base::SharedTask<SessionRef> asking = client->SessionRefreshAsync(refreshToken);
+  co_await base::Settled(asking).Anywhere();
+  if (IsAccountGone(asking.Failure())) {
+    throw base::RpcError(static_cast<int>(StatusCode::Unauthenticated), base::MessageOf(asking.Failure()),
+                         asking.Failure());
+  }
+  const SessionRef session = asking.Result();
   if (!IsUsableSession(session)) co_return session;
   if (session->RefreshToken.empty()) {  // the old refresh token stays valid
     co_return std::make_shared<const Session>(session->Token, refreshToken, session->UserId);

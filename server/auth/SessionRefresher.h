@@ -16,7 +16,8 @@ class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
   SessionRefresher(std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions, std::shared_ptr<INakamaServer> server)
       : sessions_(std::move(sessions)), server_(std::move(server)) {}
 
-  // `token` cancels only the wait: the request continues, and its session is kept for the next caller or launch.
+  // `token` cancels only the wait: the request continues, and its session is kept for the next caller or launch. Fails
+  // as Unauthenticated if the server rejects the refresh token, or if the account no longer exists.
   base::SharedTask<SessionRef> RefreshAsync(std::string refreshToken, base::CancellationToken token);
 
  private:

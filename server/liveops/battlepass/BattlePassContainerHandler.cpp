@@ -52,22 +52,29 @@ base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler:
 
 bool BattlePassContainerHandler::HasUntoldChanges() const {
   const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
-  return LiveOpsContainerHandler::HasUntoldChanges() || unlocks_->HasUnlock(isOurs);
+  return LiveOpsContainerHandler::HasUntoldChanges() || untoldBalance_.Get() || unlocks_->HasUnlock(isOurs);
+}
+
+void BattlePassContainerHandler::KeepBalanceOf(const BattlePassContainerHandler& earlier) {
+  if (earlier.instanceId_ == instanceId_ && earlier.IsForThisPlayer())
+    untoldBalance_.Exchange(earlier.untoldBalance_.Get());
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     base::CancellationToken token) {
-  const auto balance = untoldBalance_.Get();
-  return SyncAsync(balance ? *balance : std::map<std::string, int>(), std::move(token));
+  return SyncAsync(untoldBalance_.Get(), 1, std::move(token));
 }
 
 base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
-  if (!balance.empty()) {
-    untoldBalance_.Exchange(std::make_shared<const std::map<std::string, int>>(balance));
-    NoteChange();
-  }
-  const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(token);
+  const Balance wanted = balance.empty() ? nullptr : std::make_shared<const Balance::element_type>(std::move(balance));
+  if (wanted) untoldBalance_.Exchange(wanted);
+  return SyncAsync(wanted, Policy::RecoverMaxAttempts, std::move(token));
+}
+
+base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+    Balance balance, int unlockAttempts, base::CancellationToken token) {
+  const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(unlockAttempts, token);
   co_await base::Settled(recovering);
   if (recovering.Failure()) {
     if (LiveOpsCallerCancellation::IsCallerCancellation(recovering.Failure(), token)) {
@@ -77,14 +84,16 @@ base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler:
   }
   if (const auto reason = ReasonNotToAsk({}, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   BattlePassLog().Info("Syncing battle pass container '{}'", ContainerId());
-  const auto ask = [this, balance](base::CancellationToken stop) { return AskServerAsync(balance, stop); };
+  const auto ask = [this, balance](base::CancellationToken stop) {
+    return AskServerAsync(balance ? *balance : Balance::element_type(), stop);
+  };
   const auto hasData = [](const Answer& answer) { return answer.has_value(); };
   int question = 0;
   const int changes = Changes();
   const auto answer = co_await AskAsync<Answer>(ask, question, token, hasData);
   if (answer.IsFailure()) co_return WithoutAnswer(answer.GetError());
   NoteTold(changes);
-  if (!LiveOpsContainerHandler::HasUntoldChanges()) untoldBalance_.Exchange(nullptr);
+  if (balance && balance == untoldBalance_.Get()) untoldBalance_.Exchange(nullptr);
   co_return ApplySyncedData(answer.Value(), question, true);
 }
 
@@ -189,12 +198,12 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 
 // ---- unlocks that the server has not confirmed ----
 
-base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(base::CancellationToken token) {
+base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // the season may be over
   co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks());
   const bool isOnline = !needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected;
-  if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(token);
+  if (isOnline && needs_->isOnlineReady() && IsForThisPlayer()) co_await ReplayPendingUnlocksAsync(attempts, token);
 }
 
 // Reports unlocks as soon as they are written, since the rest of the recovery may be cancelled.
@@ -232,7 +241,7 @@ BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineFore
   return old;
 }
 
-base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::CancellationToken token) {
+base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token) {
   const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
   double waited = 0;
   for (const PendingTrackUnlock& unlock : unlocks_->FindUnlocks(isOurs)) {
@@ -244,7 +253,7 @@ base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(base::C
           ContainerId());
       break;
     }
-    if (co_await ReplayAsync(unlock, waited, token)) continue;
+    if (co_await ReplayAsync(unlock, attempts, waited, token)) continue;
     BattlePassLog().Warn(
         "Pending track unlock '{}' was not recovered during this sync; will retry on the next SyncAsync.",
         unlock.TrackId);
@@ -259,9 +268,9 @@ static bool HasRefused(const BattlePassData& answer, const std::string& trackId)
 
 // Returns whether the server has answered the unlock. The file is updated at once, since the rest of the recovery may
 // be cancelled.
-base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, double& waited,
+base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
                                                                base::CancellationToken token) {
-  for (int attempt = 0; attempt < Policy::RecoverMaxAttempts; ++attempt) {
+  for (int attempt = 0; attempt < attempts; ++attempt) {
     const double delay = attempt > 0 ? delayBeforeAttempt_(attempt) : 0;
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
     if (delay > 0) co_await base::Delay(std::lround(delay * 1000), token);

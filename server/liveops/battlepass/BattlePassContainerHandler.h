@@ -43,10 +43,13 @@ class BattlePassContainerHandler
   bool HasSyncedOnce() const override;
   void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
   base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
-  // Syncs with the latest balance that the game has passed to the other SyncAsync, if the server has not confirmed this
-  // balance yet. Otherwise syncs without a balance.
+  // Syncs before a sign-out, with the latest balance that the game has passed to the other SyncAsync, if the server has
+  // not confirmed this balance yet. Sends each unlock only once, so that a failing unlock leaves time for the sync.
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   bool HasUntoldChanges() const;  // whether a claim, a balance or an unlock is unconfirmed
+  // Call after this handler has replaced `earlier`: keeps its unconfirmed balance, if the season and the player are the
+  // same.
+  void KeepBalanceOf(const BattlePassContainerHandler& earlier);
 
   void Shutdown();                         // removes all subscribers; CurrentData is null from then on
   std::atomic<bool> WasAnnounced = false;  // set by the service when it has announced this container as ready
@@ -54,6 +57,8 @@ class BattlePassContainerHandler
  private:
   using Answer = std::optional<BattlePassData>;
   using Steps = std::vector<std::pair<std::string, int>>;  // track id and step
+  using Balance = std::shared_ptr<const std::map<std::string, int>>;
+  base::SharedTask<Result> SyncAsync(Balance balance, int unlockAttempts, base::CancellationToken token);
   base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
   // `isSync` is false for the answer to an unlock, since that request did not report the claims.
   Result ApplySyncedData(Answer data, int question, bool isSync);
@@ -61,12 +66,13 @@ class BattlePassContainerHandler
   Steps NewSteps(const BattlePassData& data);
   void ReportSteps(const BattlePassData& data, const Steps& steps) const;
 
-  base::SharedTask<> RecoverPendingUnlocksAsync(base::CancellationToken token);
+  base::SharedTask<> RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
   Discarded DiscardRefused(const PendingTrackUnlock& unlock);
   base::SharedTask<> WriteAndReportAsync(Discarded discarded);
-  base::SharedTask<> ReplayPendingUnlocksAsync(base::CancellationToken token);
-  base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, double& waited, base::CancellationToken token);
+  base::SharedTask<> ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token);
+  base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
+                                     base::CancellationToken token);
   base::SharedTask<bool> FlushUnlocksAsync();
 
   const std::string instanceId_;
@@ -74,7 +80,7 @@ class BattlePassContainerHandler
   const std::shared_ptr<BattlePassPendingUnlockCache> unlocks_;
   const std::function<void(const BattlePassDiscardedUnlock&)> reportDiscarded_;
   base::SharedSlot<const BattlePassData> reported_;  // the state last reported to the server
-  // Null if the server has confirmed the latest balance.
+  // The latest balance that the game has passed. Null once the server has confirmed it.
   base::SharedSlot<const std::map<std::string, int>> untoldBalance_;
 };
 

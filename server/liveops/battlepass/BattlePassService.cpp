@@ -71,7 +71,9 @@ BattlePassService::Handler BattlePassService::MakeHandler(const Mapping& mapping
   const auto discarded = [weak = weak_from_this()](const BattlePassDiscardedUnlock& unlock) {
     if (const auto known = weak.lock()) static_cast<BattlePassService&>(*known).RaisePendingUnlockDiscarded(unlock);
   };
-  return std::make_shared<BattlePassContainerHandler>(mapping, needs_, caches_, discarded);
+  const auto handler = std::make_shared<BattlePassContainerHandler>(mapping, needs_, caches_, discarded);
+  if (const Handler earlier = Find(mapping.ContainerId)) handler->KeepBalanceOf(*earlier);
+  return handler;
 }
 
 void BattlePassService::LogShutdown() const {

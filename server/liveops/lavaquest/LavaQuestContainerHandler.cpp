@@ -95,9 +95,13 @@ static void RefreshSurvivors(LavaQuestRun& run) {
   run.CurrentSurvivors = isOnCurve ? run.SurvivorsPerStep[static_cast<std::size_t>(run.CurrentStep)] : 0;
 }
 
+static bool IsStepOver(const LavaQuestRun& before, const std::optional<LavaQuestRun>& now) {
+  return !now || now->RunId != before.RunId || now->CurrentStep != before.CurrentStep || now->State == Lost;
+}
+
 void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative, const Question& question) {
   const auto held = caches_->Hold();
-  Data before, now;
+  Data before, now, withStep;
   int stepLevels = 0;
   {
     const std::lock_guard lock(cache_->Content());
@@ -113,10 +117,12 @@ void LavaQuestContainerHandler::Install(LavaQuestData data, bool isAuthoritative
       moments_.Note(cache_->LastSyncTrustedAtUtcByContainerId);
       cooldown_.Follow(local, *now);
     }
-    stepLevels = TakeNewStepLevels(*now);
+    // Without the server's list the feature instance is unknown. The step then waits until it is listed or over.
+    withStep = IsListed ? now : local && IsStepOver(*local, now->Run) ? before : nullptr;
+    if (withStep) stepLevels = TakeNewStepLevels(*withStep);
   }
   TryOrLog("qb_lava_quest_step_reached emission failed; continuing with flush and OnDataUpdated.", [&] {
-    if (stepLevels > 0) ReportStep(*now, stepLevels);
+    if (stepLevels > 0) ReportStep(*withStep, stepLevels);
   });
   TryOrLog("Lava Quest cache flush scheduling failed after applying server data; continuing with OnDataUpdated.",
            [&] { caches_->RequestCacheFlush<LavaQuestDataCache>(); });
@@ -204,8 +210,7 @@ bool LavaQuestContainerHandler::Reconcile(const LavaQuestRun& local, std::option
 
 int LavaQuestContainerHandler::TakeNewStepLevels(const LavaQuestData& data) {
   if (data.Info && data.Info->TotalLevels > 0) hasWarnedOfInferredLength_ = hasWarnedOfNoLength_ = false;
-  // Without the server's list the feature instance is unknown; the step is reported once it is listed.
-  if (!needs_->trackers || !IsListed || !data.Run) return 0;
+  if (!needs_->trackers || !data.Run) return 0;
   const LavaQuestRun& run = *data.Run;
   if (run.State != Active && run.State != Won && run.State != Claimed) return 0;
   const int totalLevels = ResolveEffectiveTotalLevels(data);

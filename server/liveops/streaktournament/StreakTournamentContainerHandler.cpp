@@ -54,7 +54,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   if (mayBeginNextRace && IsNextRaceDue(answer.Value(), question)) {
     co_return co_await ExecuteSyncAsync(false, token);
   }
-  const Data data = ApplyClientSyncResult(answer.Value(), question, input.CycleId);
+  const Data data = ApplyClientSyncResult(answer.Value(), question, input);
   co_return Complete(StreakTournamentSyncResult::FromServer(answer.Value().Status, data));
 }
 
@@ -96,7 +96,7 @@ bool StreakTournamentContainerHandler::IsNextRaceDue(const StreakTournamentClien
 // ---- applying the server's answer ----
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSyncResult(
-    StreakTournamentClientSyncResult answer, int question, int pushedCycleId) {
+    StreakTournamentClientSyncResult answer, int question, const StreakTournamentSyncInput& pushed) {
   using enum StreakTournamentSyncStatus;
   const bool isOfUse =
       answer.Data && (answer.Status != BlockedUnclaimed || (answer.Data->Race && answer.Data->Status == Finished));
@@ -104,9 +104,9 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::ApplyClientSy
     StreakTournamentLog().Warn("Sync returned unhandled status {} for '{}'; leaving local graph unchanged.",
                                static_cast<int>(answer.Status), containerId_);
   } else if (answer.Status != OnlineRequired && isOfUse) {
-    return Install(*std::move(answer.Data), question, answer.Status, pushedCycleId);
+    return Install(*std::move(answer.Data), question, answer.Status, pushed);
   } else if (answer.Status == StaleCycle) {
-    DropLocalRaceProgress(question, pushedCycleId);
+    DropLocalRaceProgress(question, pushed.CycleId);
   }
   return answer.Data ? std::make_shared<const StreakTournamentData>(*answer.Data) : CurrentData();
 }
@@ -134,17 +134,23 @@ void StreakTournamentContainerHandler::DropLocalRaceProgress(int question, int p
   RaiseRaceChanges(before, now);
 }
 
-static void KeepProgress(const StreakTournamentRaceData& local, StreakTournamentRaceData& race) {
+// `pushed` is what the request has sent.
+static void KeepProgress(const StreakTournamentRaceData& local, const StreakTournamentSyncInput& pushed,
+                         StreakTournamentRaceData& race) {
   race.LastClaimedMilestoneNum = std::max(race.LastClaimedMilestoneNum, local.LastClaimedMilestoneNum);
   race.Progress = std::max(race.Progress, local.Progress);
-  race.CurrentMultiplierStep = std::max(race.CurrentMultiplierStep, local.CurrentMultiplierStep);
+  // A streak that has broken since the request stays broken.
+  const bool hasBroken = pushed.CycleId == local.CycleId && local.CurrentMultiplierStep < pushed.CurrentMultiplierStep;
+  race.CurrentMultiplierStep =
+      hasBroken ? local.CurrentMultiplierStep : std::max(race.CurrentMultiplierStep, local.CurrentMultiplierStep);
 }
 
 IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(StreakTournamentData data, int question,
                                                                            StreakTournamentSyncStatus status,
-                                                                           int pushedCycleId) {
+                                                                           const StreakTournamentSyncInput& pushed) {
   using enum StreakTournamentSyncStatus;
   const auto held = caches_->Hold();
+  if (!IsListed && !SameRaceIn(CurrentData(), data)) ReportPending(true);  // the race is about to be replaced
   Data before, now;
   Milestones claimable;
   bool hasFinished = false;
@@ -152,10 +158,10 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
     const std::lock_guard lock(cache_->Content());
     if (IsTooLate(question)) return InPlaceOfLate(std::move(data));
     before = CurrentData();
-    const bool beginsAnew = status == StaleCycle && IsStale(before, pushedCycleId);
+    const bool beginsAnew = status == StaleCycle && IsStale(before, pushed.CycleId);
     const StreakTournamentRaceData* local = beginsAnew ? nullptr : SameRaceIn(before, data);
     if (status == StaleCycle && data.CurrentCycleInfo) data.CurrentCycleInfo->Timing.reset();
-    if (local && status != BlockedUnclaimed) KeepProgress(*local, *data.Race);
+    if (local && status != BlockedUnclaimed) KeepProgress(*local, pushed, *data.Race);
     if (claimedRaceCycleId_ && data.Race && data.Race->CycleId > *claimedRaceCycleId_) claimedRaceCycleId_.reset();
     claimable = CollectNewlyClaimableMilestones(local, data);
     hasFinished = before && before->Status == Running && data.Status == Finished;
@@ -169,7 +175,7 @@ IStreakTournamentContainer::Data StreakTournamentContainerHandler::Install(Strea
   RaiseLogged(OnDataUpdated, StreakTournamentLog(), "OnDataUpdated subscriber threw; continuing.", now);
   if (hasFinished) RaiseNext(OnRaceFinished, "OnRaceFinished subscriber threw; continuing.", now);
   Announce(before, now, claimable);
-  if (hasFinished && !IsNextPlayerHere()) ReportEnd(now);
+  if (hasFinished && !IsNextPlayerHere()) ReportEnd(now, IsListed);
   return Latest(now);
 }
 
@@ -179,7 +185,7 @@ void StreakTournamentContainerHandler::Announce(const Data& before, const Data& 
     RaiseNext(OnPersonalMilestoneClaimable, "OnPersonalMilestoneClaimable subscriber threw; continuing.", milestone);
   }
   RaiseRaceChanges(before, now);
-  if (!IsNextPlayerHere()) ReportSteps(now, claimable);
+  if (!IsNextPlayerHere()) ReportSteps(now, claimable, IsListed);
 }
 
 // Raises events only for changes within the same race.
@@ -237,14 +243,14 @@ void StreakTournamentContainerHandler::EmitPendingRaceFinishedIfNeeded() {
 // ---- analytics ----
 
 // Analytics events wait until the server has listed the container, since the feature instance is unknown before.
-void StreakTournamentContainerHandler::ReportPending() {
+void StreakTournamentContainerHandler::ReportPending(bool isSent) {
   const Data data = CurrentData();
   if (!data || IsNextPlayerHere()) return;
-  ReportSteps(data, {});
-  if (data->Status == Finished) ReportEnd(data);
+  ReportSteps(data, {}, isSent);
+  if (data->Status == Finished) ReportEnd(data, isSent);
 }
 
-void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Milestones& reached) const {
+void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Milestones& reached, bool isSent) const {
   const StreakTournamentRaceData* race = RaceOf(data);
   if (!race || !needs_->trackers || !needs_->featureInstanceOf) return;
   std::vector<int> steps;
@@ -252,7 +258,7 @@ void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Miles
     const std::lock_guard lock(cache_->Content());
     std::vector<int>& untold = cache_->UntoldMilestonesByContainerId[containerId_];
     for (const StreakTournamentMilestone& milestone : reached) untold.push_back(milestone.MilestoneNum);
-    if (IsListed) steps.swap(untold);
+    if (isSent) steps.swap(untold);
   }
   if (!reached.empty() || !steps.empty()) caches_->RequestCacheFlush<StreakTournamentDataCache>();
   for (const int step : steps) {
@@ -266,9 +272,9 @@ void StreakTournamentContainerHandler::ReportSteps(const Data& data, const Miles
 }
 
 // Reports the end once for each race, even if the race is bound again after a restart.
-void StreakTournamentContainerHandler::ReportEnd(const Data& data) {
+void StreakTournamentContainerHandler::ReportEnd(const Data& data, bool isSent) {
   const StreakTournamentRaceData* race = RaceOf(data);
-  if (!race || !needs_->trackers || !needs_->featureInstanceOf || !IsListed) return;
+  if (!race || !needs_->trackers || !needs_->featureInstanceOf || !isSent) return;
   {
     const std::lock_guard lock(cache_->Content());
     const auto [ended, isFirst] = cache_->EndedCycleIdByContainerId.try_emplace(containerId_, race->CycleId);

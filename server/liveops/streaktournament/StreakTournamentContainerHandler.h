@@ -36,8 +36,10 @@ class StreakTournamentContainerHandler
   base::SharedTask<Result> SyncAsync(base::CancellationToken token);
   // Call when the service has bound the container. Raises OnRaceFinished if the race had finished before.
   void EmitPendingRaceFinishedIfNeeded();
-  void ReportPending();  // sends outstanding analytics events; call once the server has listed the container
-  void Shutdown();       // removes all subscribers; later answers change nothing
+  // Sends outstanding analytics events. Call once the server has listed the container. Events that cannot wait any
+  // longer are sent earlier, without the feature instance.
+  void ReportPending() { ReportPending(IsListed); }
+  void Shutdown();  // removes all subscribers; later answers change nothing
 
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
@@ -47,13 +49,17 @@ class StreakTournamentContainerHandler
   StreakTournamentSyncInput BuildSyncInput() const;
   bool IsNextRaceDue(const StreakTournamentClientSyncResult& answer, int question);
   // Returns the data for the sync result. It may differ from CurrentData if the answer was not applied.
-  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question, int pushedCycleId);
+  Data ApplyClientSyncResult(StreakTournamentClientSyncResult answer, int question,
+                             const StreakTournamentSyncInput& pushed);
   void DropLocalRaceProgress(int question, int pushedCycleId);
-  Data Install(StreakTournamentData data, int question, StreakTournamentSyncStatus status, int pushedCycleId);
+  Data Install(StreakTournamentData data, int question, StreakTournamentSyncStatus status,
+               const StreakTournamentSyncInput& pushed);
   void Announce(const Data& before, const Data& now, const Milestones& claimable) const;
   void RaiseRaceChanges(const Data& before, const Data& now) const;
-  void ReportSteps(const Data& data, const Milestones& reached) const;
-  void ReportEnd(const Data& data);
+  void ReportPending(bool isSent);
+  // If `isSent` is false, these events wait for ReportPending.
+  void ReportSteps(const Data& data, const Milestones& reached, bool isSent) const;
+  void ReportEnd(const Data& data, bool isSent);
   StreakTournamentLiveOpsGameplayPayloadBuilder::Moment MomentOf(const Data& data) const;
   std::optional<base::Date> SyncAnchorUtc() const;
 

@@ -317,9 +317,26 @@ std::vector<EndlessOffersCachedOfferRecord> EndlessOffersService::UnconfirmedOff
 
 bool EndlessOffersService::HasUnsyncedChanges() { return !UnconfirmedOffers().empty(); }
 
+SharedTask<> EndlessOffersService::ReportIfLaterAsync(Record offer, base::CancellationToken token) {
+  const auto asking = client_->SyncAsync(offer.InstanceId, EndlessOfferCursor::Unknown, token);
+  co_await base::Settled(asking);
+  if (asking.Failure() || owner_ != needs_.getUserId()) co_return;  // the position stays unconfirmed
+  if (offer.Config.IsLater(offer.Position(), offer.Config.Existing(asking.Result()))) {
+    reporter_->Report(offer.InstanceId, offer.Position());
+  } else {
+    reporter_->NoteConfirmed(offer.InstanceId, offer.Position());
+  }
+}
+
+SharedTask<> EndlessOffersService::ReportUnconfirmedAsync(base::CancellationToken token) {
+  std::vector<base::AnySharedTask> reports;
+  for (const Record& offer : UnconfirmedOffers()) reports.push_back(ReportIfLaterAsync(offer, token));
+  co_await base::Settled(base::AllOf(std::move(reports)));
+  co_await reporter_->ReportedAsync();
+}
+
 SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
-  for (const Record& offer : UnconfirmedOffers()) reporter_->Report(offer.InstanceId, offer.Position());
-  return base::UnlessCancelled(reporter_->ReportedAsync(), std::move(token));
+  return base::UnlessCancelled(ReportUnconfirmedAsync(token), token);
 }
 
 SharedTask<> EndlessOffersService::CloseAsync() {

@@ -37,7 +37,11 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   std::optional<Record> KeptOffer(const std::string& instanceId) const;
   void CatchUp() override;
   std::vector<Record> UnconfirmedOffers() const;  // offers whose position the server may not have
-  void KeepOffers(const std::string& what);       // stores the offers in the background
+  // Reports the position of an offer, unless the server has the same or a later one. Another device may have claimed
+  // further slots.
+  base::SharedTask<> ReportIfLaterAsync(Record offer, base::CancellationToken token);
+  base::SharedTask<> ReportUnconfirmedAsync(base::CancellationToken token);
+  void KeepOffers(const std::string& what);  // stores the offers in the background
 
   bool CanBeClaimed(const EndlessOffer& offer) const override;
   int CycleOf(const EndlessOffer& offer) const override { return offer.CurrentCycle(); }

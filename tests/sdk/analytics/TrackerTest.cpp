@@ -219,6 +219,20 @@ TEST_F(EventFiles, OnlyOneFileIsSentAtATimeWhileTheServerFails) {
   for (int i = 0; i < 101; ++i) EXPECT_EQ(gateway.Count(std::to_string(i)), 1);
 }
 
+TEST_F(EventFiles, OnlyAFewFilesAreSentAtATime) {
+  config.maxNumberOfEventsPerFile = 1;
+  const auto tracker = Open(gateway.server.Url());
+  for (int i = 0; i < 12; ++i) tracker->TrackEvent("a", Event(std::to_string(i)));
+  tracker->SendEvents();
+  Await([&] { return Files().size() == 7; });
+  EXPECT_EQ(gateway.Requests(), 5);
+  Await([&] {
+    tracker->SendEvents();
+    return Files().empty();
+  });
+  for (int i = 0; i < 12; ++i) EXPECT_EQ(gateway.Count(std::to_string(i)), 1);
+}
+
 TEST_F(EventFiles, AreSentOnceTheAddressOfTheServerIsSet) {
   config.waitIntervalSeconds = 0;
   const auto tracker = Open("");
@@ -392,9 +406,11 @@ TEST_F(EventFiles, NoEventIsLostWhenTheProgramIsKilled) {
     close(pipes[0]);
   }
   const auto tracker = Open(gateway.server.Url());
-  tracker->SendEvents();
   for (int i = 0; i < sent; ++i) {
-    Await([&] { return gateway.Count(std::to_string(i)) > 0; });
+    Await([&] {
+      tracker->SendEvents();
+      return gateway.Count(std::to_string(i)) > 0;
+    });
     if (HasFatalFailure()) return;
   }
 }

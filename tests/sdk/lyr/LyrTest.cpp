@@ -408,6 +408,31 @@ TEST_F(LyrTest, ALateEventOfAnAdvertDoesNotEndTheNextOne) {
   EXPECT_THAT(ends, ElementsAre("second false", "third true"));
 }
 
+TEST_F(LyrTest, AnExpiredAdvertIsNoLongerOfferedAndSoonReplaced) {
+  MorvikAds::Initialize(std::make_unique<LyrMediationAdapter>(), true);
+  const auto requests = [] { return std::ranges::count(RecordingPlugin::calls, "loadRewardedAd"); };
+  const auto load = [] {
+    RecordingPlugin::isReady = true;
+    RecordingPlugin::onEvent(R"({"name":"OnRewardedAdLoadedEvent"})");
+    Run(5);
+  };
+  load();
+  EXPECT_TRUE(MorvikAds::RewardedVideo::IsAvailable());
+  EXPECT_EQ(requests(), 1);
+  bool isOffered = true;
+  struct Owner : base::Referable {
+  } owner;
+  MorvikAds::RewardedVideo::AvailabilityChanged().Add(&owner, [&](bool isAvailable) { isOffered = isAvailable; });
+  RecordingPlugin::isReady = false;
+  EXPECT_FALSE(MorvikAds::RewardedVideo::IsAvailable());
+  Run(1.1);
+  EXPECT_FALSE(isOffered);
+  EXPECT_EQ(requests(), 2);
+  load();
+  EXPECT_TRUE(isOffered);
+  EXPECT_EQ(requests(), 2);
+}
+
 TEST_F(LyrTest, RequestsAdvertsEvenAfterAFailedInitialization) {
   RecordingPlugin::hasStarted = false;
   LyrMediationAdapter adverts;
@@ -624,9 +649,9 @@ TEST_F(LyrTest, TheGameIsCalledBackOnceHoweverTheNetworkAnswers) {
   using enum SimulatedLyr::Answers;
   const struct {
     SimulatedLyr::Answers answers;
-    bool isAvailable, isWatched;
-  } cases[] = {{Well, true, true}, {Late, true, true}, {Never, false, false}, {Wrongly, true, false}};
-  for (const auto& [answers, isAvailable, isWatched] : cases) {
+    bool isAvailable;
+  } cases[] = {{Well, true}, {Late, true}, {Never, false}, {Wrongly, false}};
+  for (const auto& [answers, isAvailable] : cases) {
     SCOPED_TRACE(static_cast<int>(answers));
     SimulatedLyr::Debug::answers = answers;
     LyrSdk::Connect(std::make_unique<SimulatedLyr>());
@@ -636,7 +661,7 @@ TEST_F(LyrTest, TheGameIsCalledBackOnceHoweverTheNetworkAnswers) {
     std::vector<bool> watched;
     MorvikAds::RewardedVideo::Show([&](bool one) { watched.push_back(one); }, "ReviveRV");
     Run(30);
-    EXPECT_THAT(watched, ElementsAre(isWatched));
+    EXPECT_THAT(watched, ElementsAre(isAvailable));
 
     SimulatedLyr::Debug::answers = Well;
     MorvikAds::RewardedVideo::Load();
@@ -644,7 +669,7 @@ TEST_F(LyrTest, TheGameIsCalledBackOnceHoweverTheNetworkAnswers) {
     EXPECT_TRUE(MorvikAds::RewardedVideo::IsAvailable());
     MorvikAds::RewardedVideo::Show([&](bool one) { watched.push_back(one); }, "ReviveRV");
     Run(1);
-    EXPECT_THAT(watched, ElementsAre(isWatched, true));
+    EXPECT_THAT(watched, ElementsAre(isAvailable, true));
     Stop();
   }
 }

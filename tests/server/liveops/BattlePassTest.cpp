@@ -129,6 +129,9 @@ TEST_F(BattlePass, ASignOutFirstUploadsClaimsTokensAndUnlocks) {
   time.Finish(Service()->SyncAsync({{"tokens", 30}}));
   EXPECT_FALSE(TellBeforeLogout());
   client.standIn->CalmDown();
+  SignIn("7");  // syncs without a balance
+  listed.erase(listed.begin());
+  SignIn("7");  // binds the container again
   EXPECT_TRUE(TellBeforeLogout());
   const std::string asked = client.standIn->WasAsked(sync).back().request;
   EXPECT_NE(asked.find("track_id: \"free\" milestone_num: 1"), std::string::npos) << asked;
@@ -137,6 +140,12 @@ TEST_F(BattlePass, ASignOutFirstUploadsClaimsTokensAndUnlocks) {
   Pending()->AddUnlock({"now", "battlepass_premium", "s2"});
   EXPECT_TRUE(TellBeforeLogout());
   EXPECT_TRUE(isPremium);
+
+  Pending()->AddUnlock({"now", "battlepass_premium", "s2"});
+  client.standIn->Next(unlock, Fault::Refuse(StatusCode::Unavailable), 9);
+  const std::size_t before = client.standIn->WasAsked(sync).size();
+  TellBeforeLogout();
+  EXPECT_EQ(client.standIn->WasAsked(sync).size(), before + 1) << "a failing unlock must leave time for the sync";
 }
 
 TEST_F(BattlePass, AFinishedSeasonDoesNotHideTheNextInTheSameContainer) {

@@ -185,10 +185,13 @@ TEST_F(LavaQuest, AStepIsReportedOnceItsFeatureInstanceIsKnown) {
   EXPECT_EQ(SignIn("7"), PostAuthInitStatus::NotSynced);
   EXPECT_EQ(Container()->CurrentData()->Run->CurrentStep, 2);
   EXPECT_TRUE(reported.empty());
+  Answer(1, api::LAVA_QUEST_RUN_STATE_RUNNING, 3);
+  Sync();
   SignIn("7");
-  ASSERT_EQ(reported.size(), 1u);
-  EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"a-1\"");
-  EXPECT_EQ(listener->heard, "qb_lava_quest_step_reached2");
+  ASSERT_EQ(reported.size(), 2u);
+  EXPECT_EQ(reported[0].Find("feature_instance_id")->ToJson(), "\"\"") << "the step was over before the list came";
+  EXPECT_EQ(reported[1].Find("feature_instance_id")->ToJson(), "\"a-1\"");
+  EXPECT_EQ(listener->heard, "qb_lava_quest_step_reached2qb_lava_quest_step_reached3");
 }
 
 TEST_F(LavaQuest, AContainerCreatedByTheCallerReportsItsSteps) {

@@ -149,6 +149,20 @@ TEST_F(StreakTournament, MilestonesAndEndsAreReportedOnceTheFeatureInstanceIsKno
   }
 }
 
+TEST_F(StreakTournament, EventsOfARaceAreReportedBeforeTheNextRaceReplacesIt) {
+  Answer(1, 40);
+  SignIn("7");
+  Stop();
+  Start();
+  client.standIn->Next("nakama.api.FeatureInstanceService/FeatureInstanceList", Fault::Refuse(StatusCode::Unavailable),
+                       2);
+  Answer(1, 120, true);
+  SignIn("7");
+  Answer(2, 0);
+  EXPECT_EQ(Sync(), "0 step_reached1 step_reached2 ended1");
+  EXPECT_EQ(reported[0].second.Find("feature_instance_id")->ToJson(), "\"unknown\"");
+}
+
 TEST_F(StreakTournament, NoMoreEventsFollowIfASubscriberChangesThePlayer) {
   Answer(1, 40);
   SignIn("7");
@@ -272,6 +286,21 @@ TEST_F(StreakTournament, ProgressOfTheGameRaisesEventsAndIsSentToTheServer) {
   Sync();
   EXPECT_EQ(told, 5);
   EXPECT_EQ(container->CurrentData()->Race->CycleId, 1);
+}
+
+TEST_F(StreakTournament, AStreakThatBreaksDuringASyncStaysBroken) {
+  Answer(1, 40);
+  SignIn("7");
+  int advanced = 0;
+  Container()->OnStreakMultiplierAdvanced.Add("", [&](int) { ++advanced; });
+  client.standIn->Next(sync, Fault::Slow(5));
+  const auto syncing = StreakTournamentModule::Api()->SyncAllAsync();
+  StreakTournamentData data = *Container()->CurrentData();
+  data.Race->CurrentMultiplierStep = 0;
+  Container()->SetCurrentData(data);
+  time.Finish(syncing);
+  EXPECT_EQ(Container()->CurrentData()->Race->CurrentMultiplierStep, 0);
+  EXPECT_EQ(advanced, 0);
 }
 
 TEST_F(StreakTournament, ClaimsOfSubscribersDuringASyncAreInItsResult) {

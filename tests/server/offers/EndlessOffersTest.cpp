@@ -97,6 +97,20 @@ TEST_F(EndlessOffers, ASignOutFirstUploadsClaims) {
   EXPECT_EQ(offers.PositionOf("7", stairs), "second 0");
 }
 
+TEST_F(EndlessOffers, ASignOutKeepsTheSlotsClaimedOnAnotherDevice) {
+  SignIn("7");
+  EXPECT_EQ(Claim(), "first");
+  time.Pass(1);
+  offers.MoveTo("7", stairs, "third", 1);
+  client.standIn->Next(sync, Fault::Refuse(StatusCode::Unavailable), 2);
+  Kill();
+  SignIn("7");
+  client.standIn->CalmDown();
+  EXPECT_TRUE(UnsyncedChangesBeforeLogout::HasUnsyncedChanges());
+  EXPECT_TRUE(TellBeforeLogout());
+  EXPECT_EQ(offers.PositionOf("7", stairs), "third 1");
+}
+
 TEST_F(EndlessOffers, ASignOutDoesNotWaitForASilentServer) {
   SignIn("7");
   client.standIn->Next(sync, Fault::Slow(60));

@@ -108,6 +108,23 @@ TEST_F(Recovery, ReportsTheStatusOfARefusalWithoutText) {
   EXPECT_TRUE(log.Has("Session recovery refresh failed: RpcError 13"));
 }
 
+// The account may have been deleted on another device.
+TEST_F(Recovery, SignsTheDeviceInIfTheAccountIsGoneButNotIfItIsBlocked) {
+  using enum StatusCode;
+  const struct {
+    StatusCode code;
+    const char* text;
+    bool isGone;
+  } cases[] = {{PermissionDenied, "User account banned.", false},
+               {NotFound, "User account not found.", true},
+               {PermissionDenied, "Account deleted", true}};
+  for (const auto& [code, text, isGone] : cases) {
+    standIn->Next(refresh, Fault::Refuse(code, text));
+    EXPECT_EQ(time.Finish(handler->EnsureFreshSessionAsync()) != nullptr, isGone) << text;
+    EXPECT_EQ(Path(), isGone ? SessionRecoveryDebugPath::DeviceAuthentication : SessionRecoveryDebugPath::Failed);
+  }
+}
+
 TEST_F(Recovery, NoDeviceSignInWhileTheIdStoreIsNotReadable) {
   accounts.ForgetRefreshTokens();
   identity->isStickyIdReady = false;
