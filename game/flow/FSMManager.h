@@ -19,8 +19,8 @@ class FSMManager : public SingletonMB<FSMManager> {
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
   void ChangePhase(GamePhase phase, bool isBonus);
-  void SetLife(
-      bool value);  // gives or removes one extra life. It lasts until the end of the next level that has dangers
+  // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
+  void SetLife(bool value);
   void UseLife();
   static bool HasLife() { return hasLife_; }
   static void ResetSession() { hasLife_ = false; }
