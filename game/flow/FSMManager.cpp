@@ -1,10 +1,12 @@
 #include "game/flow/FSMManager.h"
 
+#include "game/config/LevelType.h"
 #include "game/flow/MainMenuView.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/SuccessView.h"
 #include "game/run/ReviveManager.h"
 #include "game/tower/Base.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 
 namespace game {
@@ -35,7 +37,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
       if (mainMenuView_) mainMenuView_->Hide();
       return;
     case GamePhase::SUCCESS:
-      SetLife(false);
+      DropUnspentLife();
       if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
       if (successView_) successView_->Show(isBonus);
       return;
@@ -47,14 +49,19 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
       }
       return;
     case GamePhase::END:
-      if (CurrentPhase != GamePhase::MAIN_MENU) SetLife(false);  // a player who leaves before the run keeps the life
+      if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
       if (successView_) successView_->Hide();
       return;
     case GamePhase::BONUSEND:
-      SetLife(false);
+      DropUnspentLife();
       return;
   }
+}
+
+// Call at the end of a level. Bonus levels have no dangers, so the life stays for the level after them.
+void FSMManager::DropUnspentLife() {
+  if (LevelManager::CurrentType() != LevelType::ASRM) SetLife(false);
 }
 
 void FSMManager::SetLife(bool value) {

@@ -19,7 +19,8 @@ class FSMManager : public SingletonMB<FSMManager> {
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
   void ChangePhase(GamePhase phase, bool isBonus);
-  void SetLife(bool value);  // gives or removes one extra life for this level
+  // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
+  void SetLife(bool value);
   void UseLife();
   static bool HasLife() { return hasLife_; }
   static void ResetSession() { hasLife_ = false; }
@@ -30,6 +31,7 @@ class FSMManager : public SingletonMB<FSMManager> {
 
  private:
   void Enter(GamePhase phase, bool isBonus);
+  void DropUnspentLife();
 
   Ref<MainMenuView> mainMenuView_;
   Ref<SuccessView> successView_;

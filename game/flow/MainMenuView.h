@@ -4,12 +4,12 @@
 
 namespace game {
 
-// Shows the number of a level that waits for the first touch.
+// Shows the title of a level that waits for the first touch: its number, or "BOSS LEVEL".
 class MainMenuView : public View<MainMenuView> {
  public:
   Ref<Label> title, levelText;
   Ref<GameObject> notificationImage;  // marks news in the shop, see ShowNotification
-  bool hidesKnownLevel = false;       // true: hides the number if other parts of the screen name the level
+  bool hidesKnownLevel = false;       // true: hides the title if other parts of the screen name the level
 
   using View::Show;
   void Show(int level);

@@ -49,6 +49,19 @@ BoostData::BoostData(int id, Vec3 position, const base::Rotation& rotation)
 BoostData::BoostData(const Template& prefab, Vec3 position, const base::Rotation& rotation)
     : boostId_(-1), boostPosition_(position), boostRotation_(rotation), boostPrefab_(prefab) {}
 
+std::size_t BoostData::RingAbove(const std::vector<RingData>& rings) const {
+  float below = -boostPosition_.y;
+  std::size_t ring = 0;
+  while (ring + 1 < rings.size() && below >= rings[ring].spacing) below -= rings[ring++].spacing;
+  return ring;
+}
+
+void BoostData::TurnAroundTower(float degrees) {
+  const base::Rotation turn = Rotation::Yaw(degrees);
+  boostPosition_ = turn * boostPosition_;
+  boostRotation_ = turn * boostRotation_;
+}
+
 // Scales the authored height like the distances between rings.
 Vec3 BoostData::Position() const {
   constexpr float usualDrop = 15;

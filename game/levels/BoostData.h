@@ -22,6 +22,8 @@ class BoostData {
   // the same two rings as in the level file.
   Vec3 Position(const std::vector<RingData>& rings) const;
   const base::Rotation& Rotation() const { return boostRotation_; }
+  std::size_t RingAbove(const std::vector<RingData>& rings) const;  // index of the next ring above the boost
+  void TurnAroundTower(float degrees);                              // like RingData::rotation
   const Template& BoostPrefab() const { return boostPrefab_; }
 
  private:

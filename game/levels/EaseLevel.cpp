@@ -161,8 +161,15 @@ class Easing {
     return Order([&](const RingData& ring) { return IsDanger(ring); }, [&](int ring) { return FromDeath(ring); });
   }
 
+  // Boosts hang below the gaps of rings, so each boost turns with the ring above it.
   void AddFever() {
-    result_.fever += LevelAssist::AddFever(level_.rings, search_.scorer, config_, settings_.opensNoDanger);
+    const std::vector<RingData> before = level_.rings;
+    if (LevelAssist::AddFever(level_.rings, search_.scorer, config_, settings_.opensNoDanger) == 0) return;
+    ++result_.fever;
+    for (BoostData& boost : level_.boosts) {
+      const std::size_t ring = boost.RingAbove(before);
+      boost.TurnAroundTower(level_.rings[ring].rotation - before[ring].rotation);
+    }
   }
 
   LevelAssist::Search& search_;

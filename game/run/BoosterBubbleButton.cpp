@@ -3,9 +3,11 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/config/LevelType.h"
 #include "game/config/MissionConfigs.h"
 #include "game/meta/rewards/chests/RVLoadingSprite.h"
 #include "game/sound/SagaMapSoundManager.h"
+#include "game/tower/LevelManager.h"
 #include "game/ui/kits/Parts.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -49,16 +51,18 @@ void BoosterBubbleButton::OnQuantityChanged() {
 
 void BoosterBubbleButton::OnVideoLoaded(bool isLoaded) {
   if (!isLoaded && hasVideo_ && loading && loading->IsAwake()) loading->Wait();
-  SetInteractable(Get<Button>(), isLoaded || !hasVideo_);
+  SetInteractable(Get<Button>(), isUseful_ && (isLoaded || !hasVideo_));
   // Sets the colour again, since SetInteractable has changed it.
-  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ ? 0.55f : 1));
+  if (picture) picture->SetColor(Color::White.WithAlpha(isEmpty_ || !isUseful_ ? 0.55f : 1));
 }
 
 void BoosterBubbleButton::RefreshBoosterInformation() {
   if (!manager_) return;
   const int quantity = manager_->GetBoosterQuantity(boosterType);
   isEmpty_ = quantity < 1;
-  hasVideo_ = isEmpty_ && Config<KWZMissionConfig>().CanRVBuyBoosters;
+  // Bonus levels have no dangers from which a shield could save the ball.
+  isUseful_ = boosterType != BoostersManager::BoosterType::Shield || LevelManager::CurrentType() != LevelType::ASRM;
+  hasVideo_ = isEmpty_ && isUseful_ && Config<KWZMissionConfig>().CanRVBuyBoosters;
   SetText(counter, isEmpty_ ? "" : Format("{}", quantity));
   Show(counterBadge, !isEmpty_);
   Show(rvIcon, hasVideo_);

@@ -7,7 +7,7 @@ namespace game {
 class RVLoadingSprite;
 
 // A booster to choose, with the number that the player has. If the player has none, the button offers a video or says
-// where to win the booster.
+// where to win the booster. In a level in which the booster cannot help, the button is disabled.
 class BoosterBubbleButton : public Component {
  public:
   BoostersManager::BoosterType boosterType = BoostersManager::BoosterType::None;
@@ -35,7 +35,7 @@ class BoosterBubbleButton : public Component {
 
   Ref<BoostersManager> manager_;
   Playback tooltip_;
-  bool isEmpty_ = false, hasVideo_ = false;
+  bool isEmpty_ = false, hasVideo_ = false, isUseful_ = true;
 };
 
 }  // namespace game

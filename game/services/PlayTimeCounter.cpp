@@ -1,6 +1,5 @@
 #include "game/services/PlayTimeCounter.h"
 
-#include <cstdio>
 #include <exception>
 #include <utility>
 
@@ -12,6 +11,7 @@
 #include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
+#include "server/storage/StorageDates.h"
 
 namespace game {
 
@@ -43,19 +43,24 @@ void PlayTimeCounter::ReadSent(Milestone& milestone) {
   milestone.isSent = Preferences::GetInt(milestone.sentKey) == 1;
 }
 
-// Parses the stored date. Earlier releases have stored it in the phone's format: "12/30/2026 17:00:00" or "12/30/2026
-// 5:00:00 PM". Returns an early date if the text is not a date.
+// Returns the date with day and month exchanged. Returns the date itself if there is no such month.
+static Date OtherOrder(Date date) {
+  if (date.Day() > 12) return date;
+  const std::string timeOfDay = date.ToText().substr(10);
+  return Date::Parse(Format("{:04}-{:02}-{:02}{}", date.Year(), date.Day(), date.Month(), timeOfDay));
+}
+
+// Parses the stored date. Earlier releases have stored it in the phone's format, such as "12/30/2026 5:00:00 PM" or
+// "30.12.2026 17:00:00". If day and month may be in either order, takes the later date that is not in the future.
+// Returns an early date if the text is not a date.
 static Date ParseInstallTime() {
-  std::string text = Preferences::GetText(installTime);
-  int month = 0, dayOfMonth = 0, year = 0, hour = 0, minute = 0, second = 0;
-  char half = 0;  // 'A' or 'P' of AM and PM
-  if (std::sscanf(text.c_str(), "%2d/%2d/%4d %2d:%2d:%2d %c", &month, &dayOfMonth, &year, &hour, &minute, &second,
-                  &half) >= 6) {
-    if (half != 0) hour = hour % 12 + (half == 'P' ? 12 : 0);
-    text = Format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", year, month, dayOfMonth, hour, minute, second);
-  }
+  const std::string text = Preferences::GetText(installTime);
   try {
-    return Date::Parse(text);
+    const Date date = Date::Parse(server::ReadableDate(text));
+    const bool isYearFirst = text.find_first_of("/.-") == 4;
+    const Date other = isYearFirst ? date : OtherOrder(date);
+    const Date now = Date::UtcNow();
+    return date > now || (other > date && other <= now) ? other : date;
   } catch (const std::exception&) {
     return {};
   }

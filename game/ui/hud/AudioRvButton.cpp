@@ -6,7 +6,9 @@
 #include "engine/ui/Picture.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
+#include "game/flow/SceneLoader.h"
 #include "game/kits/collections/Objects.h"
+#include "game/levels/LevelChoice.h"
 #include "game/services/VortelAdsManager.h"
 #include "game/ui/popups/PopupManager.h"
 
@@ -25,11 +27,18 @@ void AudioRvButton::OnCreated() {
   if (timeSinceStarted_ < 0) HideButton();
 }
 
+// Returns true if the player is about to play a level in which an extra life can help.
+static bool IsLifeUseful() {
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return LevelChoice::Type() != LevelType::ASRM && !(scenes && scenes->IsForScreenOnly());
+}
+
 void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
   using enum GamePhase;
   if (phase == SUCCESS || phase == FAILURE || phase == END) HideButton();
   PayLife(phase);
-  if (phase != MAIN_MENU || !std::exchange(hasFailed, false)) return;
+  if (phase != MAIN_MENU || !IsLifeUseful()) return;  // the offer waits for the next level
+  if (!std::exchange(hasFailed, false) || FSMManager::HasLife()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) ShowAgain();  // the scene may be that of the previous attempt
 }

@@ -181,6 +181,19 @@ TEST_F(Attempt, AnExtraLifeIsUsedInPlaceOfARevive) {
   EXPECT_EQ(std::tie(offers, used, removed), std::make_tuple(1, 1, 1));
 }
 
+TEST_F(Attempt, AnExtraLifeOutlastsABonusLevel) {
+  LevelManager& levels = AddObject("Levels").Add<LevelManager>();
+  phases_->SetLife(true);
+  levels.levelType = LevelType::ASRM;
+  for (const GamePhase phase : {GamePhase::GAME, GamePhase::BONUSEND, GamePhase::SUCCESS, GamePhase::END}) {
+    phases_->ChangePhase(phase, false);
+  }
+  EXPECT_TRUE(FSMManager::HasLife());
+  levels.levelType = LevelType::NORMAL;
+  phases_->ChangePhase(GamePhase::BONUSEND, false);
+  EXPECT_FALSE(FSMManager::HasLife());
+}
+
 TEST_F(Attempt, ReportsTheFormerPhaseWhenPhaseChangesAreNested) {
   std::vector<std::pair<GamePhase, GamePhase>> changes;
   phases_->ChangePhase(GamePhase::GAME, false);

@@ -299,12 +299,12 @@ TEST_F(PlayersReturn, TheInstallationDateIsReadInEachFormat) {
   const struct {
     std::string stored;
     int reported;
-  } cases[] = {{"12/30/2026 17:00:00", 1},
-               {"2026-12-30 17:00:00", 1},
-               {"12/26/2026 7:00:00 PM", 1},
-               {"12/01/2026 17:00:00", 0},
-               {"soon", 0}};
-  for (const auto& [stored, reported] : cases) {
+    Date now = Date::Parse("2026-12-30 18:00");
+  } cases[] = {
+      {"12/30/2026 17:00:00", 1}, {"2026-12-30 17:00:00", 1}, {"12/26/2026 7:00:00 PM", 1}, {"12/01/2026 17:00:00", 0},
+      {"30.12.2026 17:00:00", 1}, {"2026/12/30 17:00:00", 1}, {"30/12/2026 5:00:00 pm", 1}, {"soon", 0}};
+  for (const auto& [stored, reported, now] : cases) {
+    Date::Pretend(now);
     Preferences::DeleteAll();
     Preferences::Set("VortelWorldMap_InstallTime", stored);
     Preferences::Set("VortelWorldMap_PlayTime", 721.0f);

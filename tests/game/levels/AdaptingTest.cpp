@@ -391,5 +391,23 @@ TEST_F(AdaptingTest, AddedFeverRingsLieInLine) {
   EXPECT_EQ(LevelAssist::AddFeverWindow(level.rings, config), -1);
 }
 
+TEST_F(AdaptingTest, ABoostStaysBelowTheGapOfAnAddedFeverRing) {
+  const VTL_DynamicDifficultyConfig config{.easyOrder = "fever"};
+  int turned = 0;
+  for (int seed = 1; seed <= 10; ++seed) {
+    LevelData level = Level(0.6f, seed);
+    float height = -8;
+    for (std::size_t i = 0; i < 4; ++i) height -= level.rings[i].spacing;
+    const auto inGap = [height](const LevelData& of) {
+      return Rotation::Yaw(MainGapCenter(of.rings[4])) * Vec3{8, height, 0};
+    };
+    level.boosts = {BoostData(0, inGap(level), {})};
+    const LevelData eased = LevelAssist::Apply(level, {.assist = 3}, config, settings_).level;
+    EXPECT_LT((eased.boosts.front().Position() - inGap(eased)).Length(), 0.01f) << "seed " << seed;
+    turned += (inGap(eased) - inGap(level)).Length() > 1 ? 1 : 0;
+  }
+  EXPECT_GT(turned, 0);
+}
+
 }  // namespace
 }  // namespace game

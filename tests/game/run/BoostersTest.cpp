@@ -11,6 +11,7 @@
 #include "game/run/MegaFeverBoosterButtonUI.h"
 #include "game/run/MidasHandBoostManager.h"
 #include "game/save/SaveData.h"
+#include "game/tower/LevelManager.h"
 #include "game/tower/ball/mc.h"
 #include "tests/game/kits/KitTest.h"
 
@@ -73,6 +74,24 @@ TEST_F(Boosters, ABubbleButtonWorksWhileItsComponentIsDisabled) {
   boosters.BoosterButtonClicked.Add([&asked](BoostersManager::BoosterType) { ++asked; });
   button.Clicked.Raise();
   EXPECT_EQ(asked, 1);
+}
+
+TEST_F(Boosters, ABonusLevelTakesNoShield) {
+  BoostersManager& boosters = AddObject("Boosters").Add<BoostersManager>();
+  LevelManager& levels = AddObject("Levels").Add<LevelManager>();
+  GameObject& object = AddObject("Bubble");
+  Button& button = object.Add<Button>();
+  BoosterBubbleButton& bubble = object.Add<BoosterBubbleButton>();
+  for (const auto type : {BoostersManager::BoosterType::Shield, BoostersManager::BoosterType::Fever}) {
+    boosters.AddBoosterQuantity(type, 1);
+    bubble.boosterType = type;
+    levels.levelType = LevelType::ASRM;
+    bubble.RefreshBoosterInformation();
+    EXPECT_EQ(button.IsInteractable(), type != BoostersManager::BoosterType::Shield);
+    levels.levelType = LevelType::NORMAL;
+    bubble.RefreshBoosterInformation();
+    EXPECT_TRUE(button.IsInteractable());
+  }
 }
 
 TEST_F(Boosters, ASecondMegaFeverRefillsTheGauge) {
