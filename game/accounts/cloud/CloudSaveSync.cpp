@@ -64,10 +64,9 @@ struct Pause {
   double until = 0;  // a time of base::Uptime
   int failures = 0;  // in a row
 
-  // `since`: the time from which the pause counts.
-  void Note(bool hasFailed, double since, double first, double longest) {
+  void Note(bool hasFailed, double first, double longest) {
     failures = hasFailed ? failures + 1 : 0;
-    if (hasFailed) until = since + static_cast<double>(sdk::BackOff::PauseMs(failures, longest, first)) / 1000;
+    if (hasFailed) until = base::Uptime() + static_cast<double>(sdk::BackOff::PauseMs(failures, longest, first)) / 1000;
   }
   bool IsOver() const { return base::Uptime() >= until; }
 };
@@ -220,7 +219,7 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", Describe(why));
     }
   }
-  Now().pushPause.Note(hasServerFailed, base::Uptime(), 15, 240);
+  Now().pushPause.Note(hasServerFailed, 15, 240);
   co_return unsent.empty();
 }
 
@@ -450,11 +449,10 @@ SharedTask<> StepAsync(bool flushNow) {
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) {
     if (!flushNow && !account.restorePause.IsOver()) co_return;
-    const double begin = base::Uptime();  // the player waits for the progress, and an attempt may take long itself
     const SharedTask<> restoring = RestoreAsync(*work);
     co_await Settled(restoring);
     // Another account has a pause of its own.
-    if (!work->token.IsCancelled()) Now().account.restorePause.Note(account.stage == Stage::Apart, begin, 5, 30);
+    if (!work->token.IsCancelled()) Now().account.restorePause.Note(account.stage == Stage::Apart, 5, 120);
     co_return co_await restoring;
   }
   const bool isDue = flushNow || Now().pushPause.IsOver();

@@ -742,23 +742,24 @@ TEST_F(CloudSaveSyncTest, ProgressIsReadLessAndLessOftenWhileTheServerIsDown) {
   Run(600);
   const std::size_t before = server_->WasAsked(StandInStorage::synchronize).size();
   Run(600);
-  EXPECT_LT(server_->WasAsked(StandInStorage::synchronize).size(), before + 120);
+  EXPECT_LT(server_->WasAsked(StandInStorage::synchronize).size(), before + 40);
   PutIntoCloud(AtLevel(30));
   server_->CalmDown();
-  Run(60);
+  Run(180);
   EXPECT_EQ(Level(), 30);
 }
 
 // If this phone broke, everything since its last upload would be lost.
 TEST_F(CloudSaveSyncTest, UploadsBeginDuringARunIfTheCloudHasNothingNew) {
+  FSMManager& phases = Scenes::Active().AddObject("Phases").Add<FSMManager>();
   WinUpTo(20);
   Run(30);
   Launch();
-  Scenes::Active().AddObject("Phases").Add<FSMManager>().CurrentPhase = GamePhase::GAME;
-  ASSERT_TRUE(GameReboot::WouldInterrupt());
+  phases.CurrentPhase = GamePhase::GAME;
   WinUpTo(21);
   CurrencyManager::AddCurrency(50);
   Run(12);
+  EXPECT_TRUE(GameReboot::WouldInterrupt());
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 150);
 }
