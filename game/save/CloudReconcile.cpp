@@ -38,6 +38,14 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   return result;
 }
 
+bool CloudReconcile::HasNews(const SaveDataBase& local, const SaveDataBase* cloud) {
+  if (!cloud || IsNewer(*cloud, local) || local.ContentEquals(cloud)) return false;
+  if (local.IsEmpty()) return true;
+  const std::unique_ptr<SaveDataBase> merged = CopyOf(local);
+  merged->MergeWith(cloud);
+  return !merged->ContentEquals(&local);
+}
+
 std::unique_ptr<SaveDataBase> CloudReconcile::ReplaceForUpload(const SaveDataBase& local, const SaveDataBase* cloud) {
   if (cloud && IsNewer(*cloud, local)) return nullptr;
   std::unique_ptr<SaveDataBase> copy = CopyOf(local);

@@ -17,6 +17,9 @@ class CloudReconcile {
   // (see CloudSyncState) only matters for sections with CloudWinsUnlessLocalChanged.
   static ReconcileResult Restore(SaveDataBase& local, const SaveDataBase* cloud, bool cloudHasData, bool replaceLocal,
                                  bool localChangedSinceSync);
+  // Returns true if a merge with the cloud's copy would change `local`. Changes nothing. Not for the wallet, see
+  // CloudWallet::HasNews.
+  static bool HasNews(const SaveDataBase& local, const SaveDataBase* cloud);
   // Call one of these after the sign-in. They return the section to upload, or null if there is nothing to upload;
   // `local` stays as it is. MergeForUpload returns both copies merged. ReplaceForUpload returns `local` alone, and null
   // only if a newer version has written the cloud's copy.

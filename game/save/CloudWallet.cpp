@@ -111,6 +111,22 @@ static ReconcileResult TakeTheMostOf(const WalletData& local, const WalletData& 
   return result;
 }
 
+// Returns these balances together with everything of this device that they lack.
+WalletData CloudWallet::SumWith(const WalletShare& share) const {
+  const Amounts own = Difference(SaveData::Wallet().Balances(), share.fromElsewhere);
+  WalletData sum(*this);
+  sum.SetBalances(Sum(Balances(), Difference(own, ArrivedOf(share))));
+  return sum;
+}
+
+bool CloudWallet::HasNews(const Side& side, const CloudWallet* cloud) {
+  if (!cloud || cloud->IsOfLaterRelease()) return false;
+  std::optional<WalletShare> share = ShareOf(side.Account);
+  if (!share || cloud->isLegacy) return !SaveData::Wallet().ContentEquals(cloud);
+  cloud->Renew(*share, side);
+  return !cloud->SumWith(*share).ContentEquals(&SaveData::Wallet());
+}
+
 ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal) {
   if (cloud && cloud->IsOfLaterRelease()) return {};
   WalletData& local = SaveData::Wallet();
@@ -130,8 +146,7 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
   cloud->Renew(*share, side);
   const Amounts own = Difference(local.Balances(), share->fromElsewhere),
                 missing = Difference(own, cloud->ArrivedOf(*share));
-  WalletData sum(*cloud);
-  sum.SetBalances(Sum(cloud->Balances(), missing));
+  const WalletData sum = cloud->SumWith(*share);
   const ReconcileResult result{.LocalChanged = !sum.ContentEquals(&local), .UploadNeeded = !IsNothing(missing)};
   share->fromElsewhere = Difference(sum.Balances(), own);
   Remember(*share);

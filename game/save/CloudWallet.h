@@ -31,6 +31,8 @@ class CloudWallet final : public WalletData {
   // been in step with the account before. Otherwise one of the wallets is taken as a whole, or the larger of each
   // balance if both wallets have changed.
   static ReconcileResult Restore(const Side& side, const CloudWallet* cloud, bool replaceLocal);
+  // Returns true if Restore would change the local wallet, or might change it. Changes nothing.
+  static bool HasNews(const Side& side, const CloudWallet* cloud);
   // Returns the wallet to upload, or null if there is nothing to upload. The local wallet stays as it is until the next
   // Restore. If `progressId` is not empty, it becomes the ProgressId of the account.
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
@@ -63,6 +65,7 @@ class CloudWallet final : public WalletData {
   std::vector<std::int64_t> ArrivedOf(const WalletShare& share) const;
   void Renew(WalletShare& share, const Side& side) const;
   WalletShare BeginShare(const Side& side) const;
+  WalletData SumWith(const WalletShare& share) const;
 
   std::map<std::string, Brought> _brought;  // by device id
   std::string _progressId;

@@ -26,5 +26,11 @@ void DevicePlayer::NoteSignOut(bool hasWonWithAccount) {
   if (!account.empty()) signIn = SignIn::SignedOut;
   if (origin == Origin::DoubtfulGuest && hasWonWithAccount) origin = Origin::Guest;
 }
+void DevicePlayer::NoteEndedAccount() {
+  if (signIn == SignIn::SignedOut) return;
+  login.clear();
+  signIn = SignIn::SignedOut;
+  if (origin == Origin::Own) origin = Origin::Guest;
+}
 
 }  // namespace game

@@ -41,8 +41,11 @@ struct DevicePlayer {
   std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
 
   bool IsKnownAs(const std::string& otherLogin) const { return !login.empty() && login == otherLogin; }
-  bool IsNot(const std::string& otherLogin) const {
-    return !login.empty() && !otherLogin.empty() && login != otherLogin;
+  // Returns true if this account and this login belong to another person. An account may have two logins, a Google and
+  // an Apple one, so with the same account it is the same person.
+  bool IsNot(const std::string& otherAccount, const std::string& otherLogin) const {
+    const bool isSameAccount = !account.empty() && account == otherAccount;
+    return !isSameAccount && !login.empty() && !otherLogin.empty() && login != otherLogin;
   }
   // Returns true if the player has used this account or this login here.
   bool HasUsed(const std::string& otherAccount, const std::string& otherLogin) const {
@@ -66,6 +69,9 @@ struct DevicePlayer {
   // other progress.
   void NoteTakeOver(bool isReplacing);
   void NoteSignOut(bool hasWonWithAccount);
+  // The login has no account any more: the player has deleted it on another device. The next login takes over the
+  // progress. Does nothing after a sign-out, since somebody else may play on then.
+  void NoteEndedAccount();
 
   static const base::Record& Fields();
 };

@@ -144,9 +144,7 @@ std::optional<DevicePlayer> DevicePlayers::FindWaiting(const std::string& login,
     return found == waiting.end() ? std::nullopt : std::optional(*found);
   };
   if (const auto known = find([&](const DevicePlayer& player) { return player.IsKnownAs(login); })) return known;
-  return find([&](const DevicePlayer& player) {
-    return !account.empty() && player.account == account && (player.login.empty() || login.empty());
-  });
+  return find([&](const DevicePlayer& player) { return !account.empty() && player.account == account; });
 }
 
 static std::optional<DevicePlayer> WaitingResident() {

@@ -21,8 +21,7 @@ class DevicePlayers {
   static DevicePlayer Current();
   static void SetCurrent(const DevicePlayer& player);  // stores what is known about the player; does not switch players
   static void Change(const std::function<void(DevicePlayer&)>& change);  // the same; `change` edits the current player
-  // Returns the waiting player with this login. If either login is unknown, the account decides. Empty if no such
-  // player waits.
+  // Returns the waiting player with this login, or else the one with this account. Empty if no such player waits.
   static std::optional<DevicePlayer> FindWaiting(const std::string& login, const std::string& account);
 
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.

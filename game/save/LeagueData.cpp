@@ -30,7 +30,7 @@ bool LeagueData::IsEmpty() const {
 
 void LeagueData::Merge(const LeagueData& other) {
   // A player only climbs until reaching rank 1 of the top league. Before that, the better rank counts, no matter which
-  // device was used last.
+  // device was used last. No rank means that this device has only begun the next climb, and not won a level in it.
   const std::pair here(CurrentLeague, Maxed), there(other.CurrentLeague, other.Maxed);
   const bool isSameClimb = here == there && !Maxed;
   const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});
@@ -39,7 +39,7 @@ void LeagueData::Merge(const LeagueData& other) {
     LeaderboardRank = other.LeaderboardRank;
     WaitingChest = other.WaitingChest;  // the player has opened the chest there, or can open it here
   }
-  if (isSameClimb) CurrentRank = better == NoValue ? worse : better;
+  if (isSameClimb || (here == there && better == NoValue)) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
   LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);
   Maxed = std::max(here, there).second;  // a league may have been added above the one that was won
@@ -54,8 +54,11 @@ bool LeagueData::BringIntoRange() {
   return changed;
 }
 
+// Leaves out a chest that has only coins: it is not in this section, and must stay when the section is replaced.
 std::vector<std::string> LeagueData::PlayerPrefsKeys() const {
-  return {league, maxed, rank, boardRank, boardScore, chest, coinsOnly};
+  std::vector<std::string> keys = {league, maxed, rank, boardRank, boardScore};
+  if (Preferences::GetInt(coinsOnly) != 1) keys.insert(keys.end(), {chest, coinsOnly});
+  return keys;
 }
 
 void LeagueData::ImportFromPlayerPrefs() {

@@ -30,6 +30,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
 #include "game/save/SaveFileStore.h"
+#include "game/save/SaveVisits.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
@@ -208,7 +209,8 @@ void SaveData::ResetStatics() {
   DevicePlayers::CountStart();
 }
 
-// For use after preferences were lost. Merges what is left of them into the section, and writes the result back.
+// For use if preferences were lost, or are older than the files. Merges them into the section, and writes the result
+// back.
 static void PutBack(SaveDataBase& section) {
   const std::unique_ptr<SaveDataBase> left = section.MakeNew();
   left->ImportFromPlayerPrefs();
@@ -217,7 +219,7 @@ static void PutBack(SaveDataBase& section) {
   SaveData::MarkDirty(&section);
 }
 
-static void LoadOne(const Kind& kind, int migrated) {
+static void LoadOne(const Kind& kind, int migrated, bool putsBack) {
   const std::unique_ptr<SaveDataBase> empty = kind.make();
   std::unique_ptr<SaveDataBase> section;
   if (migrated >= kind.since) section = SaveFileStore::ReadAs(SaveData::Directory(), empty->Name(), *empty);
@@ -225,7 +227,7 @@ static void LoadOne(const Kind& kind, int migrated) {
     section = kind.make();
     section->ImportFromPlayerPrefs();
     SaveData::MarkDirty(section.get());
-  } else if (Preferences::LackValues()) {
+  } else if (putsBack) {
     PutBack(*section);
   } else {
     section->RefreshFromPlayerPrefs();
@@ -244,10 +246,14 @@ void SaveData::Load() {
   const int stored = Preferences::GetInt(MigrationVersionKey);
   // If preferences are lost, the files still count.
   const int migrated = Preferences::LackValues() ? MigrationVersion : stored;
-  if (Preferences::LackValues()) CloudWallet::ForgetShare();
-  for (const Kind& kind : kinds) LoadOne(kind, migrated);
+  const bool areOlder = SaveVisits::ArePreferencesOlder(Directory());
+  const bool putsBack = Preferences::LackValues() || areOlder;
+  if (areOlder) base::LogWarning("[SaveData] The preferences come from an older backup than the files, merging both");
+  if (putsBack) CloudWallet::ForgetShare();
+  for (const Kind& kind : kinds) LoadOne(kind, migrated, putsBack);
   Stored().loaded = true;
-  if (Preferences::LackValues() || stored < MigrationVersion) {
+  if (areOlder) SaveVisits::Count(Directory());  // from now on, the preferences count as usual
+  if (putsBack || stored < MigrationVersion) {
     Preferences::Set(MigrationVersionKey, MigrationVersion);
     Preferences::SetComplete();
     Preferences::Save();
@@ -371,6 +377,7 @@ void SaveData::DeleteAll() {
     section->WriteToPlayerPrefs();
     DeleteFiles(*section);
   }
+  SaveVisits::DeleteFile(Directory());
   Preferences::Save();
   FlushLocal(false);  // overwrites files that could not be deleted: the next load would find them
 }

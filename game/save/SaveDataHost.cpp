@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/save/SaveData.h"
+#include "game/save/SaveVisits.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ void SaveDataHost::OnCreated() { AppEvents::Pause.Add(this, &SaveDataHost::SetPa
 void SaveDataHost::SetPaused(bool paused) {
   if (!paused) return;
   SaveData::FlushLocal(true);
-  Preferences::Save();
+  SaveVisits::Count(SaveData::Directory());
 }
 
 void SaveDataHost::OnQuit() { SaveData::FlushLocal(true); }

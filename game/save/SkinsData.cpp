@@ -139,7 +139,9 @@ void SkinsData::ImportFromPlayerPrefs() {
 }
 
 void SkinsData::RefreshFromPlayerPrefs() {
-  const bool isGift = StartingSkinId == NoSkin;  // a new player's first skin is given, not chosen
+  // A new player's first skin is given, not chosen. The player may have chosen another one before the first refresh.
+  const bool isGift =
+      StartingSkinId == NoSkin && Preferences::GetInt(selected, NoSkin) == Preferences::GetInt(starting, 0);
   bool changed = PrefsIO::Pull(selected, SelectedSkin);
   if (changed && !isGift) SelectionTime = MomentAfter(SelectionTime);
   changed |= PrefsIO::Pull(starting, StartingSkinId);

@@ -22,13 +22,15 @@ base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken t
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
-base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(base::CancellationToken token) {
+base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(std::string known,
+                                                                        base::CancellationToken token) {
   if (!IsReady()) co_return std::nullopt;
   const auto reading = GetClient()->GetAccountAsync(token);
   co_await base::Settled(reading);
   if (!reading.HasSucceeded() || !reading.Result().User) co_return std::nullopt;
   const User user = *reading.Result().User;
-  co_return LoginOf(user.GoogleId.empty() ? user.AppleId : user.GoogleId);
+  const std::string google = LoginOf(user.GoogleId), apple = LoginOf(user.AppleId);
+  co_return google.empty() || (apple == known && !apple.empty()) ? apple : google;
 }
 
 std::string IAccountService::LoginOf(const std::string& googleOrAppleId) {

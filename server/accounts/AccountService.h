@@ -22,7 +22,7 @@ class AccountService : public IAccountService, public std::enable_shared_from_th
   bool IsReady() const override;
   std::shared_ptr<IAccountClient> GetClient() const;  // throws base::InvalidOperation unless IsReady
   base::SharedTask<bool> HasNoLoginAsync(base::CancellationToken token) override;
-  base::SharedTask<std::optional<std::string>> LoginAsync(base::CancellationToken token) override;
+  base::SharedTask<std::optional<std::string>> LoginAsync(std::string known, base::CancellationToken token) override;
   base::SharedTask<DeleteAccountResult> DeleteCurrentAccountAsync(base::CancellationToken token) override;
 
  private:

@@ -19,9 +19,10 @@ class IAccountService {
     co_return false;
   }
   // Returns a fingerprint of the Google or Apple account that is linked to the player's account. It is the same on
-  // every device, and empty if neither is linked. Returns nothing if the server cannot be asked. The default
-  // implementation returns an empty text.
-  virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] base::CancellationToken token = {}) {
+  // every device, and empty if neither is linked. If both are linked, returns `known` if that is one of them. Returns
+  // nothing if the server cannot be asked. The default implementation returns an empty text.
+  virtual base::SharedTask<std::optional<std::string>> LoginAsync([[maybe_unused]] std::string known = "",
+                                                                  [[maybe_unused]] base::CancellationToken token = {}) {
     co_return "";
   }
   static std::string LoginOf(const std::string& googleOrAppleId);  // returns this fingerprint; empty for an empty id

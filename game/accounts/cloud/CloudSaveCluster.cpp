@@ -18,6 +18,7 @@
 #include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/storage/FailedToSaveLocalError.h"
 
 namespace game {
@@ -62,11 +63,21 @@ static std::string JsonOf(server::IStorageObject& object) {
   return PayloadOf(object).Json;
 }
 
+// Returns false if the server does not answer.
+static SharedTask<bool> IsRowUnreadableAsync(CloudSaveCluster::Storage storage, StorageType type) {
+  const auto asking = sdk::InvokeAsync([&] { return storage->FetchRemoteAsync(type); });
+  co_await base::Settled(asking);
+  co_return base::As<base::InvalidData>(asking.Failure()) != nullptr;
+}
+
 SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   const auto result = co_await storage->LoadWithOriginAsync(Type);
-  if (result.Origin == LoadOrigin::DefaultNotSyncedYet || result.Origin == LoadOrigin::DefaultRemoteFailed) {
-    co_return ClusterRead{};
+  if (result.Origin == LoadOrigin::DefaultRemoteFailed) {
+    const bool isBlocked = co_await IsRowUnreadableAsync(storage, Type);
+    if (isBlocked) base::LogWarning("[CloudSave] The row of {} is unreadable, this section is left out", Name);
+    co_return ClusterRead{.Known = isBlocked, .IsBlocked = isBlocked};
   }
+  if (result.Origin == LoadOrigin::DefaultNotSyncedYet) co_return ClusterRead{};
   const std::string json = JsonOf(*result.Object);
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) {
     co_return ClusterRead{.Known = true, .Json = json};

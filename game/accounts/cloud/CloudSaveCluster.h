@@ -18,6 +18,9 @@ struct ClusterRead {
   bool HasData = false;  // false while Known is true: the cloud has no readable copy
   std::shared_ptr<const SaveDataBase> Data = nullptr;
   std::string Json = {};  // the stored text, even if it is unreadable
+  // True while Known is true: the cloud's row itself is damaged, or of a later release. The storage can neither read
+  // nor write it, so this section is left out, as if the settings had switched it off.
+  bool IsBlocked = false;
 };
 
 // Thrown by WriteAsync if the caller must read, merge and upload again at once: another device has written its copy

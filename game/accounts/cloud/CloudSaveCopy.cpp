@@ -11,11 +11,17 @@
 namespace game {
 using base::SharedTask;
 
+static bool IsAllThatCounts(const CloudSaveCluster& cluster) {
+  return cluster.Name == ProgressData().Name() || cluster.IsWallet();
+}
+
 SharedTask<std::optional<CloudSaveCopy>> CloudSaveCopy::ReadAsync(std::shared_ptr<server::IStorageService> storage) {
   CloudSaveCopy copy;
   for (const CloudSaveCluster* cluster : CloudSaveCluster::Enabled()) {
-    copy.sections_.emplace_back(cluster, co_await cluster->ReadAsync(storage));
-    if (!copy.sections_.back().second.Known) co_return std::nullopt;
+    const ClusterRead read = co_await cluster->ReadAsync(storage);
+    if (!read.Known) co_return std::nullopt;
+    if (!read.IsBlocked) copy.sections_.emplace_back(cluster, read);
+    copy.isPartUnknown_ |= read.IsBlocked && IsAllThatCounts(*cluster);
   }
   if (std::ranges::all_of(copy.sections_, [](const auto& one) { return one.second.HasData; })) co_return copy;
   const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(storage);
@@ -39,11 +45,23 @@ std::string CloudSaveCopy::ProgressId() const {
   return "";
 }
 
+bool CloudSaveCopy::HasProgress() const { return isPartUnknown_ || Progress(); }
+
 bool CloudSaveCopy::HasOtherProgress() const {
-  return std::ranges::any_of(sections_, [](const auto& one) {
+  return isPartUnknown_ || std::ranges::any_of(sections_, [](const auto& one) {
+           const auto& [cluster, cloud] = one;
+           return IsAllThatCounts(*cluster) && cloud.HasData &&
+                  !SaveData::Find(cluster->Name)->ContentEquals(cloud.Data.get());
+         });
+}
+
+bool CloudSaveCopy::HasNews(const CloudSaveWork& work) const {
+  return std::ranges::any_of(sections_, [&work](const auto& one) {
     const auto& [cluster, cloud] = one;
-    const bool isAllThatCounts = cluster->Name == "progress" || cluster->IsWallet();
-    return isAllThatCounts && cloud.HasData && !SaveData::Find(cluster->Name)->ContentEquals(cloud.Data.get());
+    if (cluster->IsWallet()) {
+      return CloudWallet::HasNews(work.WalletSide(), static_cast<const CloudWallet*>(cloud.Data.get()));
+    }
+    return CloudReconcile::HasNews(*SaveData::Find(cluster->Name), cloud.Data.get());
   });
 }
 

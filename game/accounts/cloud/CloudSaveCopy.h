@@ -21,7 +21,11 @@ class CloudSaveCopy {
   static base::SharedTask<std::optional<CloudSaveCopy>> ReadAsync(std::shared_ptr<server::IStorageService> storage);
 
   const ProgressData* Progress() const;  // null if the cloud has none
+  bool HasProgress() const;              // also true if the cloud's progress cannot be read
   bool HasOtherProgress() const;         // progress or wallet differ from those on this device
+
+  // Returns true if Restore with Way::Merge would change the local save. Changes nothing.
+  bool HasNews(const CloudSaveWork& work) const;
 
   struct Outcome {
     bool isChanged = false;              // the local save has changed
@@ -37,6 +41,7 @@ class CloudSaveCopy {
 
  private:
   std::vector<std::pair<const CloudSaveCluster*, ClusterRead>> sections_;
+  bool isPartUnknown_ = false;  // progress or wallet are left out, see ClusterRead::IsBlocked
 };
 
 }  // namespace game

@@ -49,7 +49,7 @@ using Services = sdk::MorvikTevlaServices;
 using Storage = std::shared_ptr<IStorageService>;
 
 namespace {
-constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960;
+constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960, UnansweredSeconds = 15;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
 
 // The state of the local save and its copy in the cloud.
@@ -59,11 +59,24 @@ enum class Stage {
   InStep,
 };
 
+// Lets a repeated call wait longer after each failure of the server, which may be overloaded.
+struct Pause {
+  double until = 0;  // a time of base::Uptime
+  int failures = 0;  // in a row
+
+  void Note(bool hasFailed, double first, double longest) {
+    failures = hasFailed ? failures + 1 : 0;
+    if (hasFailed) until = base::Uptime() + static_cast<double>(sdk::BackOff::PauseMs(failures, longest, first)) / 1000;
+  }
+  bool IsOver() const { return base::Uptime() >= until; }
+};
+
 // The state of one account. A change of the account drops it.
 struct Account {
   Stage stage = Stage::Apart;
+  Pause restorePause = {};
   bool isLinked = false;                       // the server's last answer
-  std::optional<double> linkedCheckedAt = {};  // a time of base::Uptime, like pushNotBefore
+  std::optional<double> linkedCheckedAt = {};  // a time of base::Uptime
   double linkedCacheSeconds = LinkedCacheSeconds;
   std::set<std::string> cloudDirty = {};  // sections with changes that the cloud lacks
   CancellationSource work = {};           // cancelled when another account's progress counts
@@ -76,8 +89,7 @@ struct State {
   // Another player takes over the device with the next start, which comes as soon as the account's progress is here.
   bool isPlayerAwaited = false;
   bool beginsSync = false;  // the storage's settings leave its first sync after the sign-in to this class
-  double pushNotBefore = 0;
-  int failedPushes = 0;  // in a row
+  Pause pushPause;
   Account account;
   std::optional<bool> loggedEnabled;
   std::unique_ptr<server::StorageInvalidationSubscription> invalidation;
@@ -118,7 +130,7 @@ void Watch(const Storage& storage) {
 
 void OnSaved(const SaveDataBase& section) {
   std::set<std::string>& dirty = Now().account.cloudDirty;
-  if (dirty.empty()) Now().pushNotBefore = base::Uptime() + std::max(1.0f, Settings().pollIntervalSeconds);
+  if (dirty.empty()) Now().pushPause.until = base::Uptime() + std::max(1.0f, Settings().pollIntervalSeconds);
   dirty.insert(section.Name());
 }
 
@@ -135,14 +147,31 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
-// Notes that the player is a guest, if the account certainly has no login. Another person may link this account later,
-// on a phone that was set up from a copy of this one.
-SharedTask<> NoteGuestAsync(std::string account) {
+// Called when the device certainly has an account without a login. If it is not the player's former account, that one
+// was deleted on another device: the resident (see DevicePlayers) gets the device back, and the player's progress
+// waits. The resident's own progress stays, and follows the next login.
+void LeaveEndedAccount(const std::string& account) {
+  const DevicePlayer here = DevicePlayers::Current();
+  if (here.login.empty() || here.account.empty() || here.account == account) return;
+  if (DevicePlayers::IsChangeRequested()) return;  // the restart is already on its way
+  NakamaGate::SetLinked(false);
+  if (DevicePlayers::IsResidentAway()) return AccountSessionActions::ReturnToResident();
+  DevicePlayers::Change(&DevicePlayer::NoteEndedAccount);
+}
+
+// Asks the server whether the account certainly has no login, and then notes that the player is a guest. Another person
+// may link this account later, on a phone that was set up from a copy of this one.
+SharedTask<> NoteGuestAsync(std::string account, bool isFirstCheck) {
   const auto accounts = Services::TryGet<server::IAccountService>();
   const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
-  if (!accounts || !co_await accounts->HasNoLoginAsync()) co_return;
+  const bool isSure = accounts && co_await accounts->HasNoLoginAsync();
   if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
-  DevicePlayers::Change(&DevicePlayer::NoteNoLogin);
+  if (isSure) {
+    DevicePlayers::Change(&DevicePlayer::NoteNoLogin);
+    LeaveEndedAccount(account);
+  } else if (isFirstCheck) {  // maybe without an answer: after a start, progress from other devices must come soon
+    Now().account.linkedCacheSeconds = UnansweredSeconds;
+  }
 }
 
 // Asks the server at most once a minute whether the account is linked. The pauses get longer for a guest, and while
@@ -152,10 +181,13 @@ SharedTask<bool> IsLinkedAsync() {
   Account& now = Now().account;
   const bool isUrgent = NakamaGate::HasLinkedAccount() && !(now.stage == Stage::InStep && now.cloudDirty.empty());
   const double age = now.linkedCheckedAt ? base::Uptime() - *now.linkedCheckedAt : MostLinkedCacheSeconds;
-  if (age < (isUrgent ? LinkedCacheSeconds : now.linkedCacheSeconds)) co_return now.isLinked;
-  now.linkedCacheSeconds = isUrgent || !now.linkedCheckedAt
-                               ? LinkedCacheSeconds
-                               : std::min(2 * now.linkedCacheSeconds, MostLinkedCacheSeconds);
+  if (age < (isUrgent ? std::min(LinkedCacheSeconds, now.linkedCacheSeconds) : now.linkedCacheSeconds)) {
+    co_return now.isLinked;
+  }
+  const bool isFirstCheck = !now.linkedCheckedAt;
+  now.linkedCacheSeconds =
+      isFirstCheck ? LinkedCacheSeconds
+                   : std::min(2 * now.linkedCacheSeconds, isUrgent ? LinkedCacheSeconds : MostLinkedCacheSeconds);
   now.linkedCheckedAt = base::Uptime();
   const std::shared_ptr<INakamaApiService> api = Now().api;
   const std::string account = AccountId();
@@ -166,20 +198,11 @@ SharedTask<bool> IsLinkedAsync() {
   if (!isLinked && now.isLinked) isLinked = !co_await NakamaGate::IsSurelyUnlinkedAsync();
   if (AccountId() != account) co_return false;  // the answer is about the former account
   now.isLinked = isLinked;
-  isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account));
+  isLinked ? NakamaGate::SetLinked(true) : sdk::Forget(NoteGuestAsync(account, isFirstCheck));
   co_return isLinked;
 }
 
 // ---- uploads ----
-
-// After each failure of the server the next push waits longer: the server may be overloaded.
-void NotePush(bool hasServerFailed) {
-  constexpr double firstPause = 15, longestPause = 240;
-  Now().failedPushes = hasServerFailed ? Now().failedPushes + 1 : 0;
-  if (!hasServerFailed) return;
-  const std::int64_t pauseMs = sdk::BackOff::PauseMs(Now().failedPushes, longestPause, firstPause);
-  Now().pushNotBefore = base::Uptime() + static_cast<double>(pauseMs) / 1000;
-}
 
 // Uploads the sections with changes. Those that do not arrive are uploaded again later. Returns false if there are such
 // sections.
@@ -196,7 +219,7 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
       LogWarning("[CloudSave] Upload after restore failed, will retry: {}", Describe(why));
     }
   }
-  NotePush(hasServerFailed);
+  Now().pushPause.Note(hasServerFailed, 15, 240);
   co_return unsent.empty();
 }
 
@@ -241,7 +264,7 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   if (here.account == account && !here.login.empty()) co_return here.login;
   const auto accounts = Services::TryGet<server::IAccountService>();
   if (!accounts) co_return "";
-  co_return co_await accounts->LoginAsync();
+  co_return co_await accounts->LoginAsync(here.login);
 }
 
 // Returns true if the phone has a stored session for this login, so that its player has signed in here before. Shows
@@ -300,7 +323,7 @@ void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const P
   const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
   ProgressChoice::Forget();
   const DevicePlayer here = DevicePlayers::Current();
-  if (here.MayBeGuests() && !here.IsNot(next.login)) DevicePlayers::BecomeGuest();
+  if (here.MayBeGuests() && !here.IsNot(arrival.account, next.login)) DevicePlayers::BecomeGuest();
   // This device may have another progress of the same person. The first step after the restart decides which one
   // counts.
   if (!isSameProgress) return DevicePlayers::RequestChange(next);
@@ -344,6 +367,13 @@ SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival 
   CloudSaveSync::Restored.Raise();
 }
 
+// Returns true if the account has nothing that the local save lacks. The uploads can then begin at once, even during a
+// run: if this phone breaks, everything since its last upload is lost.
+bool IsInStepWithoutRestart(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
+  if (DevicePlayers::Current().HasNeverSignedIn()) return false;  // may have to leave the account
+  return arrival.Decide() == ProgressArrival::Outcome::Merge && !cloud.HasNews(work);
+}
+
 SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
   const DevicePlayer here = DevicePlayers::Current();
@@ -355,7 +385,14 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
   const std::optional<std::string> login = co_await LoginAsync(work.account);
   if (!cloud || !login) co_return;
   const bool isLoginOfPhone = isUnexpected && co_await IsLoginOfPhoneAsync(*login);
-  while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
+  const auto arrives = [&] {
+    return ProgressArrival{work.account,  *login, cloud->ProgressId(), cloud->HasProgress(), cloud->HasOtherProgress(),
+                           isLoginOfPhone};
+  };
+  SaveData::FlushSoon(true);
+  if (!IsInStepWithoutRestart(work, *cloud, arrives())) {
+    while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
+  }
   work.token.ThrowIfCancelled();
 
   // Somebody has linked the account on another device, such as the player's old phone, which now belongs to a friend.
@@ -367,9 +404,7 @@ SharedTask<> RestoreAsync(CloudSaveWork work) {
 
   // From here on there is no wait, so that the game saves nothing during these steps.
   SaveData::FlushSoon(true);  // a level may have been won in the meantime
-  const ProgressArrival arrival{
-      work.account,  *login, cloud->ProgressId(), cloud->Progress() != nullptr, cloud->HasOtherProgress(),
-      isLoginOfPhone};
+  const ProgressArrival arrival = arrives();
   const ProgressArrival::Outcome outcome = arrival.Decide();
   if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, arrival);
   if (outcome == ProgressArrival::Outcome::ChangePlayer) {
@@ -401,19 +436,6 @@ std::optional<CloudSaveWork> Begin() {
   return CloudSaveWork{storage, account, CancellationSource({*session, Now().account.work.Token()}).Token()};
 }
 
-// Called when the device has got a new account without a login. If the player's account was deleted on another device,
-// the player's progress waits on this device, and the resident (see DevicePlayers) gets the device back.
-SharedTask<> LeaveEndedAccountAsync(std::string account) {
-  const DevicePlayer here = DevicePlayers::Current();
-  if (here.login.empty() || here.account.empty() || here.account == account) co_return;
-  if (DevicePlayers::IsChangeRequested()) co_return;                  // the restart is already on its way
-  const std::optional<double> asked = Now().account.linkedCheckedAt;  // reset as soon as the player links the account
-  if (!DevicePlayers::IsResidentAway() || !co_await NakamaGate::IsSurelyUnlinkedAsync()) co_return;
-  if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
-  NakamaGate::SetLinked(false);
-  AccountSessionActions::ReturnToResident();
-}
-
 SharedTask<> StepAsync(bool flushNow) {
   LogSettings();
   if (!CloudSaveSync::IsActive() || !Now().api->IsUserAuthenticated()) co_return;
@@ -422,11 +444,18 @@ SharedTask<> StepAsync(bool flushNow) {
   if (!engine::Device::IsOnline()) co_return SaveData::FlushSoon(true);
   const std::optional<CloudSaveWork> work = Begin();
   if (!work) co_return;
-  if (!co_await IsLinkedAsync()) co_return co_await LeaveEndedAccountAsync(work->account);
+  if (!co_await IsLinkedAsync()) co_return;
   SaveData::FlushSoon(true);  // calls OnSaved for every section that it writes
   const Account& account = Now().account;
-  if (account.stage == Stage::Apart) co_return co_await RestoreAsync(*work);
-  const bool isDue = flushNow || base::Uptime() >= Now().pushNotBefore;
+  if (account.stage == Stage::Apart) {
+    if (!flushNow && !account.restorePause.IsOver()) co_return;
+    const SharedTask<> restoring = RestoreAsync(*work);
+    co_await Settled(restoring);
+    // Another account has a pause of its own.
+    if (!work->token.IsCancelled()) Now().account.restorePause.Note(account.stage == Stage::Apart, 5, 120);
+    co_return co_await restoring;
+  }
+  const bool isDue = flushNow || Now().pushPause.IsOver();
   if (account.stage == Stage::InStep && !account.cloudDirty.empty() && isDue) co_await PushAsync(*work);
 }
 
@@ -434,6 +463,7 @@ SharedTask<> StepAsync(bool flushNow) {
 void AskAgain() {
   Account& account = Now().account;
   account.linkedCheckedAt.reset();
+  account.restorePause = {};
   if (account.stage == Stage::LeftOpen) account.stage = Stage::Apart;
 }
 
@@ -526,7 +556,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   DevicePlayer player = DevicePlayers::Current();
   // The login's former account may have been deleted on another device, while its progress has stayed here.
   const bool isWaitedFor = !switched && !keepsDevice && player.login.empty() && DevicePlayers::FindWaiting(login, "");
-  if (player.IsNot(login) || isWaitedFor) {
+  if (player.IsNot(AccountId(), login) || isWaitedFor) {
     DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
     Now().isPlayerAwaited = true;
     if (!switched) BeginWithoutProgress();         // the account has no progress

@@ -29,6 +29,7 @@ static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork w
   const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
+  if (cloud.IsBlocked) co_return true;
   if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush, progressId);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: changes during the upload are not in it.

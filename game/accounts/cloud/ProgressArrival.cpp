@@ -15,7 +15,7 @@ Outcome ProgressArrival::Decide() const {
   const DevicePlayer here = DevicePlayers::Current();
   const bool isWaitedFor = DevicePlayers::FindWaiting(login, account).has_value();
   const bool wasAnswered = ProgressChoice::WasAnswered(account, login);
-  if (here.IsNot(login)) {
+  if (here.IsNot(account, login)) {
     // Asks if nothing shows that the player means this account: the server may have led the device there by itself.
     const bool isMeant = isLoginOfPhone || isWaitedFor || wasAnswered;
     return isMeant || !isOther ? Outcome::ChangePlayer : Outcome::Ask;

@@ -92,7 +92,7 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   const std::optional<DevicePlayer> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
   // A guest who has chosen the account before, and has won nothing with it, may have chosen it by mistake.
   const bool isDecided = waiting && DevicePlayers::HasWonWithAccount(*waiting);
-  if (here.IsNot(incoming.Login) || (here.login.empty() && isDecided)) {
+  if (here.IsNot(incoming.Account, incoming.Login) || (here.login.empty() && isDecided)) {
     LogInfo(
         "[Accounts] merge: the progress on this device is kept for another player, switching to the incoming account");
     ProgressChoice::NoteAccount(incoming.Account, incoming.Login);

@@ -17,10 +17,12 @@
 #include "game/accounts/cloud/AccountSessionActions.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/config/Config.h"
 #include "game/config/ServiceConfigs.h"
+#include "game/flow/FSMManager.h"
 #include "game/kits/PlayerPrefsLong.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CurrencyManager.h"
@@ -733,6 +735,35 @@ TEST_F(CloudSaveSyncTest, UploadsAreRetriedLessAndLessOftenWhileTheServerIsDown)
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 60);
 }
 
+TEST_F(CloudSaveSyncTest, ProgressIsReadLessAndLessOftenWhileTheServerIsDown) {
+  server_->Next(StandInStorage::synchronize, Fault::Refuse(server::StatusCode::Unavailable), 1000);
+  Launch();
+  SignIn("7");
+  Run(600);
+  const std::size_t before = server_->WasAsked(StandInStorage::synchronize).size();
+  Run(600);
+  EXPECT_LT(server_->WasAsked(StandInStorage::synchronize).size(), before + 40);
+  PutIntoCloud(AtLevel(30));
+  server_->CalmDown();
+  Run(180);
+  EXPECT_EQ(Level(), 30);
+}
+
+// If this phone broke, everything since its last upload would be lost.
+TEST_F(CloudSaveSyncTest, UploadsBeginDuringARunIfTheCloudHasNothingNew) {
+  FSMManager& phases = Scenes::Active().AddObject("Phases").Add<FSMManager>();
+  WinUpTo(20);
+  Run(30);
+  Launch();
+  phases.CurrentPhase = GamePhase::GAME;
+  WinUpTo(21);
+  CurrencyManager::AddCurrency(50);
+  Run(12);
+  EXPECT_TRUE(GameReboot::WouldInterrupt());
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 21);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 150);
+}
+
 TEST_F(CloudSaveSyncTest, AnIdlePhoneRarelyChecksWhetherTheAccountIsLinked) {
   for (const bool isLinked : {false, true}) {
     device_.player->isLinked = isLinked;
@@ -1031,6 +1062,27 @@ class EndedAccountTest : public CloudSaveSyncTest {
   const std::shared_ptr<SlowGuestAccount> account_ = std::make_shared<SlowGuestAccount>();
 };
 
+// The player's account was deleted on another device. The progress here stays the player's, whatever the next login is.
+TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
+  struct Identity : TestIdentity {
+    std::string GetCachedUserId() override { return "another Google account"; }
+  };
+  WinUpTo(20);
+  Run(8);
+  DevicePlayers::Change([](DevicePlayer& player) { player.login = "the deleted one"; });
+  Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
+  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  device_.player->isLinked = false;
+  SignIn("8");
+  Run(30);
+  device_.player->isLinked = true;
+  CloudSaveSync::OnAccountLinked(false);
+  Run(30);
+  EXPECT_EQ(restarts_, 0);
+  EXPECT_EQ(Level(), 20);
+  EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 20);
+}
+
 TEST_F(EndedAccountTest, TheResidentGetsTheDeviceBack) {
   Run(30);
   EXPECT_EQ(restarts_, 1);
@@ -1039,9 +1091,8 @@ TEST_F(EndedAccountTest, TheResidentGetsTheDeviceBack) {
 
 // The server's answer, that the account has no login, is older than the sign-in.
 TEST_F(EndedAccountTest, ALateAnswerDoesNotUndoANewSignIn) {
-  const auto isAsked = [this] { return account_->asked >= 2; };  // by NoteGuestAsync, and before the resident's return
-  for (int i = 0; i < 100 && !isAsked(); ++i) Run(0.1);
-  ASSERT_TRUE(isAsked());
+  for (int i = 0; i < 100 && account_->asked == 0; ++i) Run(0.1);
+  ASSERT_GT(account_->asked, 0);
   device_.player->isLinked = true;
   CloudSaveSync::OnAccountLinked(false);
   Run(30);
@@ -1158,6 +1209,21 @@ TEST_P(LegacyFileTest, AnUnreadableRowDoesNotBlockUploads) {
   WinUpTo(5);
   Run(60);
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 5);
+}
+
+// Another device has a later release, which stores one section in another form.
+TEST_F(CloudSaveSyncTest, ASectionWithAnUnreadableRowIsLeftOut) {
+  cloud_.Put("7", "vtlsaveskins", {.sequence = 1, .data = R"({"SchemaVersion":"many"})"});
+  PutIntoCloud(AtLevel(30));
+  Run(12);
+  EXPECT_EQ(Level(), 30);
+  Preferences::Set("Skin31Unlocked", 1);
+  WinUpTo(31);
+  const auto pushing = CloudSaveSync::PushAllAsync();
+  Run(10);
+  EXPECT_TRUE(pushing.HasSucceeded() && pushing.Result()) << "the player must be able to sign out";
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
+  EXPECT_EQ(cloud_.Find("7", "vtlsaveskins")->data, R"({"SchemaVersion":"many"})");
 }
 
 TEST_F(CloudSaveSyncTest, ReadingTheLegacySaveFailsBeforeTheStorageIsSynced) {

@@ -29,6 +29,7 @@ TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
     ProgressArrival::Outcome outcome;
   } cases[] = {
       {"a new start with the same account", father, None, "7", "his", true, Merge},
+      {"with a second login of this account", father, None, "7", "his Apple account", true, Merge},
       {"he signs in again, and takes the account's", father, Account, "7", "his", true, Replace},
       {"his account was merged on another phone", father, None, "9", "his", true, Ask},
       {"and he takes the account's", father, Account, "9", "his", true, Replace},

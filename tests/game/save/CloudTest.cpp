@@ -16,6 +16,7 @@
 #include "game/save/ProgressChoice.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
+#include "game/save/SaveVisits.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
@@ -303,26 +304,35 @@ TEST_F(CloudTest, AWalletUploadedFirstByTwoDevicesCountsOnce) {
   EXPECT_EQ(tablet.Cloud()->Coins(), 750);
 }
 
-// What is left of the preferences may be older than the wallet, which is then loaded from its file.
-TEST_F(CloudTest, LostPreferencesDoubleNoCoins) {
-  Row server;
-  Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
-  phone.Start(server);
-  phone.Upload(server, true);
-  const std::string former = phone.share;
-  tablet.Start(server);
-  tablet.coins += 5000;
-  tablet.Upload(server, true);
-  phone.Start(server);
-  ASSERT_EQ(phone.coins, 6000);
-  phone.share = former;
-  phone.Do([] {
-    SaveData::FlushLocal(true);
-    Preferences::Set("PreferencesLackValues", 1);
-    SaveData::Load();
-  });
-  phone.Start(server);
-  EXPECT_EQ(phone.coins, 6000);
+// What is left of the preferences may be older than the wallet, which is then loaded from its file. The same holds if
+// they come from an older backup than the files.
+TEST_F(CloudTest, LostOrRestoredPreferencesDoubleNoCoins) {
+  for (const bool isBackup : {false, true}) {
+    Row server;
+    Device phone{.name = "phone", .coins = 1000}, tablet{.name = "tablet"};
+    phone.Start(server);
+    phone.Upload(server, true);
+    const Device former = phone;
+    tablet.Start(server);
+    tablet.coins += 5000;
+    tablet.Upload(server, true);
+    phone.Start(server);
+    ASSERT_EQ(phone.coins, 6000);
+    phone.share = former.share;
+    if (isBackup) phone.stamp = former.stamp;
+    phone.Do([isBackup] {
+      SaveData::FlushLocal(true);
+      if (isBackup) SaveVisits::Count(SaveData::Directory());
+      Preferences::Set(isBackup ? "SaveVisits" : "PreferencesLackValues", isBackup ? 0 : 1);
+      if (isBackup) Preferences::Set("currency", 1000);
+      SaveData::Load();
+    });
+    EXPECT_EQ(phone.coins, 6000);
+    phone.Start(server);
+    EXPECT_EQ(phone.coins, 6000);
+    phone.Upload(server, true);
+    EXPECT_EQ(phone.Cloud()->Coins(), 6000);
+  }
 }
 
 // The first start after an update: what the earlier release has stored only says whether something has changed.

@@ -1,10 +1,14 @@
 #include <fstream>
 
 #include "SaveTest.h"
+#include "engine/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "game/save/LocalProgressWipe.h"
 #include "game/save/MissionsData.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/ProgressData.h"
+#include "game/save/SaveDataHost.h"
 #include "game/save/SaveFileStore.h"
 #include "game/save/SkinsData.h"
 #include "game/save/WalletData.h"
@@ -204,6 +208,37 @@ TEST_F(DamageTest, LostPreferencesAreRestoredFromTheSections) {
 }
 
 // Phones refuse hard links, and some file systems cannot sync a folder.
+// A phone was set up from a backup whose preferences are older than its files.
+TEST_F(DamageTest, FilesNewerThanRestoredPreferencesLoseNoProgress) {
+  Load();
+  SaveDataHost::Create(Scenes::Active());
+  Loop::RunFrame(0.1);
+  const auto play = [](int level, int coins) {
+    Preferences::Set("currentMaxLevel", level);
+    SaveData::Wallet().SetCoins(coins);
+    SaveData::FlushLocal(true);
+  };
+  play(20, 5000);
+  for (const bool isRestored : {true, false}) {
+    World::Pause(true);  // phones make backups now
+    World::Pause(false);
+    const int backup = Preferences::GetInt("SaveVisits");
+    play(21, 4700);
+    World::Pause(true);
+    World::Pause(false);
+    // The preferences as they were before the last level.
+    Preferences::Set("currentMaxLevel", 20);
+    Preferences::Set("currency", 5000);
+    if (isRestored) Preferences::Set("SaveVisits", backup);
+    Load();
+    // Without a backup, the preferences have the latest changes.
+    EXPECT_EQ(SaveData::Progress().MaxLevel, isRestored ? 21 : 20);
+    EXPECT_EQ(SaveData::Wallet().Coins(), isRestored ? 4700 : 5000);
+    EXPECT_EQ(Preferences::GetInt("currency"), SaveData::Wallet().Coins());
+  }
+  Loop::Quit();
+}
+
 TEST_F(DamageTest, SectionsAreStoredWithoutHardLinksOrFolderSync) {
   Load();
   const LogCapture quiet;

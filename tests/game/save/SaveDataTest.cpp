@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "game/kits/PlayerPrefsKeys.h"
 #include "game/save/CloudWallet.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/MissionsData.h"
@@ -330,6 +331,17 @@ TEST_F(SaveTest, ReplaceLeavesNothingOfTheOldSection) {
   EXPECT_FALSE(Preferences::Has("MissionsCompleted_5"));
   SaveData::FlushLocal(true);
   EXPECT_TRUE(SaveData::Skins().IsEmpty());
+}
+
+// The chest waits only on this device, so the sections cannot bring it back.
+TEST_F(SaveTest, AChestWithOnlyCoinsStaysWhenNewsFromAnotherDeviceArrives) {
+  Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST, 5);
+  Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY, 1);
+  SaveData::Load();
+  PendingLocalReset::RequestApplyCurrent();
+  PendingLocalReset::ApplyIfPending();
+  EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::LEAGUE_CHEST), 5);
+  EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY), 1);
 }
 
 TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestored) {

@@ -155,6 +155,10 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
        R"({"StartTimeUtc":900,"JustFinished":true,"NextTimeToAsk":20})"},
   });
   CheckMerges<LeagueData>({
+      // The other device has begun the climb after the top, but has not won a level in it.
+      {R"({"CurrentLeague":5,"CurrentRank":9000,"Maxed":true})",
+       R"({"_lastUpdateTime":9,"CurrentLeague":5,"Maxed":true})",
+       R"({"CurrentLeague":5,"CurrentRank":9000,"Maxed":true})"},
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"CurrentLeague":3})", R"({"CurrentLeague":3})"},
       {R"({"CurrentLeague":2,"CurrentRank":5})", R"({"_lastUpdateTime":9,"CurrentLeague":2,"CurrentRank":30})",
        R"({"CurrentLeague":2,"CurrentRank":5})"},
@@ -334,6 +338,11 @@ TEST_F(Sections, TheFirstBallOfANewPlayerIsNoChoice) {
   EXPECT_EQ(wear(0), 0);
   Preferences::Set("VTL_StartingSkinId", 7);
   EXPECT_EQ(wear(7), 0);
+  EXPECT_GT(wear(3), 0);
+
+  // The player has bought and chosen a ball since the first start, and the section learns of both together.
+  Preferences::Set("VTL_StartingSkinId", 0);
+  skins = SkinsData();
   EXPECT_GT(wear(3), 0);
 }
 

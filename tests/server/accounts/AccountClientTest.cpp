@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "server/accounts/AccountService.h"
 #include "server/accounts/GrpcAccountClient.h"
 #include "server/accounts/ShownAccount.h"
 #include "server/core/calls/RpcStatus.h"
@@ -43,6 +44,27 @@ TEST(AccountClient, DatesOfTheServerAreInUtc) {
   EXPECT_EQ(account.User->CreateTime.ToIso(), "2023-11-14T22:13:20.9999999Z");
   EXPECT_EQ(account.User->UpdateTime, base::Date());
   EXPECT_FALSE(account.DisableTime);
+}
+
+// Otherwise a device on which the player signs in with Apple would take the same account for another person's.
+TEST(AccountService, AnAccountWithTwoLoginsIsKnownByEither) {
+  FakeTime time;
+  TestClient game;
+  game.standIn->On<google::protobuf::Empty, nakama::api::Account>("nakama.api.AccountService/GetAccount",
+                                                                  [](const auto&, auto&) {
+                                                                    nakama::api::Account account;
+                                                                    account.mutable_user()->set_google_id("g");
+                                                                    account.mutable_user()->set_apple_id("a");
+                                                                    return account;
+                                                                  });
+  game.server->RegisterClient<IAccountClient>(std::make_shared<GrpcAccountClient>());
+  game.Connect();
+  time.Finish(game.player->SignIn("7"));
+  AccountService account(game.server->GetClient<IAccountClient>());
+  const std::string google = IAccountService::LoginOf("g"), apple = IAccountService::LoginOf("a");
+  EXPECT_EQ(time.Finish(account.LoginAsync(apple, {})), apple);
+  EXPECT_EQ(time.Finish(account.LoginAsync(google, {})), google);
+  EXPECT_EQ(time.Finish(account.LoginAsync("of somebody else", {})), google);
 }
 
 TEST(AccountClient, CallsCancelledByAShutdownAreNotLogged) {

@@ -33,8 +33,9 @@ void DynamicLeaderboardController::OnStart() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     if (isLoaded) OfferVideo();
   });
-  // After reaching the very top, the player climbs again from the next program start.
-  if (IsNumberOne() && !LeaguesManager::SessionNumberOne) SetCurrentRank(LeaguesManager::Instance()->GetStartRank());
+  // After reaching the very top, the player climbs again from the next program start. No start rank is stored: it would
+  // replace the rank that the player has reached since on another device.
+  if (IsNumberOne() && !LeaguesManager::SessionNumberOne) Preferences::Delete(PlayerPrefsKeys::LEAGUE_RANK);
   if (!isLeague_ && GetCurrentRank() <= 1) SetCurrentRank(againFrom);
 }
 

@@ -10,6 +10,7 @@
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/UtilsPlayerPrefs.h"
 #include "game/kits/collections/Collections.h"
+#include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/ui/navbar/NavBarManager.h"
 
@@ -46,7 +47,8 @@ Routine SkinDatabase::LoadRoutine() {
 
 void SkinDatabase::SetScriptableSkinData() {
   const bool isFirstLaunch = !Preferences::Has(PlayerPrefsKeys::SKIN_SELECTED);
-  const int selected = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED);
+  const int chosen = Preferences::GetInt(PlayerPrefsKeys::SKIN_SELECTED);
+  const int selected = std::ranges::count(sorted_, chosen, &SkinData::m_ID) > 0 ? chosen : 0;
   for (SkinData* skin : sorted_) {
     if (skin->m_ID == 0 && isFirstLaunch) {
       skin->isSelected = skin->isUnlocked = skin->hasBeenSelectedSinceUnlock = true;
@@ -67,6 +69,7 @@ void SkinDatabase::Choose(SkinData& skin) {
   skin.hasBeenSelectedSinceUnlock = true;
   skin.SetScriptablePlayerPrefs();
   SetScriptableSkinData();
+  SaveData::FlushSoon(true);  // stores when the ball was chosen: another device may choose a later one
 }
 
 int SkinDatabase::WornId() {

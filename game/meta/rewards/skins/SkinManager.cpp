@@ -93,13 +93,10 @@ void SkinManager::SetBetterSkin(int id) {
   ClearThemeSkin();
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   if (!skins) return;
-  const SkinData* skin = skins->GetSkinDataByID(id);
-  if (!skin) {
-    Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, 0);
-    skins->SetScriptableSkinData();
-    skin = skins->GetSkinData(0);
-    if (!skin) return;
-  }
+  // The chosen ball stays stored: a later release on another device may have it.
+  const SkinData* const found = skins->GetSkinDataByID(id);
+  const SkinData* const skin = found ? found : skins->GetSkinData(0);
+  if (!skin) return;
   if (currentMeshSkin) currentMeshSkin->Destroy();
   constexpr float scale = 1.0f / 6;
   const Template& body = skin->meshSkinData.meshSkinPrefab;

@@ -35,7 +35,7 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   Ref<GameObject> currentMeshSkin;                     // the ball's current body
 
   const SkinData* GetSkinData() const;  // of `currentSkin`
-  void SetBetterSkin(int id);           // shows this skin, but does not store it; an unknown id chooses the usual ball
+  void SetBetterSkin(int id);  // shows this skin, but does not store it; shows the usual ball for an unknown id
   bool ApplyThemeSkin(const Template& skin);  // shows `skin` in place of the player's; false if either is missing
   void ClearThemeSkin();
   bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball

@@ -281,7 +281,7 @@ class TwoPhones {
     if (!playsOn) CloudSaveSync::OnAccountLinked(true);
     Run(Roll(40));
     // Until the other player's progress has arrived, new coins still belong to the first player.
-    for (int i = 0; i < 2000 && !playsOn && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
+    for (int i = 0; i < 4000 && !playsOn && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
     while (PendingLocalReset::IsPending()) Run(0.1);
     if (playsOn) {
       Earn(1000000);

@@ -163,7 +163,7 @@ TEST_F(SkinsTest, TheBallWearsTheChosenSkin) {
       << "the name must follow a ball that another phone has chosen";
   manager.SetBetterSkin(99);
   EXPECT_EQ(manager.currentSkin, 0) << "an unknown ball must be replaced by the first one";
-  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 0);
+  EXPECT_EQ(Preferences::GetInt("SkinSelected"), 7) << "the chosen ball must stay stored for a release that has it";
   EXPECT_EQ(Preferences::GetInt("VTL_StartingSkinId", -1), 0);
   manager.skinMeshRoot = nullptr;
   manager.SetBetterSkin(7);
