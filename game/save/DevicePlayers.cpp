@@ -35,7 +35,7 @@ constexpr std::string_view ofDevice[] = {
     "Morvik_DynamicLeaderboard_CountryCode",
     // settings of testers
     "trustedUser", "accessButton", "MissionsDebug", "MissionsForced", "Vortel_Debug*", "Morvik_Debug*",
-    "VTL_DynamicDifficulty_ForceAssist", "VTL_DynamicDifficulty_DebugOverrides",
+    "VTL_DynamicDifficulty_ForceAssist", "VTL_DynamicDifficulty_DebugOverrides", "io.morvik.nakama.debugger.*",
     // of the SDK and the server client
     "PreferencesLackValues", "LatestDate", "MorvikTevla*", "MORVIK_*", "Activity_Days", "GameRoundId", "RvUsed",
     "lyr_*", "attribution_data_key", "session_start_date_key", "first_ad_sessions_key", "prev_ad_session_key",
