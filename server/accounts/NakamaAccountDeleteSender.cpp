@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Errors.h"
-#include "base/Letters.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/accounts/IAccountClient.h"
 #include "server/accounts/NakamaAccountLifecycle.h"
@@ -32,14 +31,6 @@ bool NakamaAccountDeleteSender::MayHaveReachedTheServer(const std::exception_ptr
   return std::ranges::none_of(refusals, [&](StatusCode code) { return HasStatus(failure, code); });
 }
 
-bool NakamaAccountDeleteSender::IsAccountGone(const std::exception_ptr& failure) {
-  if (HasStatus(failure, StatusCode::NotFound)) return true;
-  if (!HasStatus(failure, StatusCode::Unauthenticated) && !HasStatus(failure, StatusCode::PermissionDenied)) {
-    return false;
-  }
-  return base::HasInAnyCase(base::As<base::RpcError>(failure)->detail, "account deleted");
-}
-
 base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IAccountService> accounts) {
   const base::CancellationSource callLimit;
   callLimit.CancelAfter(DeleteRpcDeadline);
@@ -64,7 +55,18 @@ base::SharedTask<Result> NakamaAccountDeleteSender::SendAsync(std::shared_ptr<IA
     co_return {Status::Failed, std::make_exception_ptr(base::InvalidOperation(
                                    "The server did not confirm the deletion: the account was not deleted."))};
   }
-  co_return Tell(MayHaveReachedTheServer(error) ? co_await ConfirmDeletionAsync() : Status::Failed, error);
+  co_return Tell(MayHaveReachedTheServer(error) ? co_await AwaitDeletionAsync() : Status::Failed, error);
+}
+
+base::SharedTask<Status> NakamaAccountDeleteSender::AwaitDeletionAsync() {
+  constexpr int mostReads = 5;
+  constexpr std::int64_t pause = 2000;  // ms
+  Status status = co_await ConfirmDeletionAsync();
+  for (int reads = 1; status == Status::Failed && reads < mostReads; ++reads) {
+    co_await base::Delay(pause);
+    status = co_await ConfirmDeletionAsync();
+  }
+  co_return status;
 }
 
 // While the deletion may still happen, this device must not sign in to the account by its id.

@@ -45,6 +45,7 @@ TEST_F(Deletion, TheResultSaysWhetherTheAccountWasDeleted) {
       {"the server does not allow it", {}, {Fault::Refuse(StatusCode::FailedPrecondition)}, Failed, true, 1},
       {"the connection breaks before", {}, {away}, Failed, true, 1},
       {"the connection breaks after", {}, {Fault::Cut()}, Deleted, false, 1},
+      {"the connection breaks, and the server needs some more seconds", {}, {Fault::Late(5)}, Deleted, false, 1},
       {"it arrives twice", {}, {Fault::Twice()}, Deleted, false, 1},
       {"its session has ended, and nobody says why", {{}, noSession}, {Fault::Cut()}, DeletionUnconfirmed, false, 1},
       {"nobody can tell afterwards", {{}, away}, {Fault::Cut()}, DeletionUnconfirmed, false, 1},
