@@ -17,8 +17,8 @@ class Interface {
 
   // A drag is no tap. When the finger has moved further than a tap does, a list around the pressed control takes over
   // the touch (Element::TakesDrag), or else an element behind the control. The control is also released if the same
-  // drag moves the world, as when it turns the tower (Pointer::AwaitDrag). Elsewhere, as on a plain popup, a finger may
-  // slide on the control as far as it likes.
+  // drag goes sideways and so turns the tower (Pointer::AwaitDrag). Elsewhere, as on a plain popup, a finger may slide
+  // on the control as far as it likes.
 
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
   // interface cancels the former press, so that the player cannot get two conflicting things at once.
