@@ -248,6 +248,7 @@ void Interface::HandleTouches() {
   const Fingers::Finger* const finger = Input::OnUi();
   if (!finger || finger->wasPressed) LetGo();  // another finger's press, or one whose release was never reported
   if (!Now().takesTouches || !Now().isShown || !finger) return;
+  if (finger->wasPressed) BeforePress.Raise();
   Layouter::Shared().Update();  // removes elements destroyed since the last frame
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Maths.h"
 
 namespace engine {
@@ -23,6 +24,8 @@ class Interface {
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
   // interface cancels the former press, so that the player cannot get two conflicting things at once.
   static void HandleTouches();
+  // Raised before a new press reaches the controls. A subscriber may still change whether they are interactable.
+  inline static base::Event<> BeforePress;
   static bool TakesTouchAt(base::Vec2 pixel);  // `pixel` is from the lower left of the screen
   static void LayOut();
   // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was
