@@ -9,6 +9,7 @@
 namespace engine {
 namespace {
 Fingers fingers;
+Input::Contact contact;
 bool isBack = false, backWaiting = false;
 constexpr double doublePress = 0.25;
 double backTaken = -doublePress;
@@ -23,6 +24,7 @@ base::Vec2 axes;
 
 void Input::Report(Touch touch, base::Vec2 pixel, std::int64_t finger) { fingers.Report(touch, pixel, finger); }
 const Fingers::Finger* Input::OnUi() { return fingers.OnUi(); }
+const Input::Contact& Input::LastContact() { return contact; }
 bool Input::DoesOnUiMoveWorld() { return isDragAwaited && OnUi() == &fingers.Playing(); }
 void Input::ReportPinch(base::Vec2 center, base::Vec2 moved, float spread) {
   pinchWaiting = {center, pinchWaiting.moved + moved, pinchWaiting.spread * spread};
@@ -56,6 +58,9 @@ void Input::BeginFrame() {
   isDragAwaited = std::exchange(isDragAsked, false);
   isBack = std::exchange(backWaiting, false) && Clock::ForegroundTime() >= backTaken + doublePress;
   fingers.BeginFrame();
+  for (const Fingers::Finger* const finger : {&fingers.Playing(), fingers.OnUi()}) {
+    if (finger && finger->isHeld) contact = {finger->position, Clock::ForegroundTime()};
+  }
 }
 
 base::Vec2 Pointer::Position() { return fingers.Playing().position; }

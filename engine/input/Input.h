@@ -17,6 +17,12 @@ class Input {
   static bool IsPinchAwaited();  // true if code in the game asks for pinches; otherwise two fingers are two touches
 
   static const Fingers::Finger* OnUi();  // the finger that touches the interface, see Fingers::OnUi
+  // Where a finger last touched the screen, and when, in Clock::ForegroundTime. The present touch counts, too.
+  struct Contact {
+    base::Vec2 pixel;
+    double time = -1e9;  // long ago, if the screen was never touched
+  };
+  static const Contact& LastContact();
   static bool DoesOnUiMoveWorld();  // true if that finger also moves something in the world, see Pointer::AwaitDrag
 
   static void ReportBackKey();

@@ -19,13 +19,14 @@ using base::Vec2;
 namespace {
 using Elements = std::vector<base::Ref<Element>>;
 constexpr float longMove = 24;                    // canvas units after which a list takes over the touch from its rows
-enum class Asked { Nobody, Parents, Everybody };  // whether they take over the drag
+enum class Asked { Nobody, Parents, Everybody };  // which elements were asked to take over the drag
 
 struct State {
   base::Ref<Rect> under;  // the object that was pressed
   Elements pressed;       // elements of that object; empty if its group is not interactable
   Vec2 start, last;       // on the canvas
   Asked asked = Asked::Nobody;
+  bool isTakenOver = false;  // one of them has taken over the drag
   bool takesTouches = true;
   bool isShown = true;
 };
@@ -146,6 +147,7 @@ void Press(Vec2 point) {
   now.under = item ? &item->element->Area() : nullptr;
   now.start = now.last = point;
   now.asked = Asked::Nobody;
+  now.isTakenOver = false;
   if (!now.under) return;
   now.under = HaltLists(*now.under);
   Take(*now.under, point);
@@ -178,6 +180,7 @@ base::Ref<Element> DragTakerBehind(const Rect& pressed, Vec2 start, Vec2 moved) 
 
 void PassOn(const base::Ref<Element>& taker) {
   State& now = Now();
+  now.isTakenOver = true;
   if (&taker->Area() == now.under.Get()) return;
   LetGo();
   if (!taker) return;  // a callback of LetGo has destroyed it
@@ -186,21 +189,22 @@ void PassOn(const base::Ref<Element>& taker) {
   Take(taker->Area(), now.start);
 }
 
-// Takes a long drag away from the pressed control if something else reacts to it.
+// Takes a long drag away from the pressed control if something else reacts to it. Elements are asked once. The tower
+// turns as soon as the finger has moved sideways, which may be later.
 void ChangeHands(Vec2 point) {
   State& now = Now();
   const Vec2 moved = point - now.start;
-  if (!now.under || now.asked == Asked::Everybody || moved.Length() < longMove) return;
-  if (std::exchange(now.asked, Asked::Parents) == Asked::Nobody) {
-    if (const base::Ref<Element> taker = DragTaker(*now.under, moved)) {
-      now.asked = Asked::Everybody;
-      return PassOn(taker);
-    }
+  if (!now.under || now.isTakenOver || moved.Length() < longMove) return;
+  if (now.asked == Asked::Nobody) {
+    now.asked = Asked::Parents;
+    if (const base::Ref<Element> taker = DragTaker(*now.under, moved)) return PassOn(taker);
   }
   if (moved.Length() < Interface::tremble) return;
-  now.asked = Asked::Everybody;
-  if (const base::Ref<Element> taker = DragTakerBehind(*now.under, now.start, moved)) return PassOn(taker);
-  if (Input::DoesOnUiMoveWorld()) LetGo();
+  if (now.asked == Asked::Parents) {
+    now.asked = Asked::Everybody;
+    if (const base::Ref<Element> taker = DragTakerBehind(*now.under, now.start, moved)) return PassOn(taker);
+  }
+  if (std::abs(moved.x) >= Interface::tremble && Input::DoesOnUiMoveWorld()) LetGo();
 }
 
 void Drag(Vec2 point) {
@@ -244,6 +248,7 @@ void Interface::HandleTouches() {
   const Fingers::Finger* const finger = Input::OnUi();
   if (!finger || finger->wasPressed) LetGo();  // another finger's press, or one whose release was never reported
   if (!Now().takesTouches || !Now().isShown || !finger) return;
+  if (finger->wasPressed) BeforePress.Raise();
   Layouter::Shared().Update();  // removes elements destroyed since the last frame
   const Vec2 point = finger->position * Unit();
   if (finger->wasPressed) Press(point);

@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Event.h"
 #include "base/Maths.h"
 
 namespace engine {
@@ -17,12 +18,14 @@ class Interface {
 
   // A drag is no tap. When the finger has moved further than a tap does, a list around the pressed control takes over
   // the touch (Element::TakesDrag), or else an element behind the control. The control is also released if the same
-  // drag moves the world, as when it turns the tower (Pointer::AwaitDrag). Elsewhere, as on a plain popup, a finger may
-  // slide on the control as far as it likes.
+  // drag goes sideways and so turns the tower (Pointer::AwaitDrag). Elsewhere, as on a plain popup, a finger may slide
+  // on the control as far as it likes.
 
   // Passes this frame's touch to the elements under it. Only one touch is active at a time: a new finger on the
   // interface cancels the former press, so that the player cannot get two conflicting things at once.
   static void HandleTouches();
+  // Raised before a new press reaches the controls. A subscriber may still change whether they are interactable.
+  inline static base::Event<> BeforePress;
   static bool TakesTouchAt(base::Vec2 pixel);  // `pixel` is from the lower left of the screen
   static void LayOut();
   // Call once per frame. True if nothing has appeared, vanished or moved far since the last call, and no bar was

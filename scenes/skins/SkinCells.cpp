@@ -165,8 +165,9 @@ std::string NameInWords(const SkinData& skin) {
 
 SkinRewardButtonsTypeSwitch& AddTakeOrWear(Rect& parent, const Layout& layout) {
   constexpr float aside = 235;
-  // The buttons appear where the player has tapped to open the chest.
-  Rect& place = parent.AddChild<GuardedGroup>("Ways", layout).Area();
+  GuardedGroup& guard = parent.AddChild<GuardedGroup>("Ways", layout);
+  guard.seconds = TapGuard::expected;  // the buttons appear where the player has tapped to open the chest
+  Rect& place = guard.Area();
   SkinRewardButtonsTypeSwitch& ways = place.Object().Add<SkinRewardButtonsTypeSwitch>();
   ways.besideTheOther = -aside;
   const auto add = [&](const Hue& takeHue, const Hue& wearHue) -> GameObject& {

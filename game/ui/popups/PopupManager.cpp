@@ -12,6 +12,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Picture.h"
 #include "game/kits/KeepFirst.h"
 #include "game/ui/popups/PopupView.h"
@@ -474,6 +475,7 @@ void PopupManager::ClearAll(bool keepCache) {
 void PopupManager::OnCreated() {
   if (!KeepFirst(instance_, *this)) return;
   Object().KeepBetweenScenes();
+  engine::Interface::BeforePress.Add(this, &PopupManager::WatchTaps);
 }
 
 void PopupManager::OnDisabled() {

@@ -48,7 +48,11 @@ void ComeAndGo(Rect& window) {
   window.Object().Add<GuardedGroup>();
   window.Object().Add<ComesAndGoes>();
 }
-void IgnoreHastyTaps(Component& button) { button.Object().Add<GuardedGroup>().seconds = TapGuard::unexpected; }
+void IgnoreRepeatedTaps(Component& button) {
+  GuardedGroup& guard = button.Object().Add<GuardedGroup>();
+  guard.seconds = TapGuard::unexpected;
+  guard.reaction = 0;
+}
 void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 
 namespace {

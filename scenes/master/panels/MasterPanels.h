@@ -60,8 +60,9 @@ Controller& AddPanelOf(engine::Rect& panels, const std::string& name) {
 // For a window over the game: springs in when its panel opens, and fades when the panel closes. Its controls ignore
 // taps that were meant for the screen before (GuardedGroup).
 void ComeAndGo(engine::Rect& window);
-// For a button that appears where the player has just tapped something else: it ignores taps for a moment.
-void IgnoreHastyTaps(engine::Component& button);
+// For a button that appears where the player may have just tapped something else: for a moment, the button ignores
+// further taps there. The first tap from elsewhere works at once.
+void IgnoreRepeatedTaps(engine::Component& button);
 // Springs `thing` in each time it is shown. Use the delay `afterSlide` for objects that would cover the shop or the
 // island while these slide away.
 constexpr float afterSlide = 0.25f;

@@ -81,7 +81,7 @@ static TopHud& AddTopHud(Rect& screen, PanelMenuController& panel) {
   SpringIn(history, afterSlide);
   hud.btnMap = AddLooks(map, {{"normal", true}, {"ingame", false}, {"hide", false}});
   hud.btnHistory = AddLooks(history, {{"normal", true}, {"ingame", false}, {"hide", false}});
-  for (Button* button : {&map, &history}) IgnoreHastyTaps(*button);  // panels have their closing button there
+  for (Button* button : {&map, &history}) IgnoreRepeatedTaps(*button);  // panels have their closing button there
   EventCollectionBar& events = AddEventBar(area, Layout::Top({480, 64}, 200));
   AddEventTimer(events);
   AddLooks(events, {{"normal", true}, {"hide", false}});
@@ -192,7 +192,7 @@ static BetButton& AddBet(Rect& bar, BottomBar& bottom) {
   bet.Clicked.Add(&bottom, &BottomBar::OnBtnBet);
   Teach(bet, "bet");
   SpringIn(bet, afterSlide);
-  IgnoreHastyTaps(bet);
+  IgnoreRepeatedTaps(bet);
   auto& button = bet.Object().Add<BetButton>();
   Rect& face = *bet.Object().FindBelow<Label>()->Place().Parent()->Get<Rect>();
   kit::AddText(face, "Label", Layout::Center({200, 40}, {0, 33}), kit::Title(32, Hue::Leaf), Say("BET"));

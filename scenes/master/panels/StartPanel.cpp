@@ -35,7 +35,7 @@ void AddAutoPlay(Rect& bar, PanelStartController& start, ObjectActivator& play) 
   Rect& place = bar.AddPanel("AutoPlay", Layout::Bottom({236, 124}, 0));
   place.SetPosition(inLobby);
   SpringIn(place, afterSlide);
-  IgnoreHastyTaps(place);
+  IgnoreRepeatedTaps(place);
   play.states.push_back({.name = "normal", .target = place.Object(), .isVisible = false});
   play.states.push_back(
       {.name = "active", .target = place.Object(), .duration = 0.2f, .position = inLobby, .isVisible = true});

@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Interface.h"
 #include "game/config/Config.h"
 #include "game/config/WorldConfigs.h"
 #include "game/flow/IWorldMap.h"
@@ -248,8 +249,9 @@ PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   return controller;
 }
 
-// Covers the buttons at the upper and lower edge when the player returns from the fill screen or from the map: the next
-// taps are still meant for those. PLAY stays free. Enabled only while a TapGuard holds.
+// Covers the buttons at the upper and lower edge when the player returns from the fill screen or from the map: further
+// taps at the same place are still meant for those. A tap elsewhere works at once. PLAY stays free. Enabled only while
+// a TapGuard holds.
 class ReturnCover : public Component {
  public:
   Ref<GameObject> cover;
@@ -257,14 +259,17 @@ class ReturnCover : public Component {
  private:
   void OnCreated() override {
     if (const auto world = WorldV3Controller::Instance()) world->OnAnimationComplete.Add(this, &ReturnCover::Show);
+    Interface::BeforePress.Add(this, &ReturnCover::Watch);
   }
   void Show() {
     constexpr double seconds = 0.8;  // shorter than for a popup, since the player knows this screen
-    guard_.Begin(seconds);
+    guard_.Begin(seconds, 0);
     cover->SetActive(true);
     SetEnabled(true);
   }
-  void OnFrame() override {
+  void OnFrame() override { Watch(); }
+  void Watch() {
+    if (!guard_.IsHolding()) return;
     guard_.Update();
     if (guard_.IsHolding()) return;
     cover->SetActive(false);

@@ -270,7 +270,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   style.smallestSize = 22;
   kit::AddText(area, "Name", Layout::Center({300, 50}, {0, -56}), style, country.Title());
   MakeButton(mark);
-  GuardedGroup& guard = mark.Object().Add<GuardedGroup>();  // as long as WorldV3MapView::TakesChoice is false
+  GuardedGroup& guard = mark.Object().Add<GuardedGroup>();  // the player may still tap to skip what was here
   guard.seconds = TapGuard::unexpected;
   guard.Guard();
   ClearAround(mark);

@@ -497,6 +497,24 @@ TEST_F(Elements, ADragThatMovesSomethingElsePressesNoButton) {
   }
 }
 
+TEST_F(Elements, OnlyADragSidewaysTurnsTheTowerInsteadOfPressingAButton) {
+  AddButton(canvas.Area(), "button", {600, 200});
+  const struct {
+    std::vector<Vec2> way;
+    const char* expected;
+  } cases[] = {{{{0, 45}}, "button"}, {{{0, 45}, {30, 45}}, "button"}, {{{0, 45}, {100, 45}}, ""}};
+  for (const auto& one : cases) {
+    Touch(Input::Touch::Press, middle);
+    for (const Vec2 moved : one.way) {
+      Pointer::AwaitDrag();
+      Touch(Input::Touch::Move, middle + moved);
+    }
+    Pointer::AwaitDrag();
+    Touch(Input::Touch::Release, middle + one.way.back());
+    EXPECT_EQ(Clicked(), one.expected) << one.way.size() << " moves to " << one.way.back().x;
+  }
+}
+
 TEST_F(Elements, ATouchReachesAllElementsOfAnObject) {
   Button& button = AddButton(canvas.Area(), "a", {300, 300});
   TouchArea& touches = button.Object().Add<TouchArea>();

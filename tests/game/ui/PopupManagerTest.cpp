@@ -606,8 +606,9 @@ TEST_F(Popups, AreCachedByTheirPolicy) {
 
 // The first taps were meant for the screen before the popup.
 TEST_F(Popups, IgnoreTapsUntilThePlayerHasSeenThem) {
-  const auto tap = [] {
-    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, {200, 200});
+  constexpr Vec2 here{200, 200}, elsewhere{200, 900};
+  const auto tap = [](Vec2 at) {
+    for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, at);
   };
   PopupDefinition hurried = Row("hurried"), awaited = Row("awaited");
   hurried.arrival = PopupArrival::Hurried;
@@ -621,23 +622,30 @@ TEST_F(Popups, IgnoreTapsUntilThePlayerHasSeenThem) {
     const char* what;
     std::string id;
     double tapsEach, tapsFor, reactsAfter;
+    Vec2 at = here;
   };
-  const Case cases[] = {{"nobody taps", "one", 1, 0, 1},           {"a second tap", "one", 0.3, 0.4, 1},
-                        {"a late one", "one", 0.8, 0.9, 1.4},      {"several", "one", 0.3, 1.6, 2.1},
-                        {"no end of taps", "one", 0.3, 9, 3},      {"its taps hurry it", "hurried", 1, 0, 0},
-                        {"it was awaited", "awaited", 1, 0, 0.45}, {"a button opens it", "", 1, 0, 0.45}};
+  const Case cases[] = {{"nobody taps", "one", 1, 0, 1},
+                        {"a second tap", "one", 0.3, 0.4, 1},
+                        {"several", "one", 0.3, 1.6, 2.1},
+                        {"no end of taps", "one", 0.3, 9, 3},
+                        {"its taps hurry it", "hurried", 1, 0, 0},
+                        {"it was awaited", "awaited", 1, 0, 0.45},
+                        {"a button opens it", "", 1, 0, 0.45},
+                        {"a tap after a look", "one", 0.8, 0.9, 0.8},
+                        {"a tap elsewhere after a look", "one", 0.5, 0.6, 0.5, elsewhere},
+                        {"a tap on its way to something else", "one", 0.3, 0.4, 1, elsewhere},
+                        {"the same, tapped twice", "one", 0.3, 0.7, 1.2, elsewhere}};
   for (const Case& one : cases) {
-    if (one.id.empty()) {
-      tap();
-      Run(0.03);
-    }
+    opener.SetInteractable(one.id.empty());
+    tap(here);
+    Run(0.03);
     const Request popup = one.id.empty() ? asked : manager->Enqueue(one.id);
     ASSERT_TRUE(popup) << one.what;
     Run(0.01);
     double time = 0;
     for (double next = one.tapsEach; !ViewOf(popup).presentation.interactive && time < 5; time += 0.01) {
       if (time >= next && time <= one.tapsFor) {
-        tap();
+        tap(one.at);
         next += one.tapsEach;
       }
       Run(0.01);

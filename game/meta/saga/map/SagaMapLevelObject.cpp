@@ -10,6 +10,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/config/Config.h"
+#include "game/config/ExoticLevelSchedule.h"
 #include "game/config/FeatureManager.h"
 #include "game/flow/SceneLoader.h"
 #include "game/kits/HapticController.h"
@@ -231,11 +232,20 @@ void SagaMapLevelObject::ShowLocked() {
   refusal_ = padLock->Place().ScaleTo(0.5f, 0.3f).Relative().Punch().Play(this);
 }
 
+// True if `level` is the newest one, and the player has accepted the bonus or boss level beside it.
+static bool IsNewestOfferAccepted(int level) {
+  const LevelType type = LevelChoice::Type();
+  return LevelChoice::IsExotic() && level == Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) &&
+         LevelChoice::Number(type) == ExoticLevelSchedule::CountBefore(level, type);
+}
+
 void SagaMapLevelObject::Choose() {
   const auto flow = SceneLoader::Instance();
   flow->currentSelectedLevel = levelObjectNumber;
   flow->UnSelectBonusLevel();
+  const bool isTurnedDown = IsNewestOfferAccepted(levelObjectNumber);
   LevelChoice::GiveUp();
+  if (isTurnedDown) LevelChoice::AnswerOffer();  // PLAY begins this level; the other one waits on the map
   ShowChosen(true);
 }
 

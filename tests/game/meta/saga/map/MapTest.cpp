@@ -336,6 +336,20 @@ TEST_F(SmallMap, AnAcceptedBossLevelIsOfferedAgainAfterAnOlderBonusLevel) {
   EXPECT_FALSE(LevelChoice::IsOfferAnswered());
 }
 
+TEST_F(SmallMap, TheNumberBesideAnAcceptedBossLevelTurnsItDown) {
+  PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(15);
+  LevelChoice::AnswerOffer();
+  LevelChoice::Choose(LevelType::BOSS);
+  LevelChoice::SetLastTaken(LevelType::BOSS, 0);
+  Open(15);
+  Press();
+  Touch(Input::Touch::Release, 0);
+  Level(15).HandleTap();
+  EXPECT_EQ(LevelChoice::Type(), LevelType::NORMAL);
+  EXPECT_TRUE(LevelChoice::IsOfferAnswered()) << "it must not be offered again at once";
+  EXPECT_EQ(LevelChoice::LastTaken(LevelType::BOSS), -1) << "it must wait on the map";
+}
+
 TEST_F(SmallMap, PlayDoesNotContinueAnOlderAbandonedBossLevel) {
   LevelChoice::Choose(LevelType::BOSS);  // the first boss level, beside level 15
   for (const int newest : {15, 17}) {
