@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 #include <stdexcept>
+#include <utility>
 
 #include "base/Log.h"
 #include "base/Random.h"
@@ -123,7 +124,15 @@ void MainCamera::SetSteadyRotation(const Rotation& rotation) {
   appliedShakeRotation_ = {};
 }
 
+// The screen changes during a level if the player folds the phone.
+void MainCamera::FitToScreen() {
+  const Vec2 screen = Device::ScreenSize();
+  if (screen == std::exchange(screen_, screen) || !mainCamera_) return;
+  mainCamera_->SetFieldOfView(FieldOfView());
+}
+
 void MainCamera::OnLateFrame() {
+  FitToScreen();
   if (levelTransitionSuspended_) return;
   if (isFollowing) FollowBall();
   if (isShakeRotating_) {

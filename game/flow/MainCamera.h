@@ -66,6 +66,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   };
   void ApplyCameraConfiguration();
   float FieldOfView() const;
+  void FitToScreen();
   void FollowBall();
   // Position and rotation of the rig without the shake.
   Vec3 SteadyPosition() const;
@@ -81,6 +82,7 @@ class MainCamera : public BaseSceneManager<MainCamera> {
   Ref<Transform> lightParent_;
   Pose rigPose_, cameraPose_, lightPose_;  // as authored
   RoutineHandle shake_;
+  Vec2 screen_;              // the size to which the field of view belongs
   Vec3 offsetVector_;        // of the shake in this frame
   Vec3 appliedShakeOffset_;  // part of the rig's current position
   Vec3 shakeEulerOffset_;

@@ -18,6 +18,7 @@
 #include "game/flow/GameplaySceneLifecycle.h"
 #include "game/flow/IWorldMap.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/flow/RepeatedTaps.h"
 #include "game/kits/HapticController.h"
 #include "game/kits/PlayerPrefsKeys.h"
 #include "game/kits/collections/Objects.h"
@@ -146,6 +147,7 @@ void SceneLoader::ArriveHome(Arrival how) {
   if (!mine) return;  // a subscriber has already started another change
   place_ = Place::Home;
   Uncover();
+  if (const auto taps = Get<RepeatedTaps>()) taps->ScreenAppears();
   if (how.withBar) ShowMapInterface();
   if (how.instant) {
     fade_.Finish();
@@ -251,6 +253,7 @@ void SceneLoader::LoadSelectedLevel() {
 void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   if (gameplayLoadingInProgress_) return;
   BeginPopupTransition(gamePlayScene);
+  if (const auto taps = Get<RepeatedTaps>()) taps->ScreenLeaves();
   gameplayLoadingInProgress_ = true;
   Keys::VORTEL_CURRENT_LEVEL.Set(levelIndex);
   // Answers the offer of this level, even if the player has pressed PLAY before seeing the offer.
@@ -296,6 +299,7 @@ void SceneLoader::EnterGameplay(bool instant) {
 void SceneLoader::CompleteGameplayEntry() {
   EndGameplayLoading();
   CompletePopupTransition(gamePlayScene);
+  if (const auto taps = Get<RepeatedTaps>()) taps->ScreenAppears();
   Uncover();
 }
 

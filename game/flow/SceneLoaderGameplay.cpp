@@ -16,6 +16,7 @@
 #include "game/flow/IWorldMap.h"
 #include "game/flow/LegacyUIModifier.h"
 #include "game/flow/LevelBreak.h"
+#include "game/flow/RepeatedTaps.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
 #include "game/kits/PlayerPrefsKeys.h"
@@ -203,6 +204,7 @@ void SceneLoader::LevelOver(bool shouldShowSagaMap, bool shouldShowWorldMap, boo
   if (shouldShowSagaMap && IsInHomeView() && !IsAway()) return;
   const std::string& home = IsTowerChosen() ? towerSceneName : sagaMapScene;
   BeginPopupTransition(shouldShowSagaMap ? home : gamePlayScene);
+  if (const auto taps = Get<RepeatedTaps>()) taps->ScreenLeaves();
   if (!shouldShowSagaMap) gameplayLoadingInProgress_ = true;
   const auto passedOn = std::make_shared<bool>(false);  // a subscriber may keep the callback for later
   Graphics::HoldPicture();

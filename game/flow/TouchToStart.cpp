@@ -5,6 +5,7 @@
 #include "engine/input/Pointer.h"
 #include "game/flow/GameManager.h"
 #include "game/flow/LoadingScreen.h"
+#include "game/flow/RepeatedTaps.h"
 #include "game/flow/SceneLoader.h"
 #include "game/ui/navbar/NavBarManager.h"
 #include "game/ui/popups/PopupManager.h"
@@ -26,17 +27,22 @@ bool TouchToStart::IsLevelHidden() {
          First<LoadingScreen>() || IsPopupOnItsWay() || sdk::MorvikAds::RewardedVideo::IsUnderWay();
 }
 
+// True while the touch may still be a second tap on the button that led to this level.
+static bool MayBeRepeatedTap() {
+  const Ref<RepeatedTaps> taps = First<RepeatedTaps>();
+  return taps && taps->IsTapping();
+}
+
 void TouchToStart::OnFrame() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   const bool wasHidden = std::exchange(isHidden_, IsLevelHidden());
+  const bool touches = Pointer::WasPressed() || (waits_ && Pointer::IsHeld());
   if (isHidden_ || wasHidden) {  // popups are requested in the first frame of a level
-    early_ = Pointer::IsHeld();
-  } else if (Pointer::WasPressed() || (early_ && Pointer::IsHeld())) {
-    early_ = false;
-    if (!Pointer::IsOverUi()) game->OnPlayClicked();
+    waits_ = Pointer::IsHeld();
   } else {
-    early_ = false;
+    waits_ = touches && MayBeRepeatedTap();
+    if (touches && !waits_ && !Pointer::IsOverUi()) game->OnPlayClicked();
   }
 }
 

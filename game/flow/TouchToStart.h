@@ -4,7 +4,8 @@
 namespace game {
 
 // Starts the attempt with the first touch outside the interface. The same touch then turns the view. If the player
-// already touches the screen when the level appears, the attempt starts at once.
+// already touches the screen when the level appears, the attempt starts at once. A second tap on the button that led to
+// the level does not start it, but a drag from there does (RepeatedTaps).
 class TouchToStart : public Component {
  public:
   // True while the level is being prepared or is still covered, and while a popup or a video is about to open. Touches
@@ -16,7 +17,7 @@ class TouchToStart : public Component {
 
  private:
   bool isHidden_ = true;
-  bool early_ = false;
+  bool waits_ = false;  // a finger is down, but does not start the attempt yet
 };
 
 }  // namespace game

@@ -157,6 +157,12 @@ Routine PlaneModeController::ShakeTryAgainButton() {
 
 // ---- during a level ----
 
+// True while the screens after a win are shown. The win is stored, so the player needs no connection to go on.
+static bool IsWon() {
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  return phases && phases->CurrentPhase == GamePhase::SUCCESS;
+}
+
 void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,
                                                         std::function<void()> onReconnected) {
   if (!instance || !instance->WatchesRuns()) return;
@@ -180,7 +186,7 @@ Routine PlaneModeController::WatchConnection() {
   for (;;) {
     const bool wasOnline = std::exchange(isCurrentlyOnline_, Device::IsOnline());
     if (!wasOnline && isCurrentlyOnline_ && isInGamePopupOpen_) HideInGamePopup(true);
-    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_) ShowInGamePopup();
+    if (!wasOnline && !isCurrentlyOnline_ && !isInGamePopupOpen_ && !IsWon()) ShowInGamePopup();
     const bool isSettled = wasOnline || isCurrentlyOnline_;
     co_await ForegroundSeconds(isSettled ? config_.CheckConnectionInterval : config_.AutoReconnectInterval);
   }

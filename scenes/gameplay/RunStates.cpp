@@ -1,6 +1,7 @@
 #include "engine/physics/Body.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/States.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
 #include "game/flow/FSMManager.h"
 #include "game/flow/GameManager.h"
@@ -49,6 +50,10 @@ void AddRunStates() {
   States::Add("timescale", [] { return Clock::IsPaused() ? 0 : Clock::TimeScale(); });
   States::Add("camera.yaw",
               [] { return MainCamera::Instance() ? MainCamera::Instance()->Place().Rotation().ToEuler().y : 0.0f; });
+  States::Add("camera.view", [] {  // how many degrees the camera sees from top to bottom
+    const Ref<MainCamera> camera = MainCamera::Instance();
+    return camera && camera->GameplayCamera() ? camera->GameplayCamera()->FieldOfView() : 0.0f;
+  });
   States::Add("skin", [] {
     const Ref<SkinManager> skins = SkinManager::Instance();
     return skins ? skins->currentSkin : -1;

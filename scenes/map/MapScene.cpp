@@ -8,6 +8,7 @@
 #include "engine/tween/Animator.h"
 #include "engine/ui/Canvas.h"
 #include "game/config/RemoteConfigsLoader.h"
+#include "game/flow/RepeatedTaps.h"
 #include "game/flow/SagaMapStartupEvents.h"
 #include "game/flow/SceneLoader.h"
 #include "game/flow/VisualTransitionController.h"
@@ -139,6 +140,7 @@ Routine BuildMap(Scene& scene) {
   GameObject& manager = scene.AddObject("Scene loader");
   SceneLoader& flow = manager.Add<SceneLoader>();
   flow.barComesWithMap = true;
+  manager.Add<RepeatedTaps>();
   manager.Add<VisualTransitionController>();
   manager.Add<AutoQualitySettingsManager>();
   manager.Add<AppRater>();
