@@ -188,9 +188,9 @@ TEST_F(Adverts, AMissingVideoIsLoadedAgain) {
       RvRecoveryConfig{.ReloadAfterSecondsUnavailable = 30, .ReloadCooldownSeconds = 10, .ReloadOnShowFailure = true});
   network_->loaded = false;
   Run(29);
-  EXPECT_EQ(network_->videoLoads, 0);
+  EXPECT_EQ(network_->videoLoads, 1) << "a video that has expired is replaced at once";
   Run(32);
-  EXPECT_EQ(network_->videoLoads, 2);
+  EXPECT_EQ(network_->videoLoads, 3);
 
   network_->loaded = true;
   const auto fail = [this] {
@@ -200,7 +200,7 @@ TEST_F(Adverts, AMissingVideoIsLoadedAgain) {
   Run(11);
   fail();
   fail();
-  EXPECT_EQ(network_->videoLoads, 3);
+  EXPECT_EQ(network_->videoLoads, 4);
 }
 
 TEST_F(Adverts, AVideoIsLoadedAfterALongPause) {
