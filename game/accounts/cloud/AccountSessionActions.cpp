@@ -56,6 +56,13 @@ base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {
   co_return true;
 }
 
+base::SharedTask<> AccountSessionActions::LeaveBorrowersAccountAsync() {
+  if (co_await AccountSignOut::SignOutAsync() != AccountSignOutOutcome::SignedOut) co_return;
+  CloudSaveSync::OnSignedOut();
+  ReturnToResident();
+  co_await StartGuestSession();
+}
+
 base::SharedTask<> AccountSessionActions::StartGuestSession() {
   constexpr std::int64_t patienceMs = 10000;
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();

@@ -15,6 +15,9 @@ class AccountSessionActions {
   // Signs out of an account that belongs to another person. The local progress was never in that account, and stays
   // here. Returns false if the player is still signed in.
   static base::SharedTask<bool> LeaveStrangersAccountAsync();
+  // Signs out of the account of a player who has borrowed the device, and returns it to the resident. Call it when the
+  // account has lost its login: the profile then offers no sign-out. If the server refuses, nothing changes.
+  static base::SharedTask<> LeaveBorrowersAccountAsync();
   // Restarts the game with the resident's progress, if the resident is another player. Call it when the current
   // player's account no longer exists.
   static void ReturnToResident();

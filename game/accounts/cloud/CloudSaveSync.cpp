@@ -147,13 +147,17 @@ void LogSettings() {
   LogInfo("[CloudSave] enabled={} clusters={}", settings.enabled ? "True" : "False", sections);
 }
 
-// Called when the device certainly has an account without a login. If it is not the player's former account, that one
-// was deleted on another device: the resident (see DevicePlayers) gets the device back, and the player's progress
-// waits. The resident's own progress stays, and follows the next login.
+// Called when the device certainly has an account without a login. If the player had one, it was removed from the
+// account, or the account was deleted on another device: the resident (see DevicePlayers) gets the device back, and the
+// player's progress waits. The resident's own progress stays, and follows the next login.
 void LeaveEndedAccount(const std::string& account) {
   const DevicePlayer here = DevicePlayers::Current();
-  if (here.login.empty() || here.account.empty() || here.account == account) return;
+  if (here.login.empty() || here.account.empty()) return;
   if (DevicePlayers::IsChangeRequested()) return;  // the restart is already on its way
+  if (here.account == account) {                   // still exists: the resident must not link a login to it
+    if (DevicePlayers::IsResidentAway()) sdk::Forget(AccountSessionActions::LeaveBorrowersAccountAsync());
+    return;
+  }
   NakamaGate::SetLinked(false);
   if (DevicePlayers::IsResidentAway()) return AccountSessionActions::ReturnToResident();
   DevicePlayers::Change(&DevicePlayer::NoteEndedAccount);

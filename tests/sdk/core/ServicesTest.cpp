@@ -383,7 +383,7 @@ TEST_F(Core, ProbesAreCancelledByAPauseAndByStopMonitoring) {
 
 TEST_F(Core, NoProbeStartsWhenTheEndOfAPauseStopsTheMonitoring) {
   int looks = 0;
-  ConnectivityProbeProvider provider(lifecycle, {"", "", 1}, [&](const auto&) -> base::SharedTask<bool> {
+  ConnectivityProbeProvider provider(lifecycle, {"", "", 1000}, [&](const auto&) -> base::SharedTask<bool> {
     ++looks;
     co_return true;
   });
