@@ -136,11 +136,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
   co_await base::Settled(flushing);
   const auto* const unsaved = base::As<server::FailedToSaveLocalError>(flushing.Failure());
   if (unsaved && unsaved->Definition.Key != key) throw MustUploadAgain(unsaved->what());
-  const FlushResult result = flushing.Result();
-  ThrowUnlessUploaded(result, key);
-  // Without an outcome, an earlier flush has taken the section. The server's copy may have replaced it there.
-  if (!result.Outcomes.contains(key) && JsonOf(*object) != json)
-    throw MustUploadAgain("another device has changed the server's copy during an earlier flush");
+  ThrowUnlessUploaded(flushing.Result(), key);
 }
 
 SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsync(Storage storage) {

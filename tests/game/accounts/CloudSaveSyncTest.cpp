@@ -873,28 +873,6 @@ TEST_F(TwoDevicesTest, EarningsOfBothDevicesAddUp) {
 }
 
 // The upload has both sections. It fails for the progress, but brings the other device's copy of the wallet.
-static SharedTask<server::FlushResult> FlushTwiceAsync(std::shared_ptr<server::IStorageService> storage) {
-  co_await Settled(storage->FlushDirty());
-  co_return co_await storage->FlushDirty();
-}
-
-// The storage may begin a flush of its own while an upload still puts its sections into the storage.
-TEST_F(TwoDevicesTest, ASectionThatAnotherFlushHasReplacedDoesNotCountAsUploaded) {
-  WinUpTo(5);
-  Run(25);
-  time_.Finish(tablet_->EnsureSyncedAsync({}));
-  const CloudSaveCluster& cluster = CloudSaveCluster::All().front();
-  const ClusterRead read = time_.Finish(cluster.ReadAsync(device_.storage));
-  const auto upload = [&](int level) {
-    const auto flush = [this](const auto&) { return FlushTwiceAsync(device_.storage); };
-    time_.Finish(
-        cluster.WriteAsync({device_.storage, "7", {}}, std::make_shared<ProgressData>(AtLevel(level)), read, flush));
-  };
-  ChangeOnTablet<ProgressCloudObject, ProgressData>([](ProgressData& progress) { progress.MaxLevel = 30; });
-  EXPECT_THROW(upload(6), MustUploadAgain);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 30);
-}
-
 TEST_F(TwoDevicesTest, EarningsAddUpWhenAnotherSectionCannotBeWritten) {
   EarnOnTablet(5000);
   device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
