@@ -14,13 +14,13 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/SceneLoader.h"
-#include "game/master/VortelMaster.h"
-#include "game/master/bus/GSEvents.h"
-#include "game/master/data/Economy.h"
-#include "game/master/data/PlayerInfo.h"
-#include "game/master/data/RaidData.h"
-#include "game/master/run/VortelMasterCore.h"
+#include "game/island/VortelMaster.h"
+#include "game/island/rounds/VortelMasterCore.h"
+#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islanddata/Economy.h"
+#include "game/parts/islanddata/PlayerInfo.h"
+#include "game/parts/islanddata/RaidData.h"
+#include "game/run/flow/SceneLoader.h"
 
 namespace app {
 using namespace engine;

@@ -8,9 +8,9 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/kits/PlayerPrefsKeys.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/island/rounds/VortelMasterCore.h"
 #include "game/levels/LevelChoice.h"
-#include "game/master/run/VortelMasterCore.h"
 
 namespace app {
 using namespace engine;

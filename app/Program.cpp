@@ -27,7 +27,7 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
-#include "game/flow/StartGate.h"
+#include "game/home/startup/StartGate.h"
 #include "scenes/Authored.h"
 #include "sdk/core/SettingsAsset.h"
 #include "server/core/settings/NakamaDebuggerEnvironmentOverrides.h"

@@ -10,9 +10,9 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/TouchToStart.h"
-#include "game/master/run/VortelMasterCore.h"
-#include "game/texts/LocalizationManager.h"
+#include "game/island/rounds/VortelMasterCore.h"
+#include "game/parts/texts/LocalizationManager.h"
+#include "game/run/flow/TouchToStart.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
 

@@ -23,7 +23,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
-#include "game/config/RemoteConfigsLoader.h"
+#include "game/common/config/RemoteConfigsLoader.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 

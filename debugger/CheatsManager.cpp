@@ -11,13 +11,13 @@
 #include "debugger/ScreenShotMaker.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/SceneLoader.h"
-#include "game/kits/KeepFirst.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/save/CurrencyManager.h"
-#include "game/tower/ball/mc.h"
-#include "game/ui/navbar/NavBarManager.h"
+#include "game/common/helpers/KeepFirst.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/CurrencyManager.h"
+#include "game/run/ball/mc.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/navbar/NavBarManager.h"
 
 namespace debugger {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/Game.h"
-#include "game/kits/SingletonMB.h"
+#include "game/common/Game.h"
+#include "game/common/helpers/SingletonMB.h"
 
 namespace game {
 class mc;

@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "game/levels/LevelScriptableObject.h"
-#include "game/tower/LevelManager.h"
-#include "game/tower/ball/mc.h"
+#include "game/run/ball/mc.h"
+#include "game/run/tower/LevelManager.h"
 #include "scenes/kit/Kit.h"
 
 namespace debugger {

@@ -2,13 +2,13 @@
 
 #include "base/Log.h"
 #include "debugger/CheatsManager.h"
-#include "game/flow/FSMManager.h"
-#include "game/flow/GameManager.h"
-#include "game/meta/saga/missions/MissionReviveScreen.h"
-#include "game/run/ReviveManager.h"
-#include "game/save/CurrencyManager.h"
-#include "game/tower/AutoPlayer.h"
-#include "game/tower/ball/mc.h"
+#include "game/common/save/CurrencyManager.h"
+#include "game/run/ball/mc.h"
+#include "game/run/boosters/ReviveManager.h"
+#include "game/run/flow/FSMManager.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/missions/MissionReviveScreen.h"
+#include "game/run/tower/AutoPlayer.h"
 
 namespace debugger {
 

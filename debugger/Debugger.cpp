@@ -14,7 +14,7 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/kits/Orders.h"
+#include "game/common/helpers/Orders.h"
 
 namespace debugger {
 

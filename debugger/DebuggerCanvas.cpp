@@ -11,8 +11,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollArea.h"
-#include "game/kits/GamePause.h"
-#include "game/kits/Orders.h"
+#include "game/common/helpers/GamePause.h"
+#include "game/common/helpers/Orders.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "debugger/CustomDebugger.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace debugger {
 using namespace game;

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Event.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace debugger {
 using namespace game;

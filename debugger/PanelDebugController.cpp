@@ -12,9 +12,9 @@
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
-#include "game/master/data/PlayerInfo.h"
-#include "game/master/run/ChunkSetting.h"
-#include "game/master/ui/GSUIEventHandler.h"
+#include "game/island/rounds/ChunkSetting.h"
+#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islanddata/PlayerInfo.h"
 #include "scenes/kit/Kit.h"
 
 namespace debugger {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/master/ui/GSUIPanel.h"
+#include "game/parts/commands/GSUIPanel.h"
 
 namespace engine {
 class GameObject;

@@ -6,8 +6,8 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "engine/ui/Interface.h"
-#include "game/kits/GamePause.h"
-#include "game/kits/PlayerPrefsKeys.h"
+#include "game/common/helpers/GamePause.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
 
 namespace debugger {
 

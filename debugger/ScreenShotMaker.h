@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace debugger {
 using namespace game;

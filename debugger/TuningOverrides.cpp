@@ -5,8 +5,8 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "debugger/Screen.h"
-#include "game/config/ConfigTexts.h"
-#include "game/config/RemoteConfigsLoader.h"
+#include "game/common/config/ConfigTexts.h"
+#include "game/common/config/RemoteConfigsLoader.h"
 
 namespace debugger {
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Moulded.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace debugger {
 using namespace game;

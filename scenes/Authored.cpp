@@ -2,16 +2,16 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "scenes/ball/BallLooks.h"
-#include "scenes/bonusend/LevelEndTuning.h"
-#include "scenes/bonusend/Templates.h"
-#include "scenes/gameplay/Templates.h"
-#include "scenes/map/Templates.h"
-#include "scenes/master/Templates.h"
-#include "scenes/navbar/Templates.h"
+#include "scenes/home/navbar/Templates.h"
+#include "scenes/home/sagamap/Templates.h"
+#include "scenes/island/Templates.h"
 #include "scenes/popups/Popups.h"
+#include "scenes/run/Templates.h"
+#include "scenes/run/ball/BallLooks.h"
+#include "scenes/run/finish/LevelEndTuning.h"
+#include "scenes/run/finish/Templates.h"
 #include "scenes/startup/Templates.h"
-#include "scenes/worldmap/Templates.h"
+#include "scenes/world/Templates.h"
 
 namespace scenes {
 

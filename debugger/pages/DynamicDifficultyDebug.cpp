@@ -10,9 +10,9 @@
 #include "debugger/TuningOverrides.h"
 #include "debugger/pages/DynamicDifficultyOverrides.h"
 #include "engine/platform/Preferences.h"
-#include "game/config/Config.h"
-#include "game/config/LevelConfigs.h"
-#include "game/tower/DynamicDifficulty.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/LevelConfigs.h"
+#include "game/run/tower/DynamicDifficulty.h"
 
 namespace debugger {
 

@@ -2,7 +2,7 @@
 
 #include "debugger/TuningOverrides.h"
 #include "engine/platform/Preferences.h"
-#include "game/config/ConfigTexts.h"
+#include "game/common/config/ConfigTexts.h"
 
 namespace debugger {
 using engine::Preferences;

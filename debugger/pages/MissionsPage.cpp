@@ -3,11 +3,11 @@
 #include "base/Log.h"
 #include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
+#include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/levels/LevelChoice.h"
-#include "game/meta/saga/map/ExoticLevelManager.h"
-#include "game/meta/saga/missions/Mission.h"
-#include "game/meta/saga/missions/MissionsDatas.h"
-#include "game/meta/saga/missions/MissionsManager.h"
+#include "game/run/missions/Mission.h"
+#include "game/run/missions/MissionsDatas.h"
+#include "game/run/missions/MissionsManager.h"
 
 namespace debugger {
 

@@ -6,7 +6,7 @@
 #include "base/Letters.h"
 #include "debugger/Screen.h"
 #include "debugger/TuningOverrides.h"
-#include "game/config/ConfigTexts.h"
+#include "game/common/config/ConfigTexts.h"
 
 namespace debugger {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace game {
 

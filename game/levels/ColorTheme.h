@@ -5,7 +5,7 @@
 #include "base/Gradient.h"
 #include "base/Record.h"
 #include "engine/scene/Template.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace game {
 

@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
-#include "game/config/ExoticLevelSchedule.h"
-#include "game/config/LevelConfigs.h"
-#include "game/config/MissionConfigs.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/save/ProgressData.h"
+#include "game/common/config/ExoticLevelSchedule.h"
+#include "game/common/config/LevelConfigs.h"
+#include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/ProgressData.h"
 
 namespace game {
 using engine::Preferences;

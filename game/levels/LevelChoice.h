@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/config/LevelType.h"
+#include "game/common/config/LevelType.h"
 
 namespace game {
 struct LevelScriptableObject;

@@ -4,7 +4,7 @@
 
 #include "base/Record.h"
 #include "engine/scene/Template.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 #include "game/levels/BoostData.h"
 #include "game/levels/rings/PlatformType.h"
 
@@ -18,7 +18,7 @@ struct SegmentData {
   float start = 0;
   float arc = 0;
   SegmentType type = SegmentType::Safe;
-  std::string style;  // a variant of the piece, such as "slim"; scenes/gameplay/Segments.cpp lists all variants
+  std::string style;  // a variant of the piece, such as "slim"; scenes/run/Segments.cpp lists all variants
   static const base::Record& Fields();
 };
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/levels/LevelData.h"
-#include "game/levels/LevelRequest.h"
+#include "game/levels/making/LevelRequest.h"
 
 namespace game {
 struct LevelScriptableObject;

@@ -8,14 +8,14 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/config/Config.h"
-#include "game/config/LevelConfigs.h"
-#include "game/config/TowerConfigs.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/LevelConfigs.h"
+#include "game/common/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/levels/rings/PlatformGap.h"
-#include "game/tower/mesh/PlatformMesh.h"
+#include "game/parts/meshes/PlatformMesh.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #include <optional>
 #include <vector>
 
-#include "game/Game.h"
-#include "game/config/LevelType.h"
+#include "game/common/Game.h"
+#include "game/common/config/LevelType.h"
 
 namespace game {
 struct LevelData;

@@ -5,9 +5,9 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataAsset.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
-#include "game/tower/mesh/PlatformMesh.h"
-#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
+#include "game/parts/meshes/PlatformMesh.h"
+#include "game/parts/meshes/PlatformMeshRegistry.h"
 
 namespace game {
 

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
-#include "game/Game.h"
-#include "game/levels/DifficultyEstimator.h"
+#include "game/common/Game.h"
 #include "game/levels/LevelData.h"
-#include "game/tower/mesh/PlatformMeshRegistry.h"
+#include "game/levels/difficulty/DifficultyEstimator.h"
+#include "game/parts/meshes/PlatformMeshRegistry.h"
 
 namespace game {
 struct LevelDataAsset;

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
-#include "game/Game.h"
-#include "game/levels/BallModel.h"
+#include "game/common/Game.h"
+#include "game/levels/difficulty/BallModel.h"
 
 namespace game {
 struct LevelData;

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "base/Log.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
-#include "game/levels/PieceSet.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
+#include "game/levels/making/PieceSet.h"
 
 namespace game {
 RECORD_FIELDS(RingFile, pieces, segments, rotation, spacing, prefab, sourceId, legacyPlatformType, fever,

@@ -13,7 +13,7 @@ namespace game {
 //               =  slim        i  slim and deadly
 //               %  unbreakable X  deadly, with the look of boss levels
 // Slim pieces are only half as wide from the inner to the outer edge.
-// To add a kind of piece, add its letter in LevelFile.cpp, and its shape in scenes/gameplay/Segments.cpp.
+// To add a kind of piece, add its letter in LevelFile.cpp, and its shape in scenes/run/Segments.cpp.
 struct RingFile {
   std::string pieces;
   // Pieces in addition to the letters: at other angles, or of a style without a letter.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <map>
 
-#include "game/kits/Table.h"
+#include "game/common/helpers/Table.h"
 #include "game/levels/LevelFile.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/Record.h"
-#include "game/config/LevelType.h"
+#include "game/common/config/LevelType.h"
 #include "game/levels/BoostData.h"
 #include "game/levels/ColorTheme.h"
 #include "game/levels/PlatformData.h"

@@ -1,7 +1,7 @@
 #include "game/levels/LevelTitle.h"
 
-#include "game/config/LevelType.h"
-#include "game/texts/LocalizationManager.h"
+#include "game/common/config/LevelType.h"
+#include "game/parts/texts/LocalizationManager.h"
 
 namespace game {
 

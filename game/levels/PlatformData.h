@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Record.h"
 #include "engine/scene/Template.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/levels/RingBands.h"
 
 #include "base/Random.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 #include "game/levels/rings/TowerConfig.h"
 
 namespace game {

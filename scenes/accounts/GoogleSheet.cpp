@@ -5,7 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 #include "scenes/accounts/PhoneSheet.h"
 #include "scenes/accounts/Templates.h"
 #include "scenes/kit/Kit.h"

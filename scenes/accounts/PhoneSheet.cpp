@@ -2,7 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/kits/Orders.h"
+#include "game/common/helpers/Orders.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

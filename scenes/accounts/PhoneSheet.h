@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace engine {
 class Canvas;

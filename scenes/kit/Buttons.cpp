@@ -3,7 +3,7 @@
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/ui/popups/BoundPopupView.h"
+#include "game/parts/popups/BoundPopupView.h"
 #include "scenes/kit/Kit.h"
 
 namespace kit {

@@ -7,11 +7,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
-#include "game/kits/Rotate.h"
-#include "game/texts/AbbrevationUtility.h"
-#include "game/ui/popups/BoundPopupView.h"
-#include "game/ui/popups/PopupContentScale.h"
-#include "game/ui/popups/PopupTransition.h"
+#include "game/common/helpers/Rotate.h"
+#include "game/parts/popups/BoundPopupView.h"
+#include "game/parts/popups/PopupContentScale.h"
+#include "game/parts/popups/PopupTransition.h"
+#include "game/parts/texts/AbbrevationUtility.h"
 
 namespace kit {
 using namespace engine;

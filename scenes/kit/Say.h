@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/texts/LocalizationManager.h"
+#include "game/parts/texts/LocalizationManager.h"
 
 namespace scenes {
 

@@ -2,8 +2,8 @@
 // by a factor of at least 4.
 #include "engine/render/Material.h"
 #include "game/levels/ColorTheme.h"
-#include "scenes/gameplay/Colours.h"
 #include "scenes/levels/Levels.h"
+#include "scenes/run/Colours.h"
 
 namespace scenes {
 using namespace game;

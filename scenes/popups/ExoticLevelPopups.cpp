@@ -1,12 +1,12 @@
 #include "scenes/popups/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
-#include "game/config/ModeConfigs.h"
-#include "game/ui/popups/BoundPopupView.h"
-#include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/gameplay/PickUps.h"
+#include "game/common/config/ModeConfigs.h"
+#include "game/parts/popups/BoundPopupView.h"
+#include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/PickUps.h"
 
 namespace scenes {
 using namespace game;

@@ -1,16 +1,16 @@
 #include "scenes/popups/Popups.h"
 
-#include "game/flow/PopupBootstrap.h"
-#include "game/services/VortelAdsManager.h"
-#include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/chests/Templates.h"
-#include "scenes/collections/Templates.h"
+#include "game/home/startup/PopupBootstrap.h"
+#include "game/parts/popups/GamePopupRequests.h"
+#include "game/run/adverts/VortelAdsManager.h"
+#include "scenes/home/chests/Templates.h"
+#include "scenes/home/leagues/Templates.h"
+#include "scenes/home/races/Templates.h"
 #include "scenes/kit/Cover.h"
-#include "scenes/leagues/Templates.h"
 #include "scenes/popups/ExoticLevelPopups.h"
 #include "scenes/popups/Templates.h"
-#include "scenes/race/Templates.h"
-#include "scenes/skins/Templates.h"
+#include "scenes/run/letters/Templates.h"
+#include "scenes/run/skins/Templates.h"
 
 namespace scenes {
 using namespace game;

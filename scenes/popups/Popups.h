@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/popups/PopupCatalog.h"
+#include "game/parts/popups/PopupCatalog.h"
 
 namespace engine {
 class Templates;

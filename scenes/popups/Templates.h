@@ -1,5 +1,5 @@
 #pragma once
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace engine {
 struct Layout;

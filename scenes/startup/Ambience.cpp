@@ -3,7 +3,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/SceneLoader.h"
+#include "game/run/flow/SceneLoader.h"
 #include "scenes/startup/Templates.h"
 #include "sdk/ads/AdScreen.h"
 

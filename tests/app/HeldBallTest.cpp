@@ -5,9 +5,9 @@
 #include "app/Program.h"
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
-#include "game/meta/rewards/chests/TrophiesRoadManager.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
-#include "game/ui/popups/PopupHandle.h"
+#include "game/home/chests/TrophiesRoadManager.h"
+#include "game/parts/popups/PopupHandle.h"
+#include "game/run/skins/SkinDatabase.h"
 #include "tests/engine/OwnProcess.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "engine/platform/PlayerFolder.h"
 #include "engine/platform/Preferences.h"
-#include "game/flow/StartGate.h"
+#include "game/home/startup/StartGate.h"
 #include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/Unreadable.h"
 

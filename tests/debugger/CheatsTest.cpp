@@ -1,6 +1,6 @@
 #include "debugger/DebugCommands.h"
-#include "game/tower/AutoPlayer.h"
-#include "tests/game/kits/KitTest.h"
+#include "game/run/tower/AutoPlayer.h"
+#include "tests/game/common/helpers/KitTest.h"
 
 namespace debugger {
 namespace {

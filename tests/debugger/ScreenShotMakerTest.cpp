@@ -14,7 +14,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
-#include "game/kits/GamePause.h"
+#include "game/common/helpers/GamePause.h"
 
 using namespace engine;
 using debugger::ScreenShotMaker;

@@ -3,9 +3,9 @@
 #include "base/Log.h"
 #include "debugger/TuningOverrides.h"
 #include "debugger/pages/DynamicDifficultyOverrides.h"
-#include "game/config/Config.h"
-#include "game/config/ConfigTexts.h"
-#include "game/config/LevelConfigs.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/ConfigTexts.h"
+#include "game/common/config/LevelConfigs.h"
 
 using debugger::TuningOverrides;
 using game::ConfigTexts;

@@ -7,7 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/ui/popups/PopupHandle.h"
+#include "game/parts/popups/PopupHandle.h"
 
 namespace game {
 

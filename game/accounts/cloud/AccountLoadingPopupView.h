@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "game/ui/popups/GamePopupRequests.h"
-#include "game/ui/popups/PopupView.h"
+#include "game/parts/popups/GamePopupRequests.h"
+#include "game/parts/popups/PopupView.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/kits/SingletonMB.h"
+#include "game/common/helpers/SingletonMB.h"
 
 namespace game {
 

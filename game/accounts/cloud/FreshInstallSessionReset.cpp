@@ -5,7 +5,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
-#include "game/kits/PlayerPrefsKeys.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "sdk/core/IKeychainService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/identity/IIdentityService.h"

@@ -1,9 +1,9 @@
 #include "game/accounts/cloud/NakamaGate.h"
 
 #include "engine/platform/Preferences.h"
-#include "game/config/Config.h"
-#include "game/config/RemoteConfigsLoader.h"
-#include "game/config/ServiceConfigs.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/RemoteConfigsLoader.h"
+#include "game/common/config/ServiceConfigs.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/IAccountService.h"
 

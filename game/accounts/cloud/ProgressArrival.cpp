@@ -1,7 +1,7 @@
 #include "game/accounts/cloud/ProgressArrival.h"
 
-#include "game/save/ProgressChoice.h"
-#include "game/save/SaveData.h"
+#include "game/common/save/ProgressChoice.h"
+#include "game/common/save/SaveData.h"
 
 namespace game {
 using Outcome = ProgressArrival::Outcome;

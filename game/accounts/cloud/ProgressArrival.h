@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "game/save/DevicePlayers.h"
+#include "game/common/save/DevicePlayers.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/AccountLoadingPopupData.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
-#include "game/texts/LocalizationManager.h"
-#include "game/ui/popups/GamePopupRequests.h"
-#include "game/ui/popups/PopupHandle.h"
+#include "game/parts/popups/GamePopupRequests.h"
+#include "game/parts/popups/PopupHandle.h"
+#include "game/parts/texts/LocalizationManager.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #include <memory>
 #include <string>
 
-#include "game/Game.h"
 #include "game/accounts/cloud/GameReboot.h"
+#include "game/common/Game.h"
 
 namespace game {
 class PopupHandle;

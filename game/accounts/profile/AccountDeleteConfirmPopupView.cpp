@@ -1,7 +1,7 @@
 #include "game/accounts/profile/AccountDeleteConfirmPopupView.h"
 
 #include "engine/ui/Button.h"
-#include "game/ui/popups/PopupHandle.h"
+#include "game/parts/popups/PopupHandle.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/ui/popups/GamePopupRequests.h"
-#include "game/ui/popups/PopupView.h"
+#include "game/parts/popups/GamePopupRequests.h"
+#include "game/parts/popups/PopupView.h"
 
 namespace game {
 

@@ -12,8 +12,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
-#include "game/texts/LocalizationManager.h"
-#include "game/ui/popups/PopupHandle.h"
+#include "game/parts/popups/PopupHandle.h"
+#include "game/parts/texts/LocalizationManager.h"
 
 namespace game {
 using server::AccountConflictChoice;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/ui/popups/PopupView.h"
+#include "game/parts/popups/PopupView.h"
 
 namespace server {
 enum class AccountConflictChoice;

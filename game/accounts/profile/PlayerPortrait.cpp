@@ -2,8 +2,8 @@
 
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/meta/rewards/leagues/League.h"
-#include "game/meta/saga/profiles/PlayerProfileData.h"
+#include "game/home/leagues/League.h"
+#include "game/parts/profiles/PlayerProfileData.h"
 
 namespace game {
 

@@ -2,8 +2,8 @@
 #include <optional>
 
 #include "base/SharedTask.h"
-#include "game/Game.h"
 #include "game/accounts/profile/AccountLinkOutcome.h"
+#include "game/common/Game.h"
 
 namespace server {
 class INakamaApiService;

@@ -3,8 +3,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Group.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/config/RemoteConfigsLoader.h"
-#include "game/ui/popups/GamePopupRequests.h"
+#include "game/common/config/RemoteConfigsLoader.h"
+#include "game/parts/popups/GamePopupRequests.h"
 
 namespace game {
 

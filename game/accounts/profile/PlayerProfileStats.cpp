@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "game/config/Config.h"
-#include "game/config/ServiceConfigs.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "game/meta/rewards/skins/SkinDatabase.h"
-#include "game/meta/saga/profiles/PlayerProfileCounters.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/leagues/LeaguesManager.h"
+#include "game/parts/profiles/PlayerProfileCounters.h"
+#include "game/run/skins/SkinDatabase.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "game/levels/rings/GamePlatformItemView.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/config/TowerConfigs.h"
-#include "game/kits/collections/Objects.h"
+#include "game/common/config/TowerConfigs.h"
+#include "game/common/helpers/Objects.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 #include "game/levels/rings/PlatformType.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
-#include "game/Game.h"
+#include "game/common/Game.h"
 
 namespace game {
 

@@ -9,9 +9,9 @@
 #include "app/Seen.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Preferences.h"
-#include "game/flow/IWorldMap.h"
-#include "game/kits/PlayerPrefsKeys.h"
-#include "game/ui/popups/PopupManager.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/parts/popups/PopupManager.h"
+#include "game/run/flow/IWorldMap.h"
 #include "tests/engine/OwnProcess.h"
 
 namespace {

@@ -4,9 +4,9 @@
 #include "app/Program.h"
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
-#include "game/flow/FSMManager.h"
-#include "game/tower/DynamicDifficulty.h"
-#include "game/tower/LevelManager.h"
+#include "game/run/flow/FSMManager.h"
+#include "game/run/tower/DynamicDifficulty.h"
+#include "game/run/tower/LevelManager.h"
 
 using game::GamePhase;
 

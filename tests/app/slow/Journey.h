@@ -3,7 +3,7 @@
 #include <string>
 
 #include "app/DrivenGame.h"
-#include "game/config/LevelType.h"
+#include "game/common/config/LevelType.h"
 #include "tests/engine/OwnProcess.h"
 
 // Players who go from level to level like people.

@@ -9,10 +9,10 @@
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/flow/GameManager.h"
-#include "game/flow/SceneLoader.h"
-#include "game/ui/navbar/NavBarLegacyGenericButton.h"
-#include "game/ui/navbar/NavBarManager.h"
+#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/navbar/NavBarManager.h"
 
 namespace {
 using namespace game;

@@ -3,10 +3,10 @@
 
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
-#include "game/Game.h"
 #include "game/accounts/cloud/ProgressArrival.h"
-#include "game/save/ProgressChoice.h"
-#include "game/save/SaveData.h"
+#include "game/common/Game.h"
+#include "game/common/save/ProgressChoice.h"
+#include "game/common/save/SaveData.h"
 
 namespace game {
 namespace {

@@ -7,16 +7,16 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/config/Config.h"
-#include "game/config/LevelConfigs.h"
-#include "game/levels/LevelAssist.h"
-#include "game/levels/LevelDataGenerator.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/LevelConfigs.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelScriptableObject.h"
-#include "game/levels/RingGaps.h"
-#include "game/levels/StruggleTracker.h"
+#include "game/levels/difficulty/LevelAssist.h"
+#include "game/levels/difficulty/StruggleTracker.h"
+#include "game/levels/making/LevelDataGenerator.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
+#include "game/levels/making/RingGaps.h"
 
 namespace game {
 namespace {

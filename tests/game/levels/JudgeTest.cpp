@@ -1,13 +1,13 @@
 // The flight of the ball, its way through rings, and the difficulty of this way.
 #include <gtest/gtest.h>
 
-#include "game/config/BallConfigs.h"
-#include "game/config/Config.h"
-#include "game/levels/DifficultyEstimator.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/common/config/BallConfigs.h"
+#include "game/common/config/Config.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelDataValidator.h"
 #include "game/levels/LevelFile.h"
+#include "game/levels/difficulty/DifficultyEstimator.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
 
 namespace game {
 namespace {

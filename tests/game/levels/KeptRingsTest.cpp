@@ -1,8 +1,8 @@
 // Tests levels that are generated around authored rings.
 #include <gtest/gtest.h>
 
-#include "game/levels/LevelDataGenerator.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
+#include "game/levels/making/LevelDataGenerator.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
 
 namespace game {
 namespace {

@@ -1,13 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
-#include "game/Game.h"
-#include "game/config/Config.h"
-#include "game/config/TowerConfigs.h"
+#include "game/common/Game.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/TowerConfigs.h"
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelFile.h"
-#include "game/levels/LevelRequest.h"
 #include "game/levels/PlatformData.h"
+#include "game/levels/making/LevelRequest.h"
 
 namespace game {
 namespace {

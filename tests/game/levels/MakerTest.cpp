@@ -5,10 +5,10 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
-#include "game/levels/LevelDataGenerator.h"
-#include "game/levels/LevelDataGeneratorSettings.h"
 #include "game/levels/LevelFile.h"
-#include "game/levels/RingGaps.h"
+#include "game/levels/making/LevelDataGenerator.h"
+#include "game/levels/making/LevelDataGeneratorSettings.h"
+#include "game/levels/making/RingGaps.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/levels/rings/Tags.h"
 

@@ -5,10 +5,10 @@
 #include "base/Log.h"
 #include "base/Text.h"
 #include "game/levels/LevelGeneratorSettings.h"
-#include "game/levels/LevelMaker.h"
-#include "game/levels/LevelTemplateScriptableObject.h"
 #include "game/levels/RingBands.h"
-#include "scenes/gameplay/Rings.h"
+#include "game/levels/making/LevelMaker.h"
+#include "game/levels/making/LevelTemplateScriptableObject.h"
+#include "scenes/run/Rings.h"
 #include "tests/scenes/levels/AddAllOnce.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
-#include "game/tower/ThemeManager.h"
+#include "game/run/tower/ThemeManager.h"
 #include "scenes/levels/Levels.h"
 #include "tests/scenes/Contrast.h"
 

@@ -7,9 +7,9 @@
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/RestartRequired.h"
-#include "game/ui/popups/GamePopupRequests.h"
+#include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/popups/Templates.h"
-#include "tests/game/ui/PopupTest.h"
+#include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
 namespace {

@@ -3,9 +3,9 @@
 #include "engine/ui/Picture.h"
 #include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
-#include "game/ui/popups/GamePopupRequests.h"
+#include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/popups/Templates.h"
-#include "tests/game/ui/PopupTest.h"
+#include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
 namespace {

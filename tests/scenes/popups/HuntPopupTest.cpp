@@ -1,12 +1,12 @@
 #include "base/Time.h"
 #include "engine/audio/Sound.h"
-#include "game/config/Config.h"
-#include "game/config/VTL_SeasonalSkinEvents.h"
-#include "game/meta/rewards/collections/SeasonalWordHunt.h"
-#include "game/sound/SagaMapSoundManager.h"
-#include "game/ui/popups/GamePopupRequests.h"
-#include "scenes/collections/Templates.h"
-#include "tests/game/ui/PopupTest.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/VTL_SeasonalSkinEvents.h"
+#include "game/parts/popups/GamePopupRequests.h"
+#include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/run/letters/SeasonalWordHunt.h"
+#include "scenes/run/letters/Templates.h"
+#include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
 namespace {

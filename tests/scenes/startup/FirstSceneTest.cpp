@@ -1,9 +1,9 @@
-#include "../../game/kits/KitTest.h"
 #include "engine/scene/Scene.h"
 #include "scenes/startup/Templates.h"
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/settings/NakamaSettings.h"
+#include "tests/game/common/helpers/KitTest.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,13 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
-#include "game/save/ProgressChoice.h"
-#include "game/save/ProgressData.h"
-#include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
+#include "game/common/save/ProgressChoice.h"
+#include "game/common/save/ProgressData.h"
+#include "game/common/save/SaveData.h"
+#include "game/common/save/WalletData.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"
-#include "tests/game/ui/PopupTest.h"
+#include "tests/game/parts/popups/PopupTest.h"
 #include "tests/server/support/MemoryStorage.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/meta/rewards/leagues/League.h"
-#include "game/meta/rewards/leagues/LeaguesManager.h"
-#include "game/meta/saga/profiles/PlayerProfileData.h"
+#include "game/home/leagues/League.h"
+#include "game/home/leagues/LeaguesManager.h"
+#include "game/parts/profiles/PlayerProfileData.h"
 
 namespace game {
 namespace {

@@ -1,0 +1,1 @@
+#include "game/common/Game.h"

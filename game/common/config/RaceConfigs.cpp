@@ -1,0 +1,10 @@
+#include "game/common/config/RaceConfigs.h"
+
+namespace game {
+
+RECORD_FIELDS(KWZRaceModeRemoteConfig, RaceMode, RaceModeRacersMinTimePerLevel, RaceModeRacersMaxTimePerLevel,
+              FreeRaceMode, RaceModeAskStart, RaceModeAskLevelCountOnRefused, RaceModeAskLevelCountOnAccepted,
+              RaceModeUIDuringGameplay)
+RECORD_FIELDS(ReviveAmountsConfig, MaxAmount)
+
+}  // namespace game

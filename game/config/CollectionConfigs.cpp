@@ -1,7 +1,0 @@
-#include "game/config/CollectionConfigs.h"
-
-namespace game {
-
-RECORD_FIELDS(KWZLetterCollectionConfig, LetterCollection, FirstTimeAppearLevel, AppearLevelInterval)
-
-}  // namespace game

@@ -1,9 +1,0 @@
-#include "game/config/LeagueConfigs.h"
-
-namespace game {
-
-RECORD_FIELDS(KWZLeagueConfig, Enabled, AbbreviateNumbers, MaxNameCharacters, UseProfilePicture, TestProgress,
-              UseCTAInfoScreen)
-RECORD_FIELDS(WorldLeaderboardConfig, IsEnabled, AppearLevel, StartingRank)
-
-}  // namespace game

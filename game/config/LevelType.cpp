@@ -1,5 +1,0 @@
-#include "game/config/LevelType.h"
-
-namespace game {
-ENUM_NAMES(LevelType, NORMAL, ASRM, BOSS, ENDLESS, MISSION, FRUITS)
-}  // namespace game

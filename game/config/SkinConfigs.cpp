@@ -1,9 +1,0 @@
-#include "game/config/SkinConfigs.h"
-
-namespace game {
-
-RECORD_FIELDS(VTL_SkinConfig, startingSkinId)
-RECORD_FIELDS(SkinRewardButtons, Type)
-RECORD_FIELDS(CurrencyConfig, CoinsEnabled)
-
-}  // namespace game

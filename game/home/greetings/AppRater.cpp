@@ -1,0 +1,38 @@
+#include "game/home/greetings/AppRater.h"
+
+#include "base/Log.h"
+#include "engine/platform/Preferences.h"
+#include "game/common/config/ServiceConfigs.h"
+#include "game/home/greetings/SagaMapStartupEventsRunner.h"
+#include "game/parts/popups/PopupManager.h"
+#include "game/run/flow/SceneLoader.h"
+#include "sdk/analytics/AnalyticsStorageHelper.h"
+
+namespace game {
+
+void AppRater::OnStart() {
+  if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
+}
+
+// True if another popup would be covered by the phone's sheet.
+static bool IsGreetedOtherwise() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return SagaMapStartupEventsRunner::IsMapGreeting() || (popups && (popups->Top() || popups->PendingCount() > 0));
+}
+
+void AppRater::TryAsk() {
+  constexpr const char* asked = "AppRater.asked";
+  if (Preferences::GetInt(asked) != 0) return;
+  if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
+  if (IsGreetedOtherwise()) return;  // asks at a later call
+  Preferences::Set(asked, 1);
+  LogInfo("[AppRater] A phone would ask for a rating now.");
+}
+
+void AppRatingManager::OnStart() {
+  const KWZAppRatingConfig& config = Config<KWZAppRatingConfig>();
+  const auto rater = AppRater::Instance();
+  if (config.OverrideMorvikTevlaSettings && rater) rater->minimumGamesPlayed = config.MinimumGamesPlayed;
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+#include <vector>
+
+#include "game/common/Game.h"
+
+namespace game {
+
+// A greeting that may appear on the map.
+class SagaMapStartupEventBase : public Component {
+ public:
+  virtual bool ShouldTrigger() = 0;  // true if it should run now
+  virtual Routine Trigger() = 0;     // runs until the greeting has ended
+};
+
+// Runs at most one event each time the map becomes the active screen: the first whose ShouldTrigger is true.
+class SagaMapStartupEventsRunner : public Component {
+ public:
+  std::vector<Ref<SagaMapStartupEventBase>> events;
+  // True: runs no event while IsMapGreeting returns true, or if the player has just seen many screens after a level
+  // (see LevelBreak).
+  bool greetsOnce = false;
+  // Returns true if the map still has to show a chest, a prize or the introduction of the second mode.
+  static bool IsMapGreeting();
+  // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since
+  // the player may leave soon.
+  Routine RunFirst(float realSeconds = 0);
+
+ protected:
+  void OnCreated() override;
+
+ private:
+  void OnSagaMapActiveChanged(bool active);
+  Ref<SagaMapStartupEventBase> Next();  // the first event whose ShouldTrigger is true
+};
+
+}  // namespace game

@@ -1,0 +1,182 @@
+#include "game/home/races/RaceModeManager.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/RaceConfigs.h"
+#include "game/common/helpers/Constants.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/CurrencyManager.h"
+#include "game/home/races/RaceModePopupEnd.h"
+#include "game/home/races/RaceModeRaceProgressUI.h"
+#include "game/home/sagamap/ExoticLevelManager.h"
+#include "game/levels/LevelChoice.h"
+#include "game/parts/analytics/VortelAnalyticsManager.h"
+#include "game/parts/popups/PopupHandle.h"
+#include "game/parts/popups/ScenePopupBindings.h"
+#include "game/run/boosters/ReviveManager.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/flow/LevelBreak.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/missions/MissionsManager.h"
+#include "game/run/missions/MissionsTab.h"
+#include "game/run/navbar/NavBarManager.h"
+#include "game/run/tower/Base.h"
+
+namespace game {
+
+int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
+
+// ---- level changes ----
+
+void RaceModeManager::OnStart() {
+  RaceHost::OnStart();
+  if (const Ref<GameManager> game = GameManager::Instance()) {
+    game->onLevelFail.Add(this, &RaceModeManager::HoldRace);
+  }
+  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+    revive->OnRevive.Add(this, &RaceModeManager::GoOnAfterRevive);
+  }
+  PrepareForNewLevel();
+  if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
+}
+
+void RaceModeManager::SuspendForLevelTransition() {
+  isInLevel_ = false;
+  stay_.Next();
+  HoldRace();
+  for (const char* id : {startPopup, podiumPopup, noPodiumPopup}) {
+    if (const auto popup = ScenePopupBindings::HandleFor(*this, id)) popup->Cancel();
+  }
+  HideStartPopup(false);
+  HideResults(false);
+  if (progressUI) progressUI->ForceHideRaceModeUI();
+}
+
+void RaceModeManager::PrepareForNewLevel() {
+  SuspendForLevelTransition();
+  levelWinHandled_ = lockPopup_ = false;
+}
+
+// If races are disabled, no race begins. A running race waits, and a won prize is kept.
+static bool AreThereRaces() { return Config<KWZRaceModeRemoteConfig>().RaceMode; }
+
+void RaceModeManager::CompleteLevelPreparation() {
+  if (std::exchange(isInLevel_, true)) return;
+  if (AreThereRaces() || Race::IsOver()) CheckForRace();
+}
+
+void RaceModeManager::CheckForRace() {
+  if (Race::IsOver()) {
+    SetRacerDatasFromSave();
+    ShowEndPopup();
+  } else if (Race::IsInProgress()) {
+    GoOnWithRace();
+  } else {
+    CheckForPopup();
+  }
+}
+
+void RaceModeManager::CheckForPopup() {
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
+                         (scenes && scenes->IsForScreenOnly());
+  if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
+  if (ExoticLevelManager::DelaysOtherOffers()) return;
+  if (!CanOfferRace()) return;
+  LevelBreak::Prolong();
+  ShowStartPopup();
+}
+
+void RaceModeManager::HidePopup(bool lockIt) {
+  HideStartPopup(false);
+  lockPopup_ = lockIt;
+}
+
+void RaceModeManager::GoOnWithRace() {
+  SetRacerDatasFromSave();
+  if (Race::IsTooOld()) {
+    LogInfo("Race too old, skipping.");
+  } else if (race.playerLevelRemaining <= 0) {
+    LogWarning("[RaceModeManager] The stored race has no levels left to win, and ends.");
+  } else {
+    return RunInLevel();
+  }
+  race.GiveUp(CurrentLevel());
+  ShowEndPopup();
+}
+
+// ---- in a level ----
+
+bool RaceModeManager::TryHandleLevelWin() { return isInLevel_ && !std::exchange(levelWinHandled_, true); }
+
+// Counts only newly won levels.
+void RaceModeManager::LevelWon() {
+  if (!TryHandleLevelWin() || !Race::IsInProgress() || !AreThereRaces()) return;
+  ReadRaceAnew();
+  const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
+  const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
+  if (isOnPath && !isReplayed) race.WinLevel();
+}
+
+void RaceModeManager::GoOnAfterRevive() {
+  if (!isInLevel_ || !Race::IsInProgress() || !AreThereRaces()) return;
+  ReadRaceAnew();
+  RunInLevel();
+}
+
+// Loads the stored race. The level has not loaded it if races were disabled when the level started.
+void RaceModeManager::ReadRaceAnew() {
+  HoldRace();
+  SetRacerDatasFromSave();
+}
+
+// Rivals wait during a mission, where the player cannot win levels.
+void RaceModeManager::RunInLevel() {
+  if (LevelChoice::Type() != LevelType::MISSION) RunRace();
+}
+
+// In levels, rivals may also change their speed. On the map, they keep it.
+void RaceModeManager::OnRacerWonLevel(int racer) {
+  const int rank = race.racers[static_cast<std::size_t>(racer)].rank;
+  if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);
+  if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) race.ChangePace(racer);
+  UpdateRaceUI(racer);
+}
+
+// ---- the result ----
+
+void RaceModeManager::ShowEndPopup() {
+  const bool isOnPodium = race.IsPlayerOnPodium();
+  const auto opened = [this, isOnPodium](RaceModePopupEnd& popup) {
+    LogInfo("ShowEndPopup is winner => {}", isOnPodium ? "True" : "False");
+    popup.Show(*this);
+  };
+  const char* const id = isOnPodium ? podiumPopup : noPodiumPopup;
+  const Ref<RaceModePopupEnd> placed = isOnPodium ? endPopupPodium : endPopupNoPodium;
+  if (ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened)) || !placed) return;
+  ShowPlaced(*placed);
+  opened(*placed);
+}
+
+bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
+  if (!Race::IsOver()) return false;
+  Race::End();  // saved together with the coins
+  race = {};
+  CurrencyManager::AddCurrency(coins);
+  using Names = Constants::Tracking::RaceMode;
+  sdk::Properties context = Context();
+  context[Names::c_COIN_GAIN_ID] = coins;
+  context[Names::c_DOUBLE_REWARD_ID] = doubled;
+  VortelAnalyticsManager::Track(Names::c_RACE_FINISHED_ID, context);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
+  return true;
+}
+
+void RaceModeManager::CloseEndPopup() { HideResults(true); }
+void RaceModeManager::HideResults(bool showsBar) {
+  HideView(podiumPopup, endPopupPodium, showsBar);
+  HideView(noPodiumPopup, endPopupNoPodium, showsBar);
+}
+
+}  // namespace game

@@ -1,0 +1,73 @@
+#include "game/home/races/RaceModeSagaMapManager.h"
+
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/RaceConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/races/RaceModeRaceProgressUI.h"
+#include "game/home/sagamap/SagaMapView.h"
+#include "game/run/flow/SceneLoader.h"
+
+namespace game {
+
+int RaceModeSagaMapManager::CurrentLevel() const {
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+}
+
+void RaceModeSagaMapManager::OnStart() {
+  if (!Config<KWZRaceModeRemoteConfig>().RaceMode) return Object().SetActive(false);
+  RaceHost::OnStart();
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  scenes->OnSagaMapActiveChanged.Add(this, [this](bool isShown) {
+    if (isShown) ShowRace();
+  });
+  scenes->sagaMapShowed.Add(this, &RaceModeSagaMapManager::StartSagaMapRaceLoop);
+  scenes->sagaMapHided.Add(this, &RaceModeSagaMapManager::StopSagaMapRaceLoop);
+  if (!scenes->IsAway()) StartSagaMapRaceLoop();
+}
+
+static bool IsThereRace() {
+  return Config<KWZRaceModeRemoteConfig>().RaceMode && Race::IsInProgress() && !Race::IsOver();
+}
+
+void RaceModeSagaMapManager::ShowOn(const Ref<RaceModeRaceProgressUI>& ui) {
+  progressUI = ui;
+  ShowRace();
+  if (mapSessionActive_ && IsThereRace()) RunRace();
+}
+
+bool RaceModeSagaMapManager::TakeRace() {
+  if (mapSessionActive_) return false;
+  if (raceButton) raceButton->SetActive(CanOfferRace());
+  if (!IsThereRace()) return false;
+  SetRacerDatasFromSave();
+  return true;
+}
+
+// Shows the current state while the map still appears.
+void RaceModeSagaMapManager::ShowRace() {
+  if (TakeRace() && progressUI) progressUI->SetupProgressUI(*this);
+}
+
+void RaceModeSagaMapManager::StartSagaMapRaceLoop() {
+  const bool runs = TakeRace();
+  mapSessionActive_ = true;
+  if (runs) RunRace();
+}
+
+void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
+  if (progressUI) progressUI->HideWithScreen();
+  if (!std::exchange(mapSessionActive_, false)) return;
+  stay_.Next();
+  HoldRace();
+}
+
+// Updates the path, which shows where a race begins and ends.
+void RaceModeSagaMapManager::OnOfferAnswered() {
+  if (raceButton) raceButton->SetActive(false);
+  if (sagaMapView) sagaMapView->RefreshLevelObjects(false);
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#include "game/home/races/RaceModeUIDuringGameplay.h"
+
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/RaceConfigs.h"
+#include "game/run/ball/mc.h"
+#include "game/run/boosters/ReviveManager.h"
+#include "game/run/flow/GameManager.h"
+
+namespace game {
+
+void RaceModeUIDuringGameplay::OnStart() {
+  const Ref<GameManager> game = GameManager::Instance();
+  if (!game) return;
+  game->onLevelStart.Add(this, &RaceModeUIDuringGameplay::LevelStart);
+  game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelWon);
+  game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
+  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+    revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::LevelStart);
+  }
+}
+
+void RaceModeUIDuringGameplay::PrepareForNewLevel() {
+  StopTweens(this);
+  if (isThere_) Object().SetActive(true);
+}
+
+void RaceModeUIDuringGameplay::LevelStart() {
+  Object().SetActive(Config<KWZRaceModeRemoteConfig>().RaceModeUIDuringGameplay);
+}
+// Hides the bar when the win is shown. The score may still count up before.
+void RaceModeUIDuringGameplay::LevelWon() {
+  const auto isShown = [ball = mc::Instance()] { return !ball || ball->winCheck; };
+  if (isShown()) return LevelOver();
+  CallAfter(this, Until(isShown), [this] { LevelOver(); });
+}
+void RaceModeUIDuringGameplay::LevelOver() { Object().SetActive(false); }
+
+}  // namespace game

@@ -1,0 +1,190 @@
+#include "game/home/reminders/NotificationManager.h"
+
+#include <sstream>
+#include <stdexcept>
+#include <utility>
+
+#include "base/Log.h"
+#include "base/ParseNumber.h"
+#include "engine/platform/Notifications.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/FeatureManager.h"
+#include "game/common/config/MasterConfigs.h"
+#include "game/common/config/ServiceConfigs.h"
+#include "game/common/config/VTL_SeasonalSkinEvents.h"
+#include "game/common/helpers/Collections.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/leagues/LeaguesManager.h"
+#include "game/parts/islanddata/PlayerInfo.h"
+#include "game/run/chestroom/ChestRoomAdapter.h"
+#include "game/run/letters/SeasonalWordHunt.h"
+#include "sdk/analytics/AnalyticsSessionManager.h"
+
+namespace game {
+
+static constexpr const char* storedIds = "NotificationManager.notificationIDs";
+
+void NotificationManager::OnCreated() {
+  if (Instance() == Ref<NotificationManager>(this)) Object().KeepBetweenScenes();
+}
+
+Routine NotificationManager::Initialize() {
+  if (!FeatureManager::Config().Notifications) {
+    LogInfo("NotificationManager::Initialize notifications disabled, skipping initialization.");
+    co_return;
+  }
+  if (initialized_) co_return;
+  const int sessions = sdk::AnalyticsSessionManager::Instance().SessionInfo().count;
+  if (sessions < Config<NotificationsConfig>().StartShowingFromSessionNumber) {
+    LogInfo("NotificationManager::Initialize notifications disabled, not enough sessions.");
+    co_return;
+  }
+  if (!StartPlatform()) co_return;
+  initialized_ = true;
+  co_await Until([] { return Notifications::CurrentPermission() != Notifications::Permission::Requested; });
+  const bool allowed = Notifications::CurrentPermission() == Notifications::Permission::Allowed;
+  LogInfo("NotificationManager::Initialize Permission result: {}", allowed ? "Allowed" : "Denied");
+}
+
+bool NotificationManager::StartPlatform() {
+  try {
+    Notifications::Initialize(config.androidChannelID, config.androidChannelName, config.androidChannelDescription);
+    return true;
+  } catch (...) {
+    LogException("NotificationManager");
+    return false;
+  }
+}
+
+void NotificationManager::OnPause(bool paused) {
+  if (paused) RegisterNotifications();
+}
+
+// Returns the next moment with this date of the year, or with this time of the day.
+static Date NextAnnual(const TimeInfo& time) {
+  const Date now = Date::Now();
+  TimeInfo date = time;
+  date.years = now.Year();
+  const Date moment = date.ToDateTime();
+  return moment < now ? moment.AddMonths(12) : moment;
+}
+static Date NextDaily(const TimeInfo& time) {
+  const Date now = Date::Now();
+  const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
+  return moment < now ? moment.AddSeconds(86400) : moment;
+}
+
+static Date FirstMoment(const NotificationTimeTrigger& trigger) {
+  switch (trigger.type) {
+    case NotificationTriggerType::ExactDate:
+      return trigger.time.ToDateTime();
+    case NotificationTriggerType::Repeat:
+    case NotificationTriggerType::TimeOffset:
+      return trigger.time.ToDateNowWithOffset();
+    case NotificationTriggerType::Annual:
+      return NextAnnual(trigger.time);
+    case NotificationTriggerType::Daily:
+      return NextDaily(trigger.time);
+  }
+  throw std::invalid_argument("a notification has an unknown trigger");
+}
+
+// True if a season runs at the time of the notification that the player has not seen. The calendar may have changed
+// since the notification was written, and not every player has seasons.
+static bool IsSeasonNews(const NotificationConfig& notification) {
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
+  const Date moment = FirstMoment(notification.timeTrigger);
+  const VortelEventType season = calendar.GetActiveEvent(moment);
+  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
+  const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
+  return calendar.GetEventKey(season, moment) != known;
+}
+
+// True if a season runs at the time of the notification in which the player can still find words. A completed hunt
+// counts only for its own season: the notification may belong to a later one.
+static bool IsSeasonOpen(const NotificationConfig& notification) {
+  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
+  const Date moment = FirstMoment(notification.timeTrigger);
+  const VortelEventType season = calendar.GetActiveEvent(moment);
+  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
+  const bool isOfCurrentHunt =
+      Preferences::GetText(SeasonalWordHunt::KeyEventKey) == calendar.GetEventKey(season, moment);
+  return !isOfCurrentHunt || !SeasonalWordHunt::IsCompleted();
+}
+
+static bool IsEnergyMissing() {
+  const PlayerInfo& player = PlayerInfo::Instance();
+  const bool knowsMode = Preferences::GetInt(PlayerPrefsKeys::MASTER_POPUP_SHOWED) == 1;
+  return Config<VortelMasterConfig>().IsMasterEnabled && knowsMode && player.energyResource.amount < player.energyMax;
+}
+
+// True if what the notification mentions exists for this player.
+static bool IsForPlayer(const NotificationConfig& notification) {
+  const std::string& group = notification.group;
+  if (group == "season") return IsSeasonNews(notification);
+  if (group == "season end") return IsSeasonOpen(notification);
+  if (group == "keys") return ChestRoomAdapter::IsForPlayer();
+  if (group == "letters") return SeasonalWordHunt::CollectedLetters() > 0;
+  if (group == "energy") return IsEnergyMissing();
+  if (group == "league chest") return LeaguesManager::IsChestWaiting();
+  return true;
+}
+
+void NotificationManager::RegisterNotifications() {
+  if (!initialized_) return;
+  if (config.cancelScheduledNotificationsOnStartAndroid) CancelAllNotifications();
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  std::string ids;
+  const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
+  std::vector<NotificationConfig> reminders = config.retentionNotifications;
+  std::erase_if(reminders, [](const NotificationConfig& reminder) { return !IsForPlayer(reminder); });
+  if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleRetentionNotification(reminders));
+  if (wanted.EventNotificationsEnabled) {
+    for (const NotificationConfig& notification : config.eventNotifications) {
+      try {
+        if (IsForPlayer(notification)) add(ScheduleNotification(notification));
+      } catch (...) {  // for example 29 February, which not every year has
+        LogException(Format("NotificationManager: cannot schedule notification {}", notification.id));
+      }
+    }
+  }
+  Preferences::Set(storedIds, ids);
+}
+
+int NotificationManager::ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders) {
+  const NotificationsConfig& wanted = Config<NotificationsConfig>();
+  NotificationConfig notification = GetRandomValue(reminders);
+  notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
+  notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
+                                                                             : NotificationTriggerType::TimeOffset;
+  return ScheduleNotification(notification);
+}
+
+void NotificationManager::CancelAllNotifications() {
+  LogInfo("NotificationManager::CancelAllNotifications");
+  std::istringstream ids(Preferences::GetText(storedIds));
+  for (std::string part; std::getline(ids, part, ',');) {
+    if (const auto id = base::ParseWhole(part); id && std::in_range<int>(*id)) {
+      LogInfo("NotificationManager::CancelAllNotifications canceling notification {}", *id);
+      Notifications::Cancel(static_cast<int>(*id));
+    } else {
+      LogInfo("NotificationManager::CancelAllNotifications failed to parse notification id {}", part);
+    }
+  }
+  Notifications::CancelAll();
+}
+
+int NotificationManager::ScheduleNotification(const NotificationConfig& notification) {
+  const bool repeats = notification.timeTrigger.type == NotificationTriggerType::Repeat;
+  Notifications::Notification native = notification.ToNativeNotification();
+  native.moment = FirstMoment(notification.timeTrigger);
+  if (repeats) native.repeatAfter = notification.timeTrigger.time.ToTimeSpan();
+  Notifications::Schedule(native);
+  LogInfo("NotificationManager::ScheduleNotification id={} {} type={}", notification.id, notification.title,
+          NameOf(notification.timeTrigger.type));
+  return notification.id;
+}
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "game/island/panels/MasterStore.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "base/Log.h"
+#include "engine/platform/ForegroundSeconds.h"
+#include "engine/platform/Preferences.h"
+#include "engine/tween/Tween.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/island/panels/ShopAmounts.h"
+#include "game/island/panels/ShopPacks.h"
+#include "game/parts/commands/GSEvents.h"
+
+namespace game {
+static constexpr const char* paidKey = PlayerPrefsKeys::MASTER_PAID_PURCHASES;
+static constexpr const char* ordersKey = PlayerPrefsKeys::MASTER_PAID_ORDERS;
+// The latest order of each product that is not paid yet.
+static constexpr const char* orderedKey = PlayerPrefsKeys::MASTER_ORDERED_PACKS;
+
+namespace {
+class SimulatedStore : public MasterStore {
+ public:
+  std::string PriceOf(const std::string& productId) override {
+    const ShopIAPItemData* pack = ShopPacks::Instance().Find(productId);
+    return pack ? pack->price : "";
+  }
+
+ private:
+  void Order(const std::string&, std::function<void(bool)> onComplete) override {
+    CallAfter(this, RealSeconds(0.8), [onComplete] { onComplete(true); });
+  }
+};
+MasterStore* used = nullptr;
+}  // namespace
+
+MasterStore& MasterStore::Instance() {
+  static MasterStore& simulated = *new SimulatedStore;
+  return used ? *used : simulated;
+}
+void MasterStore::Use(MasterStore& store) { used = &store; }
+
+static std::vector<std::string> Kept(const char* key) {
+  const std::string text = engine::Preferences::GetText(key);
+  return text.empty() ? std::vector<std::string>() : GSEvents::Fields(text);
+}
+static void Keep(const char* key, const std::vector<std::string>& ids) {
+  std::string text;
+  for (const std::string& id : ids) text += (text.empty() ? "" : "|") + id;
+  engine::Preferences::Set(key, text);
+}
+
+// Packs are stored as "hammerpack6:4500". Earlier releases have stored only the product id.
+static std::vector<MasterStore::Pack> KeptPacks(const char* key) {
+  std::vector<MasterStore::Pack> packs;
+  for (const std::string& text : Kept(key)) {
+    const std::size_t colon = text.rfind(':');
+    const int amount = colon == std::string::npos ? 0 : std::atoi(text.c_str() + colon + 1);
+    packs.push_back({text.substr(0, colon), std::max(amount, 0)});
+  }
+  return packs;
+}
+static void Keep(const char* key, const std::vector<MasterStore::Pack>& packs) {
+  std::vector<std::string> texts;
+  for (const MasterStore::Pack& pack : packs) {
+    texts.push_back(pack.amount > 0 ? Format("{}:{}", pack.productId, pack.amount) : pack.productId);
+  }
+  Keep(key, texts);
+}
+// Removes the oldest pack of this product. Returns it, or a pack without an amount if there is none.
+static MasterStore::Pack Take(const char* key, const std::string& productId) {
+  std::vector<MasterStore::Pack> packs = KeptPacks(key);
+  const auto found = std::ranges::find(packs, productId, &MasterStore::Pack::productId);
+  if (found == packs.end()) return {productId};
+  const MasterStore::Pack taken = *found;
+  packs.erase(found);
+  Keep(key, packs);
+  return taken;
+}
+
+// Returns false if the order was delivered before.
+static bool IsNewOrder(const std::string& orderId) {
+  constexpr std::size_t most = 50;  // the store repeats only its latest orders
+  if (orderId.empty()) return true;
+  std::vector<std::string> orders = Kept(ordersKey);
+  if (std::ranges::find(orders, orderId) != orders.end()) return false;
+  orders.push_back(orderId);
+  if (orders.size() > most) orders.erase(orders.begin());
+  Keep(ordersKey, orders);
+  return true;
+}
+
+void MasterStore::PriceCame(const std::string& productId) {
+  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "PRICE|" + productId);
+}
+
+std::vector<MasterStore::Pack> MasterStore::Paid() { return KeptPacks(paidKey); }
+
+void MasterStore::Buy(const std::string& productId, std::function<void(bool)> onComplete) {
+  Take(orderedKey, productId);
+  std::vector<Pack> ordered = KeptPacks(orderedKey);
+  ordered.push_back({productId, ShopAmount(productId)});
+  Keep(orderedKey, ordered);
+  Order(productId, [this, productId, onComplete](bool isPaid) {
+    if (isPaid) KeepPaid(productId);
+    onComplete(isPaid);
+  });
+}
+
+void MasterStore::Deliver(const std::string& productId) {
+  KeepPaid(productId);
+  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "DELIVER");
+}
+
+void MasterStore::KeepPaid(const std::string& productId) {
+  const bool isNew = IsNewOrder(OrderIdOf(productId));
+  base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
+  if (isNew) {
+    std::vector<Pack> paid = Paid();
+    paid.push_back(Take(orderedKey, productId));
+    Keep(paidKey, paid);
+  }
+  ConfirmWhenStored(productId);
+}
+
+void MasterStore::ConfirmWhenStored(const std::string& productId) {
+  constexpr double untilNextTry = 5;
+  if (engine::Preferences::Save()) return Confirm(productId);
+  CallAfter(this, ForegroundSeconds(untilNextTry), [this, productId] { ConfirmWhenStored(productId); });
+}
+
+void MasterStore::HandedOut(const std::string& productId) { Take(paidKey, productId); }
+
+}  // namespace game

@@ -1,9 +1,0 @@
-#include "game/meta/worldmap/spare/RvButton.h"
-
-#include "engine/ui/Label.h"
-
-namespace game {
-
-void RvButton::SetText(const std::string& shown) { text->SetText(shown); }
-
-}  // namespace game

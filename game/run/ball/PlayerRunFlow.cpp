@@ -1,0 +1,548 @@
+#include "game/run/ball/PlayerRunFlow.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/physics/Body.h"
+#include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
+#include "engine/render/Particles.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/common/config/BallConfigs.h"
+#include "game/common/config/LevelEndConfigs.h"
+#include "game/common/config/MissionConfigs.h"
+#include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/HapticController.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/PlayerPrefsLong.h"
+#include "game/common/save/CurrencyManager.h"
+#include "game/home/leagues/SuccessView.h"
+#include "game/home/races/RaceModeManager.h"
+#include "game/levels/LevelChoice.h"
+#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/profiles/PlayerProfileCounters.h"
+#include "game/parts/sound/SagaMapSoundEffectType.h"
+#include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ball/BallMotor.h"
+#include "game/run/ball/PlatformDestructionSystem.h"
+#include "game/run/ball/PlayerPowerUpSystem.h"
+#include "game/run/ball/PlayerRunTracking.h"
+#include "game/run/ball/PlayerScoreSystem.h"
+#include "game/run/ball/mc.h"
+#include "game/run/chestroom/ChestRoomAdapter.h"
+#include "game/run/chestroom/ChestRoomKeysManager.h"
+#include "game/run/effects/BallSquashStretch.h"
+#include "game/run/effects/PlayerPresentation.h"
+#include "game/run/finish/BonusEndControllerBase.h"
+#include "game/run/finish/BonusEndPlatformView.h"
+#include "game/run/finish/BonusEndUI.h"
+#include "game/run/finish/LevelCelebrationController.h"
+#include "game/run/finish/LevelEndHurry.h"
+#include "game/run/finish/LevelFinishFeelEvents.h"
+#include "game/run/finish/ScoreStreak.h"
+#include "game/run/flow/FSMManager.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/hud/UI.h"
+#include "game/run/letters/LetterCollectionController.h"
+#include "game/run/missions/MissionLevelScreenManager.h"
+#include "game/run/missions/MissionsManager.h"
+#include "game/run/missions/SingularMissionProgressView.h"
+#include "game/run/missions/SingularMissionsManager.h"
+#include "game/run/skins/ChallengeManager.h"
+#include "game/run/tower/Base.h"
+#include "game/run/tower/DynamicDifficulty.h"
+#include "game/run/tower/EndlessGenerator.h"
+#include "game/run/tower/LevelManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+using Sounds = SagaMapSoundEffectType;
+
+namespace {
+constexpr float countUpSeconds = 1.5f;
+constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
+constexpr float ballScale = 2.29f;
+
+bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
+
+// True if the score is a new record. A lost mission never makes one if it restores the earlier score.
+bool LossMakesRecord() {
+  const Ref<MissionLevelScreenManager> mission = MissionLevelScreenManager::Instance();
+  const bool givesBack = LevelManager::CurrentType() == LevelType::MISSION && mission && mission->restoresScore;
+  return !givesBack && IsAboveBest();
+}
+
+void StoreBestScore(bool isNewBest) {
+  if (isNewBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
+                                          true);
+}
+
+void Increase(const char* key, int by = 1) { Preferences::Set(key, Preferences::GetInt(key, 0) + by); }
+
+Ref<LevelCelebrationController> Celebrations() {
+  const Ref<Base> tower = Base::Instance();
+  return tower ? tower->Celebrations() : nullptr;
+}
+
+// Logs exceptions of the payoff, since the level must end in any case.
+Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t oldScore, std::int64_t newScore,
+                   int multiplier, std::function<void(std::int64_t)> setScore) {
+  try {
+    co_await payoff(oldScore, newScore, multiplier, std::move(setScore));
+  } catch (...) {
+    LogException("LevelFinishFeelEvents: the payoff threw");
+  }
+}
+}  // namespace
+
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {
+  ScoreStreak::Clear();  // the last run may have ended during a fall
+}
+
+// ---- death and revive ----
+
+void PlayerRunFlow::Fail(bool skipFS) {
+  if (IsOver() || deathPending_ || player_.isImmortal()) return;
+  deathPending_ = true;
+  ScoreStreak::Drop();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game && !game->playClicked) game->OnPlayClicked();
+  if (game && !game->playClicked) {  // the run has not started, since there is no connection: the player loses nothing
+    deathPending_ = false;
+    return;
+  }
+
+  const KWZMissionConfig& config = Config<KWZMissionConfig>();
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  // Shows the mission's own screen, unless the player has an extra life: the life would be lost with the mission.
+  if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
+      LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {
+    const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
+    const bool again = !config.CustomReviveScreenOncePerLevel;
+    if (screen && (again || (!screen->MissionReviveDone && !player_.bonusEndLevel()))) {
+      ManualDeath();
+      return screen->ShowMissionRevive();
+    }
+  }
+
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (game) game->LevelFailed();
+  LevelChoice::CountLostTry();
+  if (deathPending_ && !IsOver()) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
+  Increase(Keys::VORTEL_FAILS_COUNT);
+}
+
+Routine PlayerRunFlow::Die(bool skipEffects) {
+  ScoreStreak::Drop();
+  if (!skipEffects) ShowDeath();
+  const bool isNewBest = LossMakesRecord();
+  player_.ReportFailure(player_.currentPlatformId(), Base::PlatformCount() - 1, PlayerScoreSystem::Total(), isNewBest);
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  StoreBestScore(isNewBest);
+  co_await Seconds(0.5);
+}
+
+void PlayerRunFlow::ShowDeath() {
+  player_.scoreInRow() = 0;
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
+  if (const Ref<Particles> splash = player_.extraSplashDeath()) splash->Play();
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Death, 1);
+  player_.transform().SetScale(squashedBall);
+  player_.BallSquashStretchSystem().PlayDeathSquash();
+  if (!player_.shakesAtDeath()) return;
+  player_.PlayerPresentationSystem().PlayFeverBreakShake();
+  HapticController::Play(HapticPreset::Failure);
+}
+
+void PlayerRunFlow::ManualDeath() {
+  if (suspended_ || completionDelivered_) return;
+  deathPending_ = true;
+  ScoreStreak::Drop();
+  ShowDeath();
+}
+
+bool PlayerRunFlow::CanRevive() const {
+  const Ref<GameManager> game = GameManager::Instance();
+  return !IsOver() && deathPending_ && game && game->HasActiveAttempt();
+}
+
+void PlayerRunFlow::Revive() {
+  if (!CanRevive()) return;
+  deathPending_ = false;
+  DynamicDifficulty::TakeBackOpenLoss();
+  GameManager::Instance()->ResumeAfterRevive();
+  ++player_.PlayerRunTrackingSystem().reviveCount;
+  player_.transform().SetScale(ballScale);
+  player_.BallSquashStretchSystem().Reset();
+  player_.isActive() = true;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
+  if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
+  player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
+  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player_.currentPlatformId());
+  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+}
+
+// ---- the finish and the multipliers below it ----
+
+void PlayerRunFlow::StartBonusEnd() {
+  if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
+  hasReachedFinishLine = true;
+  const Vec3 position = player_.transform().Position();
+  // Also checks the platforms: if the configuration has switched the multipliers on during this level, they only exist
+  // from the next level on.
+  const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
+  LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
+  SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
+  ScoreLastCombo();
+  if (hasBonusEnd) {
+    EnterBonusEnd();
+  } else {
+    StopAtFinish();
+  }
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  HapticController::Play(HapticPreset::Light);
+  if (LevelFinishFeelEvents::Enabled()) return;
+  if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
+}
+
+void PlayerRunFlow::ScoreLastCombo() {
+  const int combo = player_.scoreInRow();
+  ScoreStreak::Award(combo);
+  ScoreStreak::Bank();
+  const bool shownByFeel = LevelFinishFeelEvents::AnyEnabled() && Base::HasMultipliers();
+  if (LevelManager::CurrentType() == LevelType::MISSION || shownByFeel) return;
+  player_.ReportScoreAward(combo);
+  player_.ReportComboAward(combo, false);
+}
+
+void PlayerRunFlow::EnterBonusEnd() {
+  isBonusEndStarted = true;
+  bonusEndUIContinue = false;
+  player_.scoreInRow() = 1;
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  player_.setUpvelocity() = true;
+  Base::Instance()->StartBonusEnd(player_._onFever());
+  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  player_.BonusEndStarted();
+  LevelFinishFeelEvents::RaiseBonusStarted();
+}
+
+void PlayerRunFlow::StopAtFinish() {
+  const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
+  const bool inFever = player_._onFever();
+  player_.scoreInRow() = 1;
+  if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
+    if (config.CanBounce || !inFever) player_.setUpvelocity() = true;
+    player_.isActive() = false;
+  } else {
+    player_.BallMotorSystem().StopBall();
+  }
+  if (config.IsEnabled) Base::Instance()->BreakInitialEndPlatform(inFever);
+  BeginFinish(nullptr);
+}
+
+void PlayerRunFlow::ShowDiskReward() {
+  if (suspended_ || completionDelivered_) return;
+  hasReachedFinishLine = true;
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
+  player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
+  if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
+  HapticController::Play(HapticPreset::Light);
+}
+
+void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
+  if (IsOver() || bonusChoicePending_ || finishRoutinePending_ || !bonusEndPlatform) return;
+  ScoreStreak::Bank();
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
+  player_.BallSquashStretchSystem().Reset();
+
+  const Ref<BonusEndUI> offer = BonusEndUI::Instance();
+  const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is no platform below it
+  if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
+    return EndBonusEnd(bonusEndPlatform);
+  }
+  bonusEndUIContinue = true;
+  bonusChoicePending_ = true;
+  const auto choice = [this, bonusEndPlatform](auto action) {
+    return run_.Only([this, bonusEndPlatform, action] {
+      if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
+    });
+  };
+  offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
+              choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
+  StoreWin();  // now, since many players close the game during a video
+}
+
+void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
+  bonusChoicePending_ = false;
+  player_.isActive() = true;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
+  player_.setUpvelocity() = true;
+  player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(platform, nullptr));
+}
+
+void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
+  bonusChoicePending_ = false;
+  isBonusEndStarted = false;
+  player_.bonusEndLevel() = true;
+  const Ref<Body> body = player_.m_rigidbody();
+  if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises, and touches nothing on its way
+    player_.setUpvelocity() = false;
+    body->SetKinematic(false);
+    body->SetDetectsCollisions(false);
+    body->SetVelocity(Vec3::Up * Config<KWGameplayTweaksConfig>().mcUpVelocity);
+  }
+  BeginFinish(platform);
+}
+
+// ---- from the finish to the win ----
+
+// Runs independently of the ball's active state, since nothing else leads to the win.
+void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
+  if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
+  const Turn::Moment mine = run_.Now();
+  finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
+  if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
+}
+
+void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
+  const bool feel = LevelFinishFeelEvents::Enabled();
+  const Vec3 position = player_.transform().Position();
+  PlayerPresentation& presentation = player_.PlayerPresentationSystem();
+  if (feel) {
+    presentation.PlayFeverBreakSound();
+  } else {
+    presentation.PlaySound(Sounds::BonusEnd, 1);
+    if (const auto celebrations = Celebrations()) celebrations->BonusRewardReached(position);
+  }
+  LevelFinishFeelEvents::RaiseFinalHit(platform, position);
+  platform.Highlight();
+  if (feel) {
+    HapticController::Play(HapticPreset::Medium);
+  } else {
+    HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
+  }
+  if (!platform.isFinishPlatform) return;
+  isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
+  if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
+  if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
+  presentation.PlaySound(Sounds::GoldPlatform, 1);
+}
+
+Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
+  const Turn::Moment mine = run_.Now();
+  const bool multiplies = Base::HasMultipliers() && platform;
+  ScoreStreak::Bank();
+  const std::int64_t oldScore = PlayerScoreSystem::Total();
+  std::int64_t newScore = oldScore;
+  int multiplier = 1;
+
+  if (multiplies) {
+    multiplier = std::max(platform->Value, 1);  // the first platform has the value 0
+    HitFinalPlatform(*platform);
+    if (platform->isFinishPlatform) {
+      co_await (LevelFinishFeelEvents::Enabled() ? LevelEndHurry::Pause(1) : Seconds(1));
+      if (!mine) co_return;
+    }
+    mc::OnPlayerScoreMultiplayed.Raise(multiplier);
+    newScore = scoreBefore_ + (oldScore - scoreBefore_) * multiplier;
+    sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
+                                                  {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
+  }
+
+  const auto payoff = LevelFinishFeelEvents::AnyEnabled() && platform ? LevelFinishFeelEvents::Payoff : nullptr;
+  if (payoff && multiplies) {
+    const auto setScore = run_.Only([](std::int64_t score) { PlayerScoreSystem::SetScore(score); });
+    co_await PlayPayoff(payoff, oldScore, newScore, multiplier, setScore);
+    if (!mine) co_return;
+    PlayerScoreSystem::SetScore(newScore);
+  } else {
+    co_await Seconds(1);
+    if (!mine) co_return;
+    if (!payoff && Base::HasMultipliers()) co_await CountUp(oldScore, newScore);
+  }
+  co_await NextFrame();
+  if (mine) Win(false, false);
+}
+
+Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
+  const Turn::Moment mine = run_.Now();
+  for (double time = 0; time < countUpSeconds;) {
+    time += Clock::FrameTime();
+    const double share = std::clamp(time / countUpSeconds, 0.0, 1.0);
+    PlayerScoreSystem::SetScore(from + static_cast<std::int64_t>(static_cast<double>(to - from) * share));
+    HapticController::Play(HapticPreset::Light, HapticPreset::Selection);
+    co_await NextFrame();
+    if (!mine) co_return;
+  }
+}
+
+void PlayerRunFlow::Win(bool, bool forceFromBonus) {
+  if (IsOver()) return;
+  ShouldBlockCollision = false;
+  player_.winCheck() = true;
+  if (isLevelFinished && !forceFromBonus) return;
+  ScoreStreak::Bank();
+  completionPending_ = true;
+  const Turn::Moment mine = run_.Now();
+  StoreWin();
+  if (!mine) return;  // a subscriber has left the level
+  CompleteWin();
+  const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
+    ads->ShowInterstitial(next, "FSBeforeEndScreen");
+  } else {
+    next();
+  }
+}
+
+void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (!keys || !ChestRoomAdapter::IsInAB()) return OnLevelFinished(forceFromBonus);
+  keys->TryOpenChestRoom(run_.Only([this, forceFromBonus] { OnLevelFinished(forceFromBonus); }));
+}
+
+void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
+  if (suspended_ || completionDelivered_) return;
+  completionPending_ = false;
+  completionDelivered_ = true;
+  isLevelFinished = true;
+  Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  player_.isActive() = false;
+  if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
+  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  player_.scoreInRow() = 0;
+}
+
+// An endless run has no finish, so its score counts at any time.
+void PlayerRunFlow::KeepWhatCounts() {
+  if (EndlessGenerator::IsActive() && IsAboveBest()) {
+    PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  }
+  KeepWin();
+}
+
+void PlayerRunFlow::KeepWin() {
+  if (IsOver() || !hasReachedFinishLine) return;
+  const Turn::Moment mine = run_.Now();
+  StoreWin();
+  if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+}
+
+// False if the level was already won: a new device does not know about earlier attempts.
+static bool IsFirstTry(const GameManager& game) {
+  return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
+}
+
+// Stores the win, at most once. Called before the player sees any other screen.
+void PlayerRunFlow::StoreWin() {
+  if (std::exchange(winStored_, true)) return;
+  const Turn::Moment mine = run_.Now();
+  const int level = Base::currentLevel();
+  const Ref<GameManager> game = GameManager::Instance();
+  if (game) game->currentLevelWon = true;
+  LetterCollectionController::CommitPendingLetter();
+  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
+  PayCoins();
+  AdvanceLevel();
+  GameManager::StoreWinForCountry();
+  if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
+  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
+  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
+  StoreBestScore(IsAboveBest());
+  // Reports the end of the attempt only if the win is complete, since the score may still increase before.
+  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
+  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
+  if (game) game->LevelWon();
+  if (mine) Base::SetCurrentLevel(level);  // adverts and screens before the win panel still belong to this level
+}
+
+// Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
+// and the reward of the wheel were unknown.
+void PlayerRunFlow::CompleteWin() {
+  PayCoins();
+  StoreBestScore(IsAboveBest());
+  player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
+  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
+}
+
+void PlayerRunFlow::PayCoins() {
+  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - coinsPaid;
+  if (due < 1) return;
+  coinsPaid += due;
+  GameManager::CurrencyTransactionEvent(due, TransactionPlacementID::GAME_FINISH);
+  CurrencyManager::AddCurrency(due);
+}
+
+int PlayerRunFlow::CoinsToShow() const {
+  if (!winStored_ || completionDelivered_) return 0;
+  const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
+  return coinsPaid + (missions ? missions->WinReward() : 0);
+}
+
+void PlayerRunFlow::AdvanceLevel() {
+  const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool exotic = LevelChoice::IsExotic();
+  const bool mission = LevelChoice::Type() == LevelType::MISSION;
+  int next = Base::currentLevel() + 1;
+  if (exotic) next = reached;
+  if (mission) --next;
+  Base::SetCurrentLevel(next);
+  Keys::VORTEL_CURRENT_LEVEL.Set(next);
+  if (reached < next) Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, next);
+  const bool again = reached >= next && !exotic && !mission;
+  Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, again ? 1 : 0);
+}
+
+void PlayerRunFlow::CloseChestRoom() {
+  if (!suspended_) Win(false, false);
+}
+
+// ---- restart and level change ----
+
+void PlayerRunFlow::OnRestart() {
+  LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive
+  completionPending_ = false;
+  completionDelivered_ = true;
+  suspended_ = true;
+  run_.Next();
+  sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
+  Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
+  ScoreStreak::Clear();
+  PlayerScoreSystem::SetScore(0);
+  player_.FeverCoinsCollected() = 0;
+  player_.RewardCoinsCollected() = 0;
+}
+
+void PlayerRunFlow::SuspendForLevelTransition() {
+  suspended_ = true;
+  completionPending_ = false;
+  completionDelivered_ = true;
+  run_.Next();
+  finish_.Stop();
+  ShouldBlockCollision = true;
+}
+
+void PlayerRunFlow::ResetForNewLevel() {
+  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = hasReachedFinishLine = ShouldBlockCollision = false;
+  isPerfect = false;
+  coinsPaid = 0;
+  suspended_ = deathPending_ = finishRoutinePending_ = bonusChoicePending_ = false;
+  completionPending_ = completionDelivered_ = winStored_ = false;
+  run_.Next();
+  ScoreStreak::Clear();
+  isNewRecordMade = IsAboveBest();
+  scoreBefore_ = PlayerScoreSystem::Total();
+}
+
+}  // namespace game

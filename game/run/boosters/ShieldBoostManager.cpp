@@ -1,0 +1,15 @@
+#include "game/run/boosters/ShieldBoostManager.h"
+
+#include "game/common/helpers/HapticController.h"
+#include "game/run/ball/mc.h"
+#include "game/run/boosters/BoosterFlash.h"
+
+namespace game {
+
+void ShieldBoostManager::UseBooster() {
+  if (fx) fx->Play();
+  if (const Ref<mc> ball = mc::Instance()) ball->Shield();
+  HapticController::Play(HapticPreset::Medium);
+}
+
+}  // namespace game

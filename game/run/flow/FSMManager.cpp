@@ -1,0 +1,79 @@
+#include "game/run/flow/FSMManager.h"
+
+#include "game/common/config/LevelType.h"
+#include "game/home/leagues/SuccessView.h"
+#include "game/run/ball/mc.h"
+#include "game/run/boosters/ReviveManager.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/hud/MainMenuView.h"
+#include "game/run/tower/Base.h"
+#include "game/run/tower/LevelManager.h"
+
+namespace game {
+
+void FSMManager::OnCreated() {
+  mainMenuView_ = MainMenuView::Instance();
+  successView_ = SuccessView::Instance();
+  reviveManager_ = ReviveManager::Instance();
+}
+
+void FSMManager::OnStart() {
+  if (!SceneLoader::IsGameplayPrewarming()) ChangePhase(GamePhase::MAIN_MENU, false);
+}
+
+void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
+  const GamePhase previous = CurrentPhase;  // Enter may already cause the next change of phase
+  Enter(phase, isBonus);
+  onGamePhaseChanged.Raise(previous, phase);
+  CurrentPhase = phase;
+}
+
+void FSMManager::Enter(GamePhase phase, bool isBonus) {
+  switch (phase) {
+    case GamePhase::MAIN_MENU:
+      if (mainMenuView_) mainMenuView_->Show(Base::currentLevel() + 1);
+      return;
+    case GamePhase::GAME:
+      if (mainMenuView_) mainMenuView_->Hide();
+      return;
+    case GamePhase::SUCCESS:
+      DropUnspentLife();
+      if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
+      if (successView_) successView_->Show(isBonus);
+      return;
+    case GamePhase::FAILURE:
+      if (hasLife_) {
+        UseLife();
+      } else if (reviveManager_) {
+        reviveManager_->Show();
+      }
+      return;
+    case GamePhase::END:
+      if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
+      if (reviveManager_) reviveManager_->Hide();
+      if (successView_) successView_->Hide();
+      return;
+    case GamePhase::BONUSEND:
+      DropUnspentLife();
+      return;
+  }
+}
+
+// Call at the end of a level. Bonus levels have no dangers, so the life stays for the level after them.
+void FSMManager::DropUnspentLife() {
+  if (LevelManager::CurrentType() != LevelType::ASRM) SetLife(false);
+}
+
+void FSMManager::SetLife(bool value) {
+  if (value == hasLife_) return;
+  hasLife_ = value;
+  (value ? LifeGain : LifeRemoved).Raise();
+}
+
+void FSMManager::UseLife() {
+  if (!hasLife_) return;
+  hasLife_ = false;
+  LifeUsed.Raise();
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+#pragma once
+#include "base/Event.h"
+#include "game/common/Game.h"
+#include "game/common/helpers/SingletonMB.h"
+#include "game/run/flow/GamePhase.h"
+
+namespace game {
+class MainMenuView;
+class ReviveManager;
+class SuccessView;
+
+// The only place where the phase of the game changes.
+class FSMManager : public SingletonMB<FSMManager> {
+ public:
+  // Raised with the previous and the new phase, while CurrentPhase is still the previous one.
+  inline static Event<GamePhase, GamePhase> onGamePhaseChanged;
+  inline static Event<> LifeGain, LifeRemoved, LifeUsed;
+
+  GamePhase CurrentPhase = GamePhase::MAIN_MENU;
+
+  void ChangePhase(GamePhase phase, bool isBonus);
+  // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
+  void SetLife(bool value);
+  void UseLife();
+  static bool HasLife() { return hasLife_; }
+  static void ResetSession() { hasLife_ = false; }
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+
+ private:
+  void Enter(GamePhase phase, bool isBonus);
+  void DropUnspentLife();
+
+  Ref<MainMenuView> mainMenuView_;
+  Ref<SuccessView> successView_;
+  Ref<ReviveManager> reviveManager_;
+  inline static bool hasLife_ = false;  // kept if the player leaves the level before the run begins
+};
+
+}  // namespace game

@@ -1,0 +1,355 @@
+#include "game/run/flow/GameManager.h"
+
+#include "base/Errors.h"
+#include "base/Log.h"
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "game/common/config/MissionConfigs.h"
+#include "game/common/config/RaceConfigs.h"
+#include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/GamePause.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/PlayerPrefsLong.h"
+#include "game/common/save/CurrencyManager.h"
+#include "game/levels/LevelChoice.h"
+#include "game/parts/analytics/VortelAnalyticsManager.h"
+#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/islanddata/PlayerInfo.h"
+#include "game/run/adverts/PlaneModeController.h"
+#include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ball/mc.h"
+#include "game/run/boosters/BoostersManager.h"
+#include "game/run/boosters/ReviveManager.h"
+#include "game/run/chestroom/ChestRoomAdapter.h"
+#include "game/run/chestroom/ChestRoomKey.h"
+#include "game/run/chestroom/ChestRoomKeysManager.h"
+#include "game/run/flow/FSMManager.h"
+#include "game/run/flow/IWorldMap.h"
+#include "game/run/flow/LevelBreak.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/hud/PreStartScreen.h"
+#include "game/run/hud/UI.h"
+#include "game/run/missions/MissionsManager.h"
+#include "game/run/navbar/NavBarManager.h"
+#include "game/run/skins/CasualUIManager.h"
+#include "game/run/skins/SkinDatabase.h"
+#include "game/run/skins/SkinManager.h"
+#include "game/run/tower/Base.h"
+#include "game/run/tower/DynamicDifficulty.h"
+#include "game/run/tower/EndlessGenerator.h"
+#include "game/run/tower/LevelManager.h"
+#include "sdk/facade/MorvikTevla.h"
+
+namespace game {
+using Keys = PlayerPrefsKeys;
+
+static void Change(GamePhase phase) {
+  if (const Ref<FSMManager> phases = FSMManager::Instance()) phases->ChangePhase(phase, false);
+}
+
+void GameManager::OnCreated() {
+  if (!SceneLoader::IsGameplayPrewarming()) sdk::MorvikTevla::OnGameInteractable();
+}
+
+void GameManager::OnStart() {
+  FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
+  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+    revives->OnReviveAdError.Add(this, &GameManager::RestartAfterBrokenVideo);
+    revives->OnRestart.Add(this, &GameManager::RestartGame);
+  }
+  if (!SceneLoader::IsGameplayPrewarming()) Change(GamePhase::MAIN_MENU);
+  WatchConnection();
+}
+
+// Pauses the run while the device has no connection.
+void GameManager::WatchConnection() {
+  PlaneModeController::RegisterToInGameDisconnection(
+      attempt_.turn.Only([] { GamePause::Hold(GamePause::Reason::Offline); }),
+      [] { GamePause::Release(GamePause::Reason::Offline); });
+}
+
+void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (attempt_.Suspended) return;
+  if (phase == GamePhase::MAIN_MENU) StartRoutine(IntroduceShop());
+  if (phase == GamePhase::GAME) {
+    finished = false;
+    onLevelStart.Raise();
+  }
+  if (phase != GamePhase::SUCCESS && phase != GamePhase::FAILURE) return;
+  finished = true;
+  if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+}
+
+bool GameManager::IsShopLevel() {
+  const int level = Base::currentLevel(), first = Config<GeneralConfig>().ShopIntroductionLevel;
+  const int last = first + levelsToPutOffShop;
+  if (level < first || level > last) return false;
+  if (level < last && LevelBreak::IsLong()) levelWithoutShop_ = level;  // at the last level, the shop opens in any case
+  return level != levelWithoutShop_;
+}
+
+// Opens the shop once, at a certain level, for players who have never opened it and can buy something.
+Routine GameManager::IntroduceShop() {
+  const Turn::Moment mine = attempt_.turn.Now();
+  co_await NextFrame();
+  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  if (!mine || playClicked || !shop || !IsShopLevel()) co_return;
+  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  // The player has come for a screen only; the shop opens when the player comes to play.
+  if (scenes && scenes->IsForScreenOnly()) co_return;
+  const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
+  if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
+    shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  }
+}
+
+// ---- the start of an attempt ----
+
+void GameManager::OnPlayClicked() {
+  const Ref<UI> ui = UI::Instance();
+  if (ui && ui->IsPreStartScreenAvailable() && ui->preStartScreen->IsSliderChanging()) return;
+  if (attempt_.Suspended || levelPreparing || playClicked) return;
+  PlaneModeController::TryStartGame([this, generation = attempt_.Generation] { StartAttempt(generation); });
+}
+
+void GameManager::StartAttempt(int generation) {
+  // An endless run becomes active only after this call, so ask what the player has selected.
+  const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
+  if (!attempt_.TryStart(generation, Base::currentLevel() + 1, analyticsLevel)) return;
+  AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  playClicked = true;
+  LevelBreak::End();
+  analyticsDict = DescribeStart();
+  attempt_.CaptureStartProperties(analyticsDict);
+  sdk::MorvikTevla::OnGameStarted(Format("{}", attempt_.AnalyticsLevel), analyticsDict);
+  Change(GamePhase::GAME);
+  if (const Ref<mc> ball = mc::Instance()) ball->isGameStarted = true;
+  if (const auto analytics = VortelAnalyticsManager::Instance()) ++analytics->levelsStarted;
+}
+
+sdk::Properties GameManager::DescribeStart() const {
+  const LevelType type = LevelManager::CurrentType();
+  sdk::Properties properties = {{"level_type", NameOf(type)}};
+  if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
+    properties["ExoticLevelNumber"] = LevelManager::Instance()->exoticLevelNumber + 1;
+  }
+  properties["coin_balance"] = CurrencyManager::GetCurrency();
+  properties["SkinName"] = Preferences::GetText(Keys::VORTEL_SKIN_CURRENT, "ball");
+  properties["StartingSkinId"] = SkinManager::StartingSkinId();
+  properties["automatic_equip"] = Preferences::GetText(Keys::VORTEL_SKIN_AUTO_EQUIPED, "True");
+  properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
+  properties["is_endless"] = EndlessGenerator::IsAvailable();
+  if (const auto difficulty = DynamicDifficulty::AnalyticsValue()) properties["dd"] = *difficulty;
+  return properties;
+}
+
+int GameManager::IncrementTryCount(int level) {
+  if (EndlessGenerator::IsAvailable()) return 0;  // not IsActive: an endless run becomes active only after this call
+  const std::string key =
+      Format("{}{}_{}", PlayerPrefsKeys::LEVEL_TRY_COUNT_PREFIX, NameOf(LevelManager::CurrentType()), level);
+  const int count = Preferences::GetInt(key, 0) + 1;
+  Preferences::Set(key, count);
+  return count;
+}
+
+// ---- the result of an attempt ----
+
+// Removes the key for the chest room if the player has not taken it.
+static void RemoveChestRoomKey() {
+  try {
+    const Ref<ChestRoomKey> key = ChestRoomAdapter::IsInAB() ? First<ChestRoomKey>() : nullptr;
+    if (key) key->Object().Destroy();
+  } catch (...) {
+    LogWarning("[GameManager] No key found => {}", base::Describe(std::current_exception()));
+  }
+}
+
+void GameManager::LevelWon() {
+  if (attempt_.Suspended || !attempt_.Started || levelWonDelivered_) return;
+  levelWonDelivered_ = true;
+  if (LevelChoice::IsExotic()) LevelChoice::Finish();
+  onLevelWon.Raise();
+  RemoveChestRoomKey();
+  if (LevelChoice::Type() != LevelType::MISSION) return;
+  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  if (Config<KWZMissionConfig>().Mission && missions && missions->featureActivated) {
+    missions->SetCurrentMissionCompleted();
+  }
+  LevelChoice::Finish();
+}
+
+void GameManager::LevelFailed() {
+  if (attempt_.Suspended || !attempt_.Started || levelFailureDelivered_) return;
+  levelFailureDelivered_ = true;
+  onLevelFail.Raise();
+}
+
+void GameManager::ResumeAfterRevive() {
+  if (HasActiveAttempt()) levelFailureDelivered_ = finished = false;
+}
+
+void GameManager::CurrencyTransactionEvent(double coins, TransactionPlacementID placement) {
+  CurrencyTransactionEvent(coins, sdk::ItemType::soft_currency, placement, "", MoneyTransactionType::GAMEPLAY);
+}
+void GameManager::CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                           const std::string& subPlacement, MoneyTransactionType type) {
+  Analytics::ItemTransactionEvent({.currencyType = currencyType,
+                                   .amount = coins,
+                                   .playLevel = Base::currentLevel(),
+                                   .balance = static_cast<double>(CurrencyManager::GetCurrency()),
+                                   .placement = placement,
+                                   .subPlacement = subPlacement,
+                                   .additionalInfo = Analytics::RoundContext(),
+                                   .type = type});
+}
+
+std::string GameManager::LevelText() const {
+  return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::currentLevel() + 1);
+}
+
+void GameManager::TrackLevel(const std::string& name) const {
+  const std::string category = NameOf(ETrackingEventCategory::GAMEPLAY);
+  VortelAnalyticsManager::Track(name,
+                                {{"event_category", category}, {"event_name", name}, {"LevelNumber", LevelText()}});
+}
+
+void GameManager::TrackSessionStart() const {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<mc> ball = mc::Instance();
+  VortelAnalyticsManager::Track(
+      "SessionStart", {{"event_category", NameOf(ETrackingEventCategory::SCREENVIEW)},
+                       {"event_name", "MainMenuView"},
+                       {"CurrentCurrencyAmount", CurrencyManager::GetCurrency()},
+                       {"ShopHasNotification", skins && skins->HasUnlockedNewSkin()},
+                       {"LevelNumber", LevelText()},
+                       {"bestScore", ball ? ball->BestScore() : PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0)}});
+}
+
+// ---- starting the next attempt ----
+
+void GameManager::RestartGame() {
+  if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
+  const Ref<mc> ball = mc::Instance();
+  const bool wasOffered = ball && ball->winCheck;  // after a win, the chest room was already offered
+  const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
+  if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
+  restartPending_ = true;
+  if (ball) ball->LevelFinishTracking(false);  // the player may close the game in the chest room
+  keys->TryOpenChestRoom(attempt_.turn.Only([this] {
+    restartPending_ = false;
+    ManualRestartGame();  // also if the room could not open, and the player still has the keys
+  }));
+}
+
+void GameManager::ManualRestartGame() {
+  if (!attempt_.Suspended && attempt_.Started && !restartPending_) BeginRestart();
+}
+
+// Called when the player has closed the video that should have paid for a revive.
+void GameManager::RestartAfterBrokenVideo() {
+  hasSeenAdvert_ = true;
+  RestartGame();
+}
+
+void GameManager::BeginRestart() {
+  restartPending_ = true;
+  const Ref<mc> ball = mc::Instance();
+  const bool won = ball && ball->winCheck;
+  if (!won) {
+    if (ball) ball->LevelFinishTracking(false);
+    RemoveChestRoomKey();  // only now: the ball may be revived after a failure and still take the key
+    OnRestart.Raise();
+  }
+  ResetManagers();
+  if (won) return ReloadOnWin();
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  if (hasSeenAdvert_ || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
+  ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
+}
+
+void GameManager::ReloadOnWin() {
+  isFromWorldLeaderboard = false;
+  ReloadScene();
+}
+
+void GameManager::ResetManagers() {
+  if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
+}
+
+// The map comes after two of every five levels, and always while a country quest is played.
+bool GameManager::SkipsMap() const {
+  if (!Config<AfterLevelFinish>().SkipReturnToSaga) return false;
+  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return false;
+  const int place = Base::currentLevel() % 5;
+  if (place != 0 && place != 4) return true;
+  return visitsCountryAfterShortBreaks && LevelBreak::IsLong() && IWorldMap::IsReached() && !IWorldMap::IsNew();
+}
+
+void GameManager::StoreWinForCountry() {
+  const auto world = IWorldMap::Instance();
+  if (world) world->StoreWin();
+}
+
+void GameManager::ReloadScene() {
+  if (attempt_.Suspended || reloadInFlight_) return;
+  reloadInFlight_ = true;
+  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
+  Change(GamePhase::END);
+  const bool skipMap = SkipsMap();
+  const auto world = IWorldMap::Instance();
+  const bool isQuestDone = world && world->IsQuestCompleted();  // also if the ball fell after the quest was completed
+  const bool leadsToMap = lostProgress || ((currentLevelWon || isQuestDone) && (!skipMap || isOpenMap));
+  if (!leadsToMap) {
+    mainSceneReloadInProgress = true;
+    if (world) world->LeaveQuestIfExpired();  // a quest whose time is over is not tried again
+  }
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+    scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
+  } else {
+    LogError("[GameManager] There is no scene loader, so the level cannot be left.");
+  }
+}
+
+// ---- level change within the same scene ----
+
+void GameManager::PrepareForNewLevel() {
+  attempt_.Prepare();
+  playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
+  isFromWorldLeaderboard = isOpenTower = isOpenMap = false;
+  restartPending_ = levelWonDelivered_ = levelFailureDelivered_ = hasSeenAdvert_ = false;
+  lostProgress.reset();
+  levelPreparing = true;
+  analyticsDict.Clear();
+  if (const auto revives = ReviveManager::Instance()) {
+    revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
+  }
+  WatchConnection();
+}
+
+void GameManager::CompleteLevelPreparation() {
+  if (attempt_.Suspended || !levelPreparing) return;
+  levelPreparing = false;
+  Change(GamePhase::MAIN_MENU);
+  sdk::MorvikTevla::OnGameInteractable();
+}
+
+void GameManager::SuspendForLevelTransition() {
+  restartPending_ = true;
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  if (!attempt_.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
+  attempt_.Suspend();
+  levelPreparing = finished = true;
+  StopRoutines();
+  PlaneModeController::UnregisterFromInGameDisconnection();
+  GamePause::Release(GamePause::Reason::Offline);
+}
+
+void GameManager::OnDestroyed() {
+  attempt_.Suspend();
+  PlaneModeController::UnregisterFromInGameDisconnection();
+  GamePause::Release(GamePause::Reason::Offline);
+}
+
+}  // namespace game

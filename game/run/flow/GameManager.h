@@ -1,0 +1,110 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Event.h"
+#include "game/common/Game.h"
+#include "game/common/helpers/SingletonMB.h"
+#include "game/run/flow/GameplayAttemptState.h"
+
+namespace sdk {
+enum class ItemType;
+}
+
+namespace game {
+enum class GamePhase;
+enum class MoneyTransactionType;
+enum class TransactionPlacementID;
+
+// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure, and then lets the
+// SceneLoader leave the level. After a revive, the attempt continues and may fail again.
+class GameManager : public SingletonMB<GameManager> {
+ public:
+  // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
+  Event<> onLevelStart, onLevelWon, onLevelFail;
+  Event<> OnRestart;  // raised when the player leaves a lost level, before the scene changes
+
+  bool playClicked = false;  // the attempt has started
+  bool levelPreparing = false;
+  bool finished = false;  // success or failure is shown
+  bool currentLevelWon = false;
+  bool mainSceneReloadInProgress = false;  // the next change of scene leads directly into a level
+  bool isFromWorldLeaderboard = false;
+  bool isOpenTower = false;
+  bool isOpenMap = false;  // the player wants to go to the home screen before the next level
+  // How much of a lost level the player has completed, in percent. If set, the player returns to the home screen
+  // instead of starting again, and the player's country grows by this part of a level.
+  std::optional<float> lostProgress;
+  // Set in the scene. If true, a long break after a win (see LevelBreak) postpones the visit to the player's country:
+  // the next level follows at once, and the country grows at the next visit.
+  bool visitsCountryAfterShortBreaks = false;
+  // Set in the scene. The shop opens once by itself, at the level ShopIntroductionLevel. After a long LevelBreak, it
+  // may come up to this many levels later.
+  int levelsToPutOffShop = 0;
+  int AttemptTryCount = 0;
+  sdk::Properties analyticsDict;
+
+  void OnPlayClicked();
+  void LevelWon();
+  void LevelFailed();
+  void ResumeAfterRevive();
+  void RestartGame();
+  void ManualRestartGame();
+  void ReloadScene();
+  void ReloadOnWin();
+  void ResetManagers();
+  void PrepareForNewLevel();
+  void CompleteLevelPreparation();
+  void SuspendForLevelTransition();
+  static int IncrementTryCount(int level);
+  static void StoreWinForCountry();  // call once for each won level; the player's country grows later
+  // Reports earned coins to analytics, or spent coins if `coins` is negative.
+  static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
+  static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
+                                       const std::string& subPlacement, MoneyTransactionType type);
+
+  int AttemptGeneration() const { return attempt_.Generation; }
+  int AttemptLevelNumber() const { return attempt_.LevelNumber; }
+  int AttemptAnalyticsLevel() const { return attempt_.AnalyticsLevel; }
+  const std::optional<sdk::Properties>& AttemptStartProperties() const { return attempt_.StartProperties; }
+  bool IsAttemptCurrent(int generation) const { return !levelPreparing && attempt_.IsCurrent(generation); }
+  bool HasActiveAttempt() const { return attempt_.Started && !attempt_.Completed && !attempt_.Suspended; }
+  bool TryCompleteAnalyticsAttempt() { return attempt_.TryComplete(); }
+
+  // ---- for callers outside this game ----
+  // Send an analytics event, for example when a button is pressed. The game itself does not call these functions:
+  // the SDK already reports each attempt with its own events.
+  void TrackLevelStarted() const { TrackLevel("LevelStarted"); }
+  void TrackLevelWon() const { TrackLevel("LevelPassed"); }
+  void TrackLevelFailed() const { TrackLevel("LevelFailed"); }
+  void TrackSessionStart() const;
+
+ protected:
+  void OnCreated() override;
+  void OnStart() override;
+  void OnDestroyed() override;
+
+ private:
+  void TrackLevel(const std::string& name) const;
+  bool SkipsMap() const;
+  std::string LevelText() const;
+  void WatchConnection();
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  bool IsShopLevel();
+  Routine IntroduceShop();
+  void StartAttempt(int generation);
+  sdk::Properties DescribeStart() const;
+  void BeginRestart();
+  void RestartAfterBrokenVideo();
+
+  GameplayAttemptState attempt_;
+  bool restartPending_ = false;  // a restart has begun, or waits until the chest room is closed
+  bool reloadInFlight_ = false;  // the level is being left
+  bool levelWonDelivered_ = false;
+  bool levelFailureDelivered_ = false;
+  // The player has just closed a video: the game shows no other advert before the next attempt.
+  bool hasSeenAdvert_ = false;
+  int levelWithoutShop_ = -1;  // the last level at which the shop was put off; it does not open there after a failure
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "game/run/flow/IWorldMap.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+
+namespace game {
+
+bool IWorldMap::IsReached() {
+  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
+  return config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
+         Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
+}
+
+bool IWorldMap::IsAtFirstLevel() {
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) ==
+         Config<VortelWorldMapConfig>().worldMapUnlockLevel;
+}
+
+bool IWorldMap::IsNew() {
+  return IsReached() && IsAtFirstLevel() && Preferences::GetInt(PlayerPrefsKeys::WORLD_NEWS_SHOWED) == 0;
+}
+
+float IWorldMap::GetActualProgress(float percentage) {
+  const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
+  float points = 0;
+  if (percentage >= config.worldMapFillPercent0) points += config.worldMapFillPoint0;
+  if (percentage >= config.worldMapFillPercent1) points += config.worldMapFillPoint1;
+  if (percentage >= config.worldMapFillPercent2) points += config.worldMapFillPoint2;
+  if (percentage >= config.worldMapFillPercent3) points += config.worldMapFillPoint3;
+  return points;
+}
+
+}  // namespace game

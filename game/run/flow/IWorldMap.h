@@ -1,0 +1,49 @@
+#pragma once
+#include <optional>
+#include <string>
+
+#include "base/Event.h"
+#include "game/common/Game.h"
+#include "game/common/helpers/SingletonMB.h"
+
+namespace game {
+
+// The world map as levels and the saga map use it. Exists even before the player has reached the world map.
+class IWorldMap : public SingletonMB<IWorldMap> {
+ public:
+  static bool IsReached();       // true if the world map is switched on and the player has reached its first level
+  static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
+  static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
+  // Returns what a level adds to a country, in percent of the country. `percentage`: the completed part of the level.
+  static float GetActualProgress(float percentage);
+
+  // Raised when the home screen appears after a country has grown, or after the map of the world was open.
+  Event<> OnAnimationComplete;
+
+  // ---- the home screen ----
+  // Shows the player's country with its buttons. If the country is full, lets the player choose the next one instead.
+  virtual void ShowHome() = 0;
+  virtual bool IsHomeVisible() const = 0;
+  virtual void TakeInForgottenWin() = 0;  // call at home: adds wins of StoreWin that the country has not got yet
+  virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; a quest stays open
+  // Shows on the home screen how the country grows by the last level and by the wins of StoreWin. Call when the player
+  // comes home. `percentage` is how much of the level was completed, 0 to 100.
+  virtual void SetMainViewProgress(float percentage) = 0;
+  virtual void ShowWorldMapView() = 0;  // opens the map of the world; wins of StoreWin go on waiting
+  // True while the map of the world is open, except while the player has to choose a country on it.
+  virtual bool IsWorldMap() const = 0;
+
+  // ---- in a level ----
+  struct PlayedCountry {
+    // During a quest, those of the quest's country. Otherwise those of the country that the player fills.
+    std::string continent, name;
+    float progress = 0;  // of the country that the player fills, also during a quest: 0 to 1
+  };
+  virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
+  virtual void StoreWin() = 0;  // call once for each won level; the country grows when the player is at home
+  virtual bool IsQuestBeingPlayedNow() const = 0;
+  virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
+  virtual void LeaveQuestIfExpired() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+#include "game/run/skins/SkinData.h"
+
+#include "engine/platform/Preferences.h"
+#include "game/common/save/SkinsData.h"
+#include "game/run/skins/SkinDatabase.h"
+#include "game/run/skins/SkinManager.h"
+
+namespace game {
+ENUM_NAMES(ESkinType, CURRENCY, RV, ACHIEVEMENT, TROPHYROAD, DAILYREWARD, CURRENCY_NEW, NONE, EVENT)
+
+void SkinData::Unlock() {
+  isUnlocked = true;
+  hasBeenSelectedSinceUnlock = false;
+  SetScriptablePlayerPrefs();
+  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
+  SkinManager::OnSkinUnlocked.Raise(this);
+}
+
+void SkinData::SetScriptablePlayerPrefs() {
+  Preferences::Set(SkinsData::UnlockedKey(m_ID), static_cast<int>(isUnlocked));
+  Preferences::Set(SkinsData::SelectedUnlockedKey(m_ID), static_cast<int>(hasBeenSelectedSinceUnlock));
+}
+
+void RVSkinData::SetScriptablePlayerPrefs() {
+  SkinData::SetScriptablePlayerPrefs();
+  Preferences::Set(SkinsData::RvCountKey(m_ID), rVSawCount);
+}
+
+}  // namespace game

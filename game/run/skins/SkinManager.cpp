@@ -1,0 +1,176 @@
+#include "game/run/skins/SkinManager.h"
+
+#include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
+#include "game/common/config/RemoteConfigsLoader.h"
+#include "game/common/config/SkinConfigs.h"
+#include "game/common/helpers/Collections.h"
+#include "game/common/helpers/Constants.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/run/ball/mc.h"
+#include "game/run/skins/CasualUIManager.h"
+#include "game/run/skins/ChallengeManager.h"
+#include "game/run/skins/SkinDatabase.h"
+#include "game/run/skins/SkinVisual.h"
+#include "game/run/tower/ThemeManager.h"
+#include "game/run/tower/colorSchemen.h"
+
+namespace game {
+static constexpr const char* startingKey = PlayerPrefsKeys::SKIN_STARTING;
+static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SKIN_FIRST_SELECTION;
+
+// ---- start ----
+
+void SkinManager::OnCreated() {
+  if (!Preferences::Has(startingKey)) {
+    if (Preferences::Has(formerFeatsKey)) {  // the player began before there were starting skins
+      Preferences::Set(startingKey, 0);
+    } else {
+      isFirstLaunch_ = true;
+    }
+  }
+  if (!Preferences::Has(formerFeatsKey)) UnlockFormerFeats();
+}
+
+void SkinManager::UnlockFormerFeats() {
+  constexpr int lastOfThem = 11;
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  for (SkinData* skin : skins->GetSkinDatasByIDClamp(lastOfThem)) {
+    if (ChallengeManager::isChallengeDone(skin->m_ID)) skin->Unlock();
+  }
+  Preferences::Set(formerFeatsKey, 1);
+}
+
+void SkinManager::OnStart() {
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+    shop->OnSkinShopStatusChanged.Add(this, &SkinManager::OnSkinShopStatusChanged);
+  }
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  skins->Skins();
+  if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
+  SetBetterSkin(SkinDatabase::WornId());
+  const SkinData* const worn = GetSkinData();  // may be chosen on another device
+  if (worn && (worn->m_ID != 0 || Preferences::Has(PlayerPrefsKeys::VORTEL_SKIN_CURRENT))) {
+    Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, worn->m_SkinName);
+  }
+  for (SkinData* skin : skins->GetLockedSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
+    if (feat && ChallengeManager::isChallengeDone(feat->achievementId)) skin->Unlock();
+  }
+  skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
+  CheckClickedRVTimer();
+  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->RebindPlayerSkin();
+}
+
+void SkinManager::ChooseStartingSkin() {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const int wanted = RemoteConfigsLoader::IsInitialized() ? Config<VTL_SkinConfig>().startingSkinId : -1;
+  SkinData* const skin = skins->GetSkinDataByID(wanted);
+  Preferences::Set(startingKey, skin ? wanted : 0);
+  if (!skin) return;
+  skin->Unlock();
+  skins->Choose(*skin);
+}
+
+// ---- ball ----
+
+const SkinData* SkinManager::GetSkinData() const {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins ? skins->GetSkinDataByID(currentSkin) : nullptr;
+}
+
+void SkinManager::DressBall(const Template& skin, const Pose& localPose) {
+  currentMeshSkin = skin.Copy(skinMeshRoot, localPose);
+  const Ref<mc> ball = mc::Instance();
+  const Ref<SkinVisual> visual = currentMeshSkin->Get<SkinVisual>();
+  if (ball && visual) visual->SetGameMaterial(ball->GetMCMaterial());
+}
+
+void SkinManager::SetBetterSkin(int id) {
+  ClearThemeSkin();
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return;
+  // The chosen ball stays stored: a later release on another device may have it.
+  const SkinData* const found = skins->GetSkinDataByID(id);
+  const SkinData* const skin = found ? found : skins->GetSkinData(0);
+  if (!skin) return;
+  if (currentMeshSkin) currentMeshSkin->Destroy();
+  constexpr float scale = 1.0f / 6;
+  const Template& body = skin->meshSkinData.meshSkinPrefab;
+  if (body && skinMeshRoot) DressBall(body, {.scale = {scale, scale, scale}});
+  currentSkin = skin->m_ID;
+  OnMCSkinChanged.Raise(skin);
+}
+
+bool SkinManager::ApplyThemeSkin(const Template& skin) {
+  if (!skin || !skinMeshRoot || !currentMeshSkin) return false;
+  if (skin != themeSkinPrefab_ || !selectedMeshSkin_) {
+    ClearThemeSkin();
+    selectedMeshSkin_ = currentMeshSkin;
+    selectedMeshSkin_->SetActive(false);
+    const Transform& chosen = selectedMeshSkin_->Place();
+    DressBall(skin, {chosen.LocalPosition(), chosen.LocalRotation(), chosen.Scale() * 1.5f});
+    themeSkinPrefab_ = skin;
+  }
+  OnMCSkinChanged.Raise(nullptr);
+  return true;
+}
+
+void SkinManager::ClearThemeSkin() {
+  if (!selectedMeshSkin_) return;
+  if (currentMeshSkin) currentMeshSkin->Destroy();
+  currentMeshSkin = std::exchange(selectedMeshSkin_, nullptr);
+  currentMeshSkin->SetActive(true);
+  themeSkinPrefab_ = {};
+  OnMCSkinChanged.Raise(GetSkinData());
+}
+
+bool SkinManager::EquipRewardSkin(SkinData* skin) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || !skin || !skin->isUnlocked) return false;
+  StopSkinSelection();
+  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
+  skins->Choose(*skin);
+  skinAutoSelected = false;
+  if (skinContainerInitialized_) CheckSelectedSkin();
+  UpdateAllSkinDatas();
+  SetBetterSkin(skin->m_ID);
+  if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
+  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
+  return true;
+}
+
+SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins ? GetRandomValue(skins->GetLockedSkinDataByType(type)) : nullptr;
+}
+
+SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return nullptr;
+  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
+    if (won && won->achievementId == feat) return skin;
+  }
+  return nullptr;
+}
+
+// ---- the older menu ----
+
+void SkinManager::SetSkinColumn(int id) {
+  currentSkinColumn = id;
+  const Ref<Material> look = id == 0 ? CustomMaterial : CustomMaterialNormal;
+  if (columnMat && look) columnMat->TakeShader(*look);
+}
+
+void SkinManager::SetSkinPlatform(int id) {
+  currentSkinPlatform = id;
+  const Ref<mc> ball = mc::Instance();
+  if (ball && ball->colorSchemen) ball->colorSchemen->SwitchSpot();
+}
+
+}  // namespace game

@@ -1,0 +1,200 @@
+#include "game/world/WorldMapController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Maths.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Preferences.h"
+#include "engine/scene/GameObject.h"
+#include "engine/tween/Tween.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/sagamap/SagaMapView.h"
+#include "game/levels/LevelChoice.h"
+#include "game/parts/commands/GSEvents.h"
+#include "game/parts/popups/PopupManager.h"
+#include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/flow/IWorldMap.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/run/navbar/NavBarManager.h"
+#include "game/world/ServiceLocator.h"
+#include "game/world/WorldV3Controller.h"
+#include "game/world/fill/WorldV3HomeController.h"
+#include "game/world/map/WorldV3MapController.h"
+#include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+
+namespace game {
+
+static void SetPanel(const char* panel, bool isOpen) {
+  GSEvents::World().TriggerEvent("UI", isOpen ? "OPEN" : "CLOSE", panel);
+}
+
+// ---- queries ----
+
+int WorldMapController::GetCompletedCountryCount() {
+  const auto world = WorldV3SimulationController::Instance();
+  return world ? static_cast<int>(world->LocalPlayer().countries.size()) : 0;
+}
+// All won levels fill the country, except the level that unlocks the world map.
+void WorldMapController::StoreWin() {
+  const bool hasLedHere = LevelChoice::Type() == LevelType::NORMAL && IWorldMap::IsAtFirstLevel();
+  if (!IWorldMap::IsReached() || hasLedHere) return;
+  const auto quests = WorldV3QuestController::Instance();
+  WorldV3PersistenceController stored;
+  if (quests && quests->IsQuestBeingPlayedNow()) return stored.SetIsQuestWinWaiting(true);
+  stored.SetWinsWaiting(stored.WinsWaiting() + 1);
+}
+float WorldMapController::GetMainViewProgress() const {
+  const auto world = WorldV3Controller::Instance();
+  return world ? world->CurrentPlayerFillingProgress() : 0;
+}
+
+// ---- screens ----
+
+void WorldMapController::OnCreated() {
+  const auto world = WorldV3Controller::Instance();
+  if (!world) return;
+  world->OnAnimationStart.Add(this, &WorldMapController::OnAnimationStart);
+  world->OnAnimationComplete.Add(this, &WorldMapController::OnAnimationComplete);
+  world->Open.Add(this, [this](bool isOpen, const WorldV3WorldOpenModel& model) {
+    isWorldMap_ = isOpen && !model.IsChoice();  // a choice cannot be closed
+    if (isOpen) LeaveHome();
+  });
+}
+void WorldMapController::LeaveHome() {
+  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
+  OnAnimationStart();
+}
+void WorldMapController::OnAnimationStart() {
+  if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();
+  HideUI();
+}
+void WorldMapController::OnAnimationComplete() {
+  if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
+  ShowMainView();
+  if (GetMainViewProgress() < 1) ShowUI();
+}
+
+void WorldMapController::ShowUI() {
+  SetPanel("PanelWorldMap", true);
+  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // on the home screen, as on the map
+}
+void WorldMapController::HideUI() {
+  SetPanel("PanelWorldMap", false);
+  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the content below
+}
+void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
+void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
+
+void WorldMapController::HideAll() {
+  if (homeCamera) homeCamera->SetActive(IWorldMap::IsReached());
+  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->Initialize();
+    world->CloseWorld();
+    world->SetBGVisibility(false);
+  }
+  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->sagaMapParent) {
+    scenes->sagaMapParent->SetActive(false);
+  }
+  HideUI();
+  HideWMUI();
+}
+
+void WorldMapController::ShowMainView() {
+  HideAll();
+  const auto world = WorldV3Controller::Instance();
+  if (!world) return;
+  world->SetBGVisibility(true);
+  if (GetMainViewProgress() >= 1) {
+    ServiceLocator::LastCompletedPercent = 0;
+    return world->OnGameEnd();
+  }
+  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
+  if (const auto home = WorldV3HomeController::Instance()) {
+    home->SetHomeVisibility(true);
+    home->UpdateHome();
+  }
+}
+
+void WorldMapController::TakeInForgottenWin() {
+  WorldV3PersistenceController stored;
+  const bool isWinWaiting = stored.WinsWaiting() > 0 || stored.IsQuestWinWaiting();
+  if (!isWinWaiting || GetMainViewProgress() >= 1) return;
+  const auto quests = WorldV3QuestController::Instance();
+  if (quests && stored.IsQuestWinWaiting()) {
+    const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
+    const bool isCountryThere = quest && quest->country && quest->country->IsActive();
+    quests->SetQuestBeingPlayedNow(isCountryThere);
+    if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // the win fills the country at home
+  }
+  SetMainViewProgress(100);
+}
+
+void WorldMapController::LeaveLevel() {
+  const auto quests = WorldV3QuestController::Instance();
+  if (quests && !WorldV3PersistenceController().IsQuestWinWaiting()) quests->SetQuestBeingPlayedNow(false);
+}
+
+// What a level and the waiting wins add to the country, in hundredths of it.
+float WorldMapController::TakePoints(float percentage) {
+  const bool isWon = percentage >= 100;
+  const float ofWin = IWorldMap::GetActualProgress(100), ofLoss = isWon ? 0 : IWorldMap::GetActualProgress(percentage);
+  if (ofWin <= 0) return ofLoss;
+  WorldV3PersistenceController stored;
+  // WinsWaiting is 0 if a tester has come home without playing a level.
+  const int wins = std::max(stored.WinsWaiting(), isWon ? 1 : 0);
+  const float missing = static_cast<float>(RoundToInt((1 - GetMainViewProgress()) * 100)) - ofLoss;
+  const int needed = std::clamp(static_cast<int>(std::ceil(missing / ofWin)), 0, wins);
+  stored.SetWinsWaiting(wins - needed);
+  return ofLoss + static_cast<float>(needed) * ofWin;
+}
+
+void WorldMapController::SetMainViewProgress(float percentage) {
+  WorldV3PersistenceController stored;
+  stored.SetIsQuestWinWaiting(false);
+  const auto world = WorldV3Controller::Instance();
+  if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
+    stored.SetWinsWaiting(0);
+    ShowMainView();
+    return ShowUI();
+  }
+  HideAll();
+  ShowWMUI();
+  world->SetBGVisibility(true);
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isWon = percentage >= 100;  // the win may be from an earlier session
+  const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
+  if (isWon && isQuest) quests->SetQuestCompleted();
+  ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);
+  world->OnGameEnd(!isWon);
+}
+
+void WorldMapController::ShowWorldMapView() {
+  if (isWorldMap_) return;
+  HideAll();
+  if (const auto world = WorldV3Controller::Instance()) {
+    world->SetBGVisibility(true);
+    world->OnFooterMenuClicked();
+  }
+  ShowWMUI();
+}
+
+void WorldMapController::OnFrame() {
+  if (!isWorldMap_ || !PopupManager::LeavesBackKey() || !Input::TakeBackPress()) return;
+  if (const auto map = WorldV3MapController::Instance()) map->GoBack();
+}
+
+void WorldMapController::ShowSagaMap() {
+  const auto scenes = SceneLoader::Instance();
+  if (!scenes) return;
+  if (scenes->sagaMapParent) scenes->sagaMapParent->SetActive(true);
+  if (scenes->sagaMapView) scenes->sagaMapView->SelectLastPossibleLevel();
+}
+
+}  // namespace game

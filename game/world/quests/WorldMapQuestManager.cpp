@@ -1,0 +1,24 @@
+#include "game/world/quests/WorldMapQuestManager.h"
+
+#include <algorithm>
+
+#include "engine/platform/Preferences.h"
+#include "game/common/helpers/Table.h"
+
+namespace game {
+RECORD_FIELDS(WorldMapQuestSaveData, IsFirstQuestSeenByPlayer, ActiveTask, RecentlyUsedTasks, BonusChanceForTask)
+
+const WorldMapQuestConfigData& WorldMapQuestManager::Configuration() {
+  static const WorldMapQuestConfigData& table = ReadTable<WorldMapQuestConfigData>("tables/quests.json");
+  return table;
+}
+
+void WorldMapQuestManager::SaveChanges() const { Preferences::Set(SaveKeyword, ToJson(SaveData)); }
+
+const WorldMapQuestTaskData* WorldMapQuestManager::GetTaskData(WorldMapQuestTasks task) {
+  const std::vector<WorldMapQuestTaskData>& all = Configuration().SupportedQuests;
+  const auto found = std::ranges::find(all, task, &WorldMapQuestTaskData::Task);
+  return found == all.end() ? nullptr : &*found;
+}
+
+}  // namespace game

@@ -1,0 +1,58 @@
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "game/run/flow/SceneLoader.h"
+#include "game/world/WorldMapController.h"
+#include "game/world/WorldMapLink.h"
+#include "game/world/WorldV3Controller.h"
+#include "game/world/fill/CountryMilestonesController.h"
+#include "game/world/fill/CountryShapesController.h"
+#include "game/world/fill/WorldV3CountryFillScreen.h"
+#include "game/world/fill/WorldV3HomeController.h"
+#include "game/world/fill/WorldV3HomeView.h"
+#include "game/world/map/WorldV3PlayerProfilePictureController.h"
+#include "game/world/quests/WorldMapQuestManager.h"
+#include "game/world/quests/WorldMapQuestTaskManager.h"
+#include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rules/WorldV3ContinentSegmentationController.h"
+#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/rules/WorldV3GoldenShieldController.h"
+#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "scenes/world/Templates.h"
+
+namespace scenes {
+using namespace game;
+
+void AddWorldMap(Scene& scene, SceneLoader& flow) {
+  GameObject& rules = scene.AddObject("World rules");
+  rules.Add<WorldV3SimulationController>();
+  rules.Add<WorldV3ContinentSegmentationController>();
+  WorldV3EconomyController& economy = rules.Add<WorldV3EconomyController>();
+  economy.mostHours = 2;
+  economy.mostWaiting = 250;
+  rules.Add<WorldV3GoldenShieldController>();
+  rules.Add<WorldMapQuestManager>();
+  rules.Add<WorldMapQuestTaskManager>();
+  rules.Add<WorldV3QuestController>();
+  rules.Add<WorldV3PlayerProfilePictureController>();
+  rules.Add<WorldV3UsaStatesAsCountriesController>();
+  rules.Add<CountryShapesController>();
+  WorldV3Controller& world = rules.Add<WorldV3Controller>();
+  world.countryFillScreen = AddFillScreen(scene, false);
+  world.countryFillScreenCountryMilestones = AddFillScreen(scene, true);
+  world.secondsToHome = 1;
+  world.secondsBehindClouds = 0.2f;
+  AddFullMap(rules);
+  rules.Add<WorldMapLink>();
+
+  GameObject& view = scene.AddObject("World map");
+  view.SetActive(false);
+  view.Add<WorldMapController>();
+  WorldV3HomeController& home = rules.Add<WorldV3HomeController>();
+  home.homeView = AddHomeScreen(view);
+  home.countsGames = true;
+  rules.Add<CountryMilestonesController>();
+  flow.worldMap = view;
+}
+
+}  // namespace scenes

@@ -1,0 +1,88 @@
+// Purchases for real money.
+#include "engine/platform/Clock.h"
+#include "game/common/config/Config.h"
+#include "game/common/config/MasterConfigs.h"
+#include "game/island/panels/MasterStore.h"
+#include "tests/engine/platform/FailingDisk.h"
+#include "tests/game/common/helpers/KitTest.h"
+
+namespace game {
+namespace {
+
+class PhoneStore : public MasterStore {
+ public:
+  std::vector<std::string> unconfirmed;
+  bool isCutOff = false;  // receives no confirmations
+  bool isSilent = false;  // does not answer orders
+  std::string orderId;
+  void Start() {
+    for (const std::string& productId : std::vector(unconfirmed)) Deliver(productId);
+  }
+  std::string PriceOf(const std::string&) override { return ""; }
+
+ private:
+  void Order(const std::string& productId, std::function<void(bool)> onComplete) override {
+    unconfirmed.push_back(productId);
+    if (!isSilent) onComplete(true);
+  }
+  void Confirm(const std::string& productId) override {
+    if (!isCutOff) std::erase(unconfirmed, productId);
+  }
+  std::string OrderIdOf(const std::string&) override { return orderId; }
+};
+
+class StoreTest : public KitTest {
+ protected:
+  ~StoreTest() override { FailingDisk::Work(); }
+};
+
+TEST_F(StoreTest, APurchaseIsConfirmedOnlyAfterItIsStored) {
+  PhoneStore store;
+  store.Buy("hammerpack1", [](bool isPaid) { EXPECT_TRUE(isPaid); });
+  EXPECT_TRUE(store.unconfirmed.empty());
+  const LogCapture quiet;
+  FailingDisk::writes = 100;
+  store.Buy("hammerpack2", [](bool isPaid) { EXPECT_TRUE(isPaid); });
+  Run(20);
+  EXPECT_EQ(store.unconfirmed.size(), 1u);
+  EXPECT_EQ(MasterStore::Paid().size(), 2u);
+  FailingDisk::Work();
+  Clock::StandStill(10);  // no touches
+  Run(0.1);
+  EXPECT_TRUE(store.unconfirmed.empty());
+}
+
+TEST_F(StoreTest, APurchaseWithALostConfirmationIsDeliveredOnce) {
+  PhoneStore store;
+  store.isCutOff = true;
+  store.orderId = "order-1";
+  store.Buy("hammerpack1", [](bool) {});
+  MasterStore::HandedOut("hammerpack1");
+  store.isCutOff = false;
+  store.Start();
+  EXPECT_TRUE(MasterStore::Paid().empty());
+  EXPECT_TRUE(store.unconfirmed.empty());
+  store.orderId = "order-2";
+  store.Buy("hammerpack1", [](bool) {});
+  EXPECT_EQ(MasterStore::Paid().size(), 1u);
+}
+
+TEST_F(StoreTest, ThePlayerGetsTheAmountThatWasOrdered) {
+  PhoneStore store;
+  {
+    const ConfigOverride<VortelMasterConfig> generous{{.energyPacks = {50, 140}}};
+    store.Buy("hammerpack1", [](bool) {});
+    store.isSilent = true;
+    store.Buy("hammerpack2", [](bool) {});  // the program is killed while the player pays
+  }
+  store.Start();
+  ASSERT_EQ(MasterStore::Paid().size(), 2u);
+  EXPECT_EQ(MasterStore::Paid()[0].amount, 50);
+  EXPECT_EQ(MasterStore::Paid()[1].amount, 140);
+  MasterStore::HandedOut("hammerpack1");
+  ASSERT_EQ(MasterStore::Paid().size(), 1u);
+  EXPECT_EQ(MasterStore::Paid()[0].productId, "hammerpack2");
+}
+
+}  // namespace
+}  // namespace game
