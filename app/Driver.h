@@ -14,7 +14,7 @@ namespace app {
 //   Before the first frame, and after `restart` or `kill`. What is not given again stays as it was:
 //     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
 //     tuning FILE     the tuning, by default assets/tuning/live.json; `none` for the built-in values
-//     world FILE      all numbers of the world map, instead of assets/tables/world.json
+//     world FILE      all numbers of the world map, instead of assets/tables/world/world.json
 //     data DIR        the folder with the player's files. By default, a new folder is made for this run, and deleted
 //                     after it. A name without "/" means a folder inside that new folder
 //     photo FILE      the picture that the player chooses when the game asks for a photo

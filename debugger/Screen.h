@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 
-#include "debugger/Widgets.h"
+#include "debugger/DebugWidgets.h"
 
 namespace debugger {
 

@@ -2,16 +2,16 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "scenes/home/navbar/Templates.h"
-#include "scenes/home/sagamap/Templates.h"
-#include "scenes/island/Templates.h"
+#include "scenes/home/navbar/NavBarTemplates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/popups/Popups.h"
-#include "scenes/run/Templates.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/ball/BallLooks.h"
+#include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/finish/LevelEndTuning.h"
-#include "scenes/run/finish/Templates.h"
-#include "scenes/startup/Templates.h"
-#include "scenes/world/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 

@@ -1,7 +1,7 @@
 #include "engine/render/Camera.h"
 
 #include "engine/platform/Window.h"
-#include "engine/render/View.h"
+#include "engine/render/CameraView.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {
@@ -11,7 +11,7 @@ float Camera::FieldOfView() const { return fieldOfView_; }
 void Camera::SetFieldOfView(float degrees) { fieldOfView_ = degrees; }
 void Camera::SetFarthest(float distance) { farthest_ = distance; }
 
-View Camera::Seen() const {
+CameraView Camera::Seen() const {
   const base::Vec2 size = Window::Size();
   return {Place().Position(), Place().Rotation(), fieldOfView_, size.x / size.y, farthest_};
 }

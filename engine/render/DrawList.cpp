@@ -44,7 +44,7 @@ void DrawList::Clear() {
   onGround_.clear();
 }
 
-void DrawList::Gather(const View& view, const RunLight* run, float shadowDistance) {
+void DrawList::Gather(const CameraView& view, const RunLight* run, float shadowDistance) {
   Clear();
   eye_ = view.eye;
   shadowDistance_ = shadowDistance;
@@ -53,7 +53,7 @@ void DrawList::Gather(const View& view, const RunLight* run, float shadowDistanc
   MakeBatches();
 }
 
-void DrawList::GatherOnly(const GameObject& thing, const View& view) {
+void DrawList::GatherOnly(const GameObject& thing, const CameraView& view) {
   Clear();
   eye_ = view.eye;
   for (const base::Ref<Renderer>& renderer : thing.FindAllBelow<Renderer>()) Look(*renderer, view, nullptr);
@@ -109,7 +109,7 @@ void DrawList::MakeBatches() {
   });
 }
 
-void DrawList::Look(const Renderer& renderer, const View& view, const RunLight* run) {
+void DrawList::Look(const Renderer& renderer, const CameraView& view, const RunLight* run) {
   const Material* const first = renderer.SharedMaterial().Get();
   if (first && first->shader_->layer == Shader::Layer::Sky) {
     sky_ = first;

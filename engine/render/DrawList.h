@@ -2,11 +2,11 @@
 #include <limits>
 #include <vector>
 
+#include "engine/render/CameraView.h"
 #include "engine/render/Ground.h"
 #include "engine/render/RingShadows.h"
 #include "engine/render/RunLight.h"
 #include "engine/render/Shader.h"
-#include "engine/render/View.h"
 #include "engine/scene/Transform.h"
 
 namespace engine {
@@ -32,8 +32,8 @@ class DrawList {
     float depth;       // of the nearest object; negative to draw far objects first; 0 if the order does not matter
   };
 
-  void Gather(const View& view, const RunLight* run, float shadowDistance = std::numeric_limits<float>::max());
-  void GatherOnly(const GameObject& thing, const View& view);  // also draws a sleeping object
+  void Gather(const CameraView& view, const RunLight* run, float shadowDistance = std::numeric_limits<float>::max());
+  void GatherOnly(const GameObject& thing, const CameraView& view);  // also draws a sleeping object
 
   const std::vector<Batch>& Batches() const { return batches_; }
   const std::vector<Object>& Objects() const { return objects_; }
@@ -60,7 +60,7 @@ class DrawList {
   void Clear();
   void ShareMeshes();
   void MakeBatches();
-  void Look(const Renderer& renderer, const View& view, const RunLight* run);
+  void Look(const Renderer& renderer, const CameraView& view, const RunLight* run);
   void AddObject(const Seen& seen);
 
   std::vector<Seen> seen_;

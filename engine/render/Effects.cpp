@@ -18,7 +18,7 @@ std::vector<T*>& Awake() {
   return all;
 }
 
-Vec2 OnScreen(const View& view, Vec3 direction) { return {Dot(direction, view.right), Dot(direction, view.up)}; }
+Vec2 OnScreen(const CameraView& view, Vec3 direction) { return {Dot(direction, view.right), Dot(direction, view.up)}; }
 }  // namespace
 
 void Effects::Join(Trail& trail) { Awake<Trail>().push_back(&trail); }
@@ -33,7 +33,7 @@ const std::vector<const char*>& Effects::SpriteNames() {
   return names;
 }
 
-void Effects::Gather(const View& view) {
+void Effects::Gather(const CameraView& view) {
   sprites.clear();
   ribbons.clear();
   for (const Trail* trail : Awake<Trail>()) Add(*trail, view);
@@ -59,7 +59,7 @@ void Effects::MeasureWidths(const Trail& trail) {
   for (std::size_t i = points.size() - 1; i-- > 0;) follow(i, i + 1);
 }
 
-void Effects::Add(const Trail& trail, const View& view) {
+void Effects::Add(const Trail& trail, const CameraView& view) {
   const std::vector<Vec3>& points = trail.points_;
   if (points.size() < 2) return;
   float whole = 0;
@@ -83,7 +83,7 @@ void Effects::Add(const Trail& trail, const View& view) {
   }
 }
 
-void Effects::Add(const Particles& particles, const View& view) {
+void Effects::Add(const Particles& particles, const CameraView& view) {
   const ParticleStyle& style = particles.style_;
   for (const Particles::Particle& particle : particles.all_) {
     const float age = particle.age / particle.lifetime,

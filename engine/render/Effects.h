@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "base/Maths.h"
-#include "engine/render/View.h"
+#include "engine/render/CameraView.h"
 
 namespace engine {
 class Particles;
@@ -27,7 +27,7 @@ struct Effects {
   std::vector<Sprite> sprites;
   std::vector<Corner> ribbons;
 
-  void Gather(const View& view);
+  void Gather(const CameraView& view);
 
   // Call Join when the component wakes up, and Leave when it falls asleep.
   static void Join(Trail& trail);
@@ -38,9 +38,9 @@ struct Effects {
   static const std::vector<const char*>& SpriteNames();  // files in assets/sprites, and "drop" at the end
 
  private:
-  void Add(const Trail& trail, const View& view);
+  void Add(const Trail& trail, const CameraView& view);
   void MeasureWidths(const Trail& trail);
-  void Add(const Particles& particles, const View& view);
+  void Add(const Particles& particles, const CameraView& view);
 
   std::vector<float> halfWidths_;  // of the trail being added, at each of its points
 };

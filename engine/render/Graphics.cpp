@@ -86,13 +86,13 @@ State& Now() {
 
 Vec3 ToVec3(Color color) { return {color.r, color.g, color.b}; }
 
-View SeenNow() {
+CameraView SeenNow() {
   const base::Ref<Camera> camera = Camera::Main();
   const base::Vec2 size = Window::Size();
-  return camera ? camera->Seen() : View({}, {}, 60, size.x / size.y);
+  return camera ? camera->Seen() : CameraView({}, {}, 60, size.x / size.y);
 }
 
-void SetSun(Frame& frame, const View& view, const base::Ref<Light>& sun) {
+void SetSun(Frame& frame, const CameraView& view, const base::Ref<Light>& sun) {
   const Vec3 level = Cross(view.right, Vec3::Up);  // the camera's direction without its tilt
   frame.light = sun ? -sun->Place().Forward() : (view.right * -0.38f + Vec3{0, 0.80f, 0} - level * 0.46f).Normalized();
   const Color color = sun ? sun->Color() : Color::White;
@@ -131,7 +131,7 @@ void SetBounce(Frame& frame, const Bounce& bounce) {
 gl::Pixels TakePortrait(const Template& thing, float reach, int pixels, float turned) {
   constexpr float degree = std::numbers::pi_v<float> / 180, opening = 20, tilt = 21;
   const base::Rotation turn = base::Rotation::Euler(tilt, -turned, 0);
-  const View view(turn * Vec3{0, 0, -reach / std::tan(opening / 2 * degree)}, turn, opening, 1);
+  const CameraView view(turn * Vec3{0, 0, -reach / std::tan(opening / 2 * degree)}, turn, opening, 1);
   DrawList list;
   list.GatherOnly(thing.Prototype(), view);
   Frame frame;
@@ -156,7 +156,7 @@ float TurnOf(const Material& sky) {
 
 // Does everything up to the first GL call.
 void Prepare(State& state) {
-  const View view = SeenNow();
+  const CameraView view = SeenNow();
   if (state.HidesWorld()) {
     state.list = {};
     state.effects = {};

@@ -6,7 +6,7 @@
 #include "base/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/render/MeshBuffers.h"
-#include "engine/render/Shapes.h"
+#include "engine/render/MeshShapes.h"
 
 namespace engine {
 using base::Vec3;

@@ -1,5 +1,6 @@
 #include "game/levels/LevelChoice.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/platform/Preferences.h"
@@ -44,6 +45,7 @@ void Forget(PlayerPrefsBoolAccessor& chosen) {
 
 // ---- the next level ----
 
+int LevelChoice::Index() { return std::max(Keys::VORTEL_CURRENT_LEVEL.Get(0), 0); }
 LevelType LevelChoice::Type() {
   for (const Kind* kind : kinds) {
     if (kind->chosen.Get(false)) return kind->type;
@@ -76,7 +78,7 @@ void LevelChoice::RequestMission() {
 }
 
 void LevelChoice::Confirm(bool isNewestLevel) {
-  const LevelType wanted = std::exchange(selected, LevelType::NORMAL);
+  const LevelType wanted = std::exchange(*selected, LevelType::NORMAL);
   if (wanted != LevelType::NORMAL) return Choose(wanted);
   Forget(Keys::MISSION);  // also if the mission was requested but never began
   if (!isNewestLevel) GiveUp();

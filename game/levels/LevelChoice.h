@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "game/common/config/LevelType.h"
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 struct LevelScriptableObject;
@@ -14,12 +15,13 @@ enum class MissionChoice { None, Requested, Chosen };  // Requested: the next ga
 class LevelChoice {
  public:
   // ---- the next or current level ----
+  static int Index();       // on the path; the first level is 0. Stays the same if Type is not NORMAL
   static LevelType Type();  // NORMAL, ASRM, BOSS or MISSION
   static bool IsExotic();   // a bonus or boss level
   static MissionChoice Mission();
   static int Number(LevelType exotic);  // number among the levels of this type, from 0
   // A level that was chosen directly instead of by its number, or null. Reset on the home screen.
-  inline static const LevelScriptableObject* Specific = nullptr;
+  inline static OfPlayer<const LevelScriptableObject*> Specific;
 
   // ---- choosing ----
   static void SetNumber(LevelType exotic, int number);
@@ -52,7 +54,7 @@ class LevelChoice {
   static void SetLastTaken(LevelType exotic, int number);
 
  private:
-  inline static LevelType selected = LevelType::NORMAL;
+  inline static OfPlayer<LevelType> selected;
 };
 
 }  // namespace game

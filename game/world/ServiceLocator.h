@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Time.h"
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 
@@ -24,9 +25,9 @@ class TimeProvider : public ITimeProvider {  // the device's clock
 class ServiceLocator {
  public:
   // How much the last level or the last paint bucket adds to the player's country, in percent of the country.
-  inline static float LastCompletedPercent = 0;
+  inline static OfPlayer<float> LastCompletedPercent;
 
-  inline static int CompletedCountriesCount = 0;  // number of countries that the player has ever owned
+  inline static OfPlayer<int> CompletedCountriesCount;  // number of countries that the player has ever owned
 
   // Pictures of prizes, from the smallest to the largest.
   inline static std::vector<std::string> coinsSprites = {"icons/coin", "icons/money-bag", "icons/treasure-chest"},

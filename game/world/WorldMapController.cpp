@@ -12,13 +12,13 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/SagaMapView.h"
-#include "game/levels/LevelChoice.h"
 #include "game/parts/commands/GSEvents.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarManager.h"
+#include "game/run/tower/LevelManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/WorldV3HomeController.h"
@@ -42,7 +42,7 @@ int WorldMapController::GetCompletedCountryCount() {
 }
 // All won levels fill the country, except the level that unlocks the world map.
 void WorldMapController::StoreWin() {
-  const bool hasLedHere = LevelChoice::Type() == LevelType::NORMAL && IWorldMap::IsAtFirstLevel();
+  const bool hasLedHere = LevelManager::IsOnPath() && IWorldMap::IsAtFirstLevel();
   if (!IWorldMap::IsReached() || hasLedHere) return;
   const auto quests = WorldV3QuestController::Instance();
   WorldV3PersistenceController stored;

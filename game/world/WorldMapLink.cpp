@@ -50,7 +50,7 @@ std::optional<IWorldMap::PlayedCountry> WorldMapLink::CountryOfLevel() const {
   return PlayedCountry{country->Continent ? country->Continent->id : "", country->name,
                        world->CurrentPlayerFillingProgress()};
 }
-void WorldMapLink::StoreWin() { WorldMapController::StoreWin(); }
+void WorldMapLink::LevelWon() { WorldMapController::StoreWin(); }
 bool WorldMapLink::IsQuestBeingPlayedNow() const {
   const auto quests = WorldV3QuestController::Instance();
   return quests && quests->IsQuestBeingPlayedNow();

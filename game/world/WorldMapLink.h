@@ -15,7 +15,7 @@ class WorldMapLink : public IWorldMap {
   bool IsWorldMap() const override;
 
   std::optional<PlayedCountry> CountryOfLevel() const override;
-  void StoreWin() override;
+  void LevelWon() override;  // the country grows when the player is at home
   bool IsQuestBeingPlayedNow() const override;
   bool IsQuestCompleted() const override;
   void LeaveQuestIfExpired() override;

@@ -37,7 +37,7 @@ void WorldV3AnalyticsController::OnCountryCompleted(const WorldV3CountryModel& c
         {"continentid", ContinentOf(country)},
         {"continent_size", static_cast<float>(owned) / static_cast<float>(std::max<std::size_t>(size, 1))},
         {"total_completed_countries", current},
-        {"next_continent_to_unlock", LastNeededCountries}});
+        {"next_continent_to_unlock", *LastNeededCountries}});
 }
 
 void WorldV3AnalyticsController::OnCountryUpgraded(const WorldV3CountryModel& country, int level) {

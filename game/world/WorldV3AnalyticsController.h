@@ -1,4 +1,5 @@
 #pragma once
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 struct WorldV3ActiveQuestModel;
@@ -9,7 +10,7 @@ struct WorldV3CountryModel;
 class WorldV3AnalyticsController {
  public:
   // The number of countries with which the next continent opens, as OnCountryCompleted last reported it; -1 before.
-  inline static int LastNeededCountries = -1;
+  inline static OfPlayer<int> LastNeededCountries = -1;
 
   static void OnShowActivityLog();
   static void OnQuestStarted(const WorldV3ActiveQuestModel& quest);

@@ -6,8 +6,8 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/common/Game.h"
+#include "scenes/accounts/AccountTemplates.h"
 #include "scenes/accounts/PhoneSheet.h"
-#include "scenes/accounts/Templates.h"
 #include "scenes/kit/Kit.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 

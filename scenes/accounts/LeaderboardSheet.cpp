@@ -8,8 +8,8 @@
 #include "game/parts/profiles/PlayerProfileView.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/run/hud/PlatformLeaderboard.h"
+#include "scenes/accounts/AccountTemplates.h"
 #include "scenes/accounts/PhoneSheet.h"
-#include "scenes/accounts/Templates.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

@@ -7,12 +7,12 @@
 #include "game/island/buildings/VortelBase.h"
 #include "game/island/rounds/CoreEventHandler.h"
 #include "game/island/rounds/VortelMasterCore.h"
-#include "scenes/island/Templates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/island/buildings/Island.h"
 #include "scenes/island/buildings/IslandPanels.h"
 #include "scenes/island/canvas/MasterCanvas.h"
 #include "scenes/island/panels/MasterPanels.h"
-#include "scenes/island/rounds/Run.h"
+#include "scenes/island/rounds/RoundScene.h"
 
 namespace scenes {
 using namespace engine;

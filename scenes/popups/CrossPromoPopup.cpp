@@ -6,7 +6,7 @@
 #include "game/parts/popups/PopupTransition.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

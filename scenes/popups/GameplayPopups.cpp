@@ -2,13 +2,13 @@
 #include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/boosters/LifeSystemManager.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/finish/NewWinPanel.h"
+#include "game/run/lives/LifeSystemManager.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
-#include "scenes/home/leagues/Templates.h"
+#include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/popups/ExoticLevelPopups.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/MissionWidget.h"
 
 namespace scenes {

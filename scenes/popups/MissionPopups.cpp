@@ -14,7 +14,7 @@
 #include "game/run/missions/MissionsPanel.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

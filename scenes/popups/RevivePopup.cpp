@@ -4,11 +4,11 @@
 #include "game/parts/popups/PopupContentScale.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/parts/widgets/TapGuard.h"
-#include "game/run/boosters/ReviveViewSimple.h"
+#include "game/run/lives/ReviveViewSimple.h"
 #include "game/world/quests/WorldMapQuestGameOver.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

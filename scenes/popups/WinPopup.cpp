@@ -16,7 +16,7 @@
 #include "game/run/skins/SkinManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/ball/BallSkins.h"
 #include "scenes/run/hud/MissionWidget.h"
 #include "scenes/run/hud/Purse.h"

@@ -2,7 +2,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/run/tower/RingDebris.h"
-#include "scenes/run/Templates.h"
+#include "scenes/run/RunTemplates.h"
 
 namespace scenes {
 using namespace game;

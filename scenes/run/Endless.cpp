@@ -10,7 +10,7 @@
 #include "game/run/tower/EndlessModeObjects.h"
 #include "game/run/tower/EndlessModeSettings.h"
 #include "game/run/tower/EndlessTubesFollow.h"
-#include "scenes/run/Templates.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/Trunk.h"
 
 namespace scenes {

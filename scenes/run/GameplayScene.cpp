@@ -35,19 +35,19 @@
 #include "game/run/tower/MainCamera.h"
 #include "game/run/tower/TowerLight.h"
 #include "game/run/tower/colorSchemen.h"
-#include "scenes/home/races/Templates.h"
+#include "scenes/home/races/RaceTemplates.h"
 #include "scenes/levels/Levels.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/Ball.h"
 #include "scenes/run/Colours.h"
 #include "scenes/run/PickUps.h"
 #include "scenes/run/Rings.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/Segments.h"
-#include "scenes/run/Templates.h"
-#include "scenes/run/hud/Templates.h"
-#include "scenes/run/letters/Templates.h"
-#include "scenes/run/missions/Templates.h"
-#include "scenes/run/skins/Templates.h"
+#include "scenes/run/hud/HudTemplates.h"
+#include "scenes/run/letters/LetterTemplates.h"
+#include "scenes/run/missions/MissionTemplates.h"
+#include "scenes/run/skins/SkinTemplates.h"
 
 namespace scenes {
 using namespace game;
@@ -55,9 +55,7 @@ using namespace game;
 namespace {
 GameObject& AddManagers(Scene& scene) {
   GameObject& managers = scene.AddObject("Managers");
-  GameManager& game = managers.Add<GameManager>();
-  game.visitsCountryAfterShortBreaks = true;
-  game.levelsToPutOffShop = 2;
+  managers.Add<GameManager>();
   managers.Add<FSMManager>();
   managers.Add<LegacyUIModifier>();
   managers.Add<LegacyUIOpener>();

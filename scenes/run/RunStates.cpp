@@ -14,7 +14,7 @@
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/MainCamera.h"
-#include "scenes/run/Templates.h"
+#include "scenes/run/RunTemplates.h"
 
 namespace scenes {
 using namespace game;
@@ -34,7 +34,7 @@ void AddRunStates() {
     return phases ? NameOf(phases->CurrentPhase) : "none";
   });
   States::Add("leveltype", [] { return NameOf(LevelManager::CurrentType()); });
-  States::Add("level", [] { return Base::currentLevel() + 1; });
+  States::Add("level", [] { return Base::levelNumber(); });
   // In steps; positive values are easier.
   States::Add("difficulty", [] { return DynamicDifficulty::Current().assist; });
   States::Add("attempt", [] {  // increases while the same scene is used for several levels

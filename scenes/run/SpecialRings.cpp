@@ -22,8 +22,8 @@
 #include "game/run/pickups/LeftBehind.h"
 #include "scenes/run/Rings.h"
 #include "scenes/run/RoundShapes.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/Segments.h"
-#include "scenes/run/Templates.h"
 
 namespace scenes {
 using namespace game;

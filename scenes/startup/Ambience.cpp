@@ -4,7 +4,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/run/flow/SceneLoader.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "sdk/ads/AdScreen.h"
 
 namespace scenes {

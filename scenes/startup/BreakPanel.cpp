@@ -7,7 +7,7 @@
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 
 namespace scenes {
 using namespace game;

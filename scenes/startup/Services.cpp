@@ -21,13 +21,12 @@
 #include "game/run/adverts/PlaneModeController.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/FocusPause.h"
-#include "game/run/flow/LevelBreak.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "scenes/accounts/Templates.h"
+#include "scenes/accounts/AccountTemplates.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/adverts/Templates.h"
+#include "scenes/run/adverts/AdvertTemplates.h"
 #include "scenes/run/ball/BallSkins.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "sdk/identity/IdentityPackage.h"
@@ -104,7 +103,7 @@ void AddServices(Scene& scene) {
   IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);
-  LevelBreak::delaysOffers = true;
+  SetLevelBreaks();
   scene.AddObject("Configuration").Add<RemoteConfigsLoader>();
   GameObject& services = scene.AddObject("Services");
   services.KeepBetweenScenes();

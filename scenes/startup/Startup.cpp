@@ -18,7 +18,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/run/Segments.h"
 #include "scenes/run/finish/LevelEndTuning.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,5 @@
 #include "game/accounts/CloudObjects.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "server/accounts/linking/LinkedAuthProvidersCache.h"
 #include "server/liveops/battlepass/BattlePassDataCache.h"
 #include "server/liveops/battlepass/BattlePassPendingUnlockCache.h"

@@ -18,7 +18,7 @@
 #include "game/world/rules/WorldV3GoldenShieldController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -24,6 +24,7 @@
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/flow/FSMManager.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/tower/Base.h"
 #include "game/world/ServiceLocator.h"
@@ -52,15 +53,18 @@ void UntilFirstLevel(app::DrivenGame& game) {
 }
 
 std::string WhatOutlivesScenes() {
-  return base::Format("level {} {} score {} first {} chest {} world {} {} exotic {} island {} {}\n",
+  return base::Format("level {} {} score {} first {} chest {} world {} {} exotic {} island {} {} break {}\n",
                       game::Base::currentLevel(), game::PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(),
-                      game::PlayerScoreSystem::Total(), game::LeaguesManager::SessionNumberOne,
-                      game::TrophiesRoadManager::IsFreeChest, game::ServiceLocator::LastCompletedPercent,
+                      game::PlayerScoreSystem::Total(), *game::LeaguesManager::SessionNumberOne,
+                      *game::TrophiesRoadManager::IsFreeChest, *game::ServiceLocator::LastCompletedPercent,
                       game::WorldV3SaveFile::Get("WorldV3"), game::LevelChoice::IsExotic(),
-                      game::PlayerInfo::Instance().currentTowerLevel, game::PlayerInfo::Instance().cashResource.amount);
+                      game::PlayerInfo::Instance().currentTowerLevel, game::PlayerInfo::Instance().cashResource.amount,
+                      game::LevelBreak::HasSeen(game::LevelBreak::Screen::Promotion));
 }
 void MakeItDirty() {
-  game::LeaguesManager::SessionNumberOne = game::TrophiesRoadManager::IsFreeChest = true;
+  game::LevelBreak::Note(game::LevelBreak::Screen::Promotion);
+  game::LeaguesManager::SessionNumberOne = true;
+  game::TrophiesRoadManager::IsFreeChest = true;
   game::ServiceLocator::LastCompletedPercent = 50;
   game::PlayerScoreSystem::SetTotal(99);
   game::WorldV3SaveFile::Set("WorldV3", "{}");

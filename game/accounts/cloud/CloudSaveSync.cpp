@@ -12,7 +12,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/AccountSessionActions.h"
-#include "game/accounts/cloud/CloudSaveCopy.h"
+#include "game/accounts/cloud/CloudSaveRestore.h"
 #include "game/accounts/cloud/CloudSaveSyncHost.h"
 #include "game/accounts/cloud/CloudSaveUpload.h"
 #include "game/accounts/cloud/GameReboot.h"
@@ -22,9 +22,8 @@
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/PendingLocalReset.h"
-#include "game/common/save/ProgressChoice.h"
-#include "game/common/save/ProgressData.h"
 #include "game/common/save/SaveData.h"
 #include "game/home/startup/Preload.h"
 #include "sdk/core/AsyncExtensions.h"
@@ -46,18 +45,12 @@ using server::INakamaApiService;
 using server::IStorageService;
 using server::NakamaLoginType;
 using Services = sdk::MorvikTevlaServices;
+using Stage = CloudSaveRestore::Stage;
 using Storage = std::shared_ptr<IStorageService>;
 
 namespace {
 constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960, UnansweredSeconds = 15;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
-
-// The state of the local save and its copy in the cloud.
-enum class Stage {
-  Apart,     // the next step brings them together
-  LeftOpen,  // the player has not chosen a progress yet, and is asked again at the next start or sign-in
-  InStep,
-};
 
 // Lets a repeated call wait longer after each failure of the server, which may be overloaded.
 struct Pause {
@@ -108,7 +101,7 @@ void BeginAccount(Account account) { std::exchange(Now().account, std::move(acco
 void OnStorageInvalidated(const std::vector<server::StorageType>&) {
   MainThread::Post([] {
     BeginAccount({});
-    DevicePlayers::Change(&DevicePlayer::NoteOtherAccount);
+    CurrentPlayer::NoteOtherAccount();
   });
 }
 
@@ -160,7 +153,7 @@ void LeaveEndedAccount(const std::string& account) {
   }
   NakamaGate::SetLinked(false);
   if (DevicePlayers::IsResidentAway()) return AccountSessionActions::ReturnToResident();
-  DevicePlayers::Change(&DevicePlayer::NoteEndedAccount);
+  CurrentPlayer::NoteEndedAccount();
 }
 
 // Asks the server whether the account certainly has no login, and then notes that the player is a guest. Another person
@@ -171,7 +164,7 @@ SharedTask<> NoteGuestAsync(std::string account, bool isFirstCheck) {
   const bool isSure = accounts && co_await accounts->HasNoLoginAsync();
   if (AccountId() != account || Now().account.linkedCheckedAt != asked) co_return;
   if (isSure) {
-    DevicePlayers::Change(&DevicePlayer::NoteNoLogin);
+    CurrentPlayer::NoteNoLogin();
     LeaveEndedAccount(account);
   } else if (isFirstCheck) {  // maybe without an answer: after a start, progress from other devices must come soon
     Now().account.linkedCacheSeconds = UnansweredSeconds;
@@ -229,27 +222,6 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
 
 // ---- bringing the local progress and the cloud together ----
 
-void KeepForRestart() {
-  try {
-    PendingLocalReset::RequestApplyCurrent();
-  } catch (...) {
-    LogException("[CloudSave]");  // the sections themselves are stored in any case
-  }
-}
-
-SharedTask<bool> SynchronizeAsync(Storage storage) {
-  const CancellationSource limit;
-  limit.CancelAfter(SyncTimeoutMs);
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
-  co_await Settled(syncing);
-  const bool isTooSlow = syncing.WasCancelled() && limit.IsCancelled();
-  if (syncing.HasFailed() || isTooSlow) {
-    LogWarning("[CloudSave] Sync still failing, will retry: {}",
-               isTooSlow ? Format("not complete after {} seconds", SyncTimeoutSeconds) : Describe(syncing.Failure()));
-  }
-  co_return syncing.HasSucceeded();
-}
-
 SharedTask<bool> IsSyncedAsync(Storage storage) {
   if (!std::exchange(Now().beginsSync, false)) {
     const CancellationSource patience;
@@ -259,174 +231,17 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
     if (waiting.WasCancelled() && !patience.IsCancelled()) co_return false;
   }
   // If the storage's own sync has failed, nothing else repeats it.
-  co_return storage->IsSynced() || co_await SynchronizeAsync(storage);
-}
-
-// Returns the player's login, or nothing if the server does not answer now.
-SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
-  const DevicePlayer here = DevicePlayers::Current();
-  if (here.account == account && !here.login.empty()) co_return here.login;
-  const auto accounts = Services::TryGet<server::IAccountService>();
-  if (!accounts) co_return "";
-  co_return co_await accounts->LoginAsync(here.login);
-}
-
-// Returns true if the phone has a stored session for this login, so that its player has signed in here before. Shows
-// nothing to the player.
-SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
-  const auto identity = Services::TryGet<server::IIdentityService>();
-  if (login.empty() || !identity) co_return false;
-  const SharedTask<server::UserAuthInfoResult> restoring = identity->TryRestoreSessionAsync();
-  co_await Settled(restoring);
-  const bool isThere = restoring.HasSucceeded() && restoring.Result().UserAuthInfo;
-  co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
-}
-
-// The account belongs to another person, and stays as it is. The player goes on here with a new account. Returns false
-// if the player is still signed in; the next start tries again.
-SharedTask<bool> LeaveAsync() {
-  Now().account.stage = Stage::LeftOpen;
-  if (!co_await AccountSessionActions::LeaveStrangersAccountAsync()) co_return false;
-  sdk::Forget(AccountSessionActions::StartGuestSession());
-  co_return true;
-}
-
-// Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
-// was merged on another phone, or another person has linked it.
-SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
-  AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
-  if (const ProgressData* progress = cloud.Progress()) {
-    levels.IncomingLevel = progress->MaxLevel + 1;
-    if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
-  }
-  LogInfo(
-      "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
-      work.account);
-  co_await AccountMergePrompt::AwaitHome(work.token);
-  const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
-  work.token.ThrowIfCancelled();
-  const DevicePlayer here = DevicePlayers::Current();
-  // Another person may have signed in on this phone, so its last login proves nothing.
-  const bool isOwnAccount = !here.IsDoubtful() && here.HasUsed(work.account, arrival.login);
-  const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
-  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
-    keeps ? ProgressChoice::KeepDevice(work.account, arrival.progressId)
-          : ProgressChoice::NoteAccount(work.account, arrival.login);
-    Now().isFlushWanted = true;  // does the next step at once
-    co_return;
-  }
-  Now().account.stage = Stage::LeftOpen;
-  if (keeps && co_await LeaveAsync()) PlayerProfileAccountSection::TellOfSignOut();
-}
-
-// Requests that the account's player takes over the device at the next start. The local progress stays on the device
-// until its owner signs in again.
-void ChangePlayer(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
-  Now().isPlayerAwaited = false;
-  const DevicePlayer next = arrival.NextPlayer();
-  const bool isSameProgress = next.account.empty() || arrival.IsProgressOf(next);
-  ProgressChoice::Forget();
-  const DevicePlayer here = DevicePlayers::Current();
-  if (here.MayBeGuests() && !here.IsNot(arrival.account, next.login)) DevicePlayers::BecomeGuest();
-  // This device may have another progress of the same person. The first step after the restart decides which one
-  // counts.
-  if (!isSameProgress) return DevicePlayers::RequestChange(next);
-  PendingLocalReset::RequestPlayer(next, cloud.ForAnotherPlayer(work));
-  // The next start merges the account's progress into the data that `next` has on this device. That data may be missing
-  // in the cloud, so all sections are uploaded.
-  const std::vector<std::string> all = SaveData::Names();
-  Now().account.cloudDirty = {all.begin(), all.end()};
-  Now().account.stage = Stage::InStep;
-}
-
-// Notes that the local progress and the account's are the same from now on. `isKept`: the local progress has replaced
-// the account's.
-void NoteInStep(const ProgressArrival& arrival, bool isKept = false) {
-  DevicePlayer player = DevicePlayers::Current();
-  if (isKept || !arrival.hasProgress) player.NoteTakeOver(isKept);
-  player.account = arrival.account;
-  if (!arrival.progressId.empty()) player.progressId = arrival.progressId;
-  if (!arrival.login.empty()) player.login = arrival.login;
-  player.signIn = DevicePlayer::SignIn::SignedIn;
-  ProgressChoice::Forget();
-  DevicePlayers::SetCurrent(player);
-  Now().account.stage = Stage::InStep;
-}
-
-// The local progress replaces the account's. The player's other devices ask which one counts.
-SharedTask<> KeepAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival) {
-  const std::string newId = ProgressChoice::NewProgressId(arrival.account, arrival.progressId);
-  // Lets the wallet note the cloud's balances, which it replaces. If an earlier upload has arrived without an answer,
-  // the balances are added up instead: another device may have earned coins since.
-  if (arrival.progressId != newId) cloud.Restore(work, CloudSaveCopy::Way::Keep);
-  arrival.progressId = newId;
-  const std::vector<std::string> all = SaveData::Names();
-  const auto unsent = co_await CloudSaveUpload::RunAsync(work, {all.begin(), all.end()}, arrival.progressId);
-  work.token.ThrowIfCancelled();
-  if (!unsent.empty()) {  // the next step tries again
-    co_return LogWarning("[CloudSave] The progress of this device could not be uploaded to the account, will retry: {}",
-                         Describe(unsent.front().why));
-  }
-  NoteInStep(arrival, true);
-  CloudSaveSync::Restored.Raise();
-}
-
-// Returns true if the account has nothing that the local save lacks. The uploads can then begin at once, even during a
-// run: if this phone breaks, everything since its last upload is lost.
-bool IsInStepWithoutRestart(const CloudSaveWork& work, const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
-  if (DevicePlayers::Current().HasNeverSignedIn()) return false;  // may have to leave the account
-  return arrival.Decide() == ProgressArrival::Outcome::Merge && !cloud.HasNews(work);
+  co_return storage->IsSynced() || co_await CloudSaveRestore::SynchronizeAsync(storage);
 }
 
 SharedTask<> RestoreAsync(CloudSaveWork work) {
   if (!co_await IsSyncedAsync(work.storage)) co_return;
-  const DevicePlayer here = DevicePlayers::Current();
-  const bool isUnexpected = here.IsGuest() || (!here.account.empty() && here.account != work.account);
-  // Synchronizes again: the player may be asked about this account, and its data from the sign-in may be old.
-  if (isUnexpected && !ProgressChoice::IsAccount(work.account, "") && !co_await SynchronizeAsync(work.storage))
-    co_return;
-  const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
-  const std::optional<std::string> login = co_await LoginAsync(work.account);
-  if (!cloud || !login) co_return;
-  const bool isLoginOfPhone = isUnexpected && co_await IsLoginOfPhoneAsync(*login);
-  const auto arrives = [&] {
-    return ProgressArrival{work.account,  *login, cloud->ProgressId(), cloud->HasProgress(), cloud->HasOtherProgress(),
-                           isLoginOfPhone};
-  };
-  SaveData::FlushSoon(true);
-  if (!IsInStepWithoutRestart(work, *cloud, arrives())) {
-    while (GameReboot::WouldInterrupt()) co_await Delay(100, work.token);
-  }
-  work.token.ThrowIfCancelled();
-
-  // Somebody has linked the account on another device, such as the player's old phone, which now belongs to a friend.
-  if (DevicePlayers::Current().HasNeverSignedIn() && !isLoginOfPhone) {
-    LogInfo("[CloudSave] Another device has linked the account {}, this player goes on with a new one", work.account);
-    co_await LeaveAsync();
-    co_return;
-  }
-
-  // From here on there is no wait, so that the game saves nothing during these steps.
-  SaveData::FlushSoon(true);  // a level may have been won in the meantime
-  const ProgressArrival arrival = arrives();
-  const ProgressArrival::Outcome outcome = arrival.Decide();
-  if (outcome == ProgressArrival::Outcome::Ask) co_return co_await AskAsync(work, *cloud, arrival);
-  if (outcome == ProgressArrival::Outcome::ChangePlayer) {
-    ChangePlayer(work, *cloud, arrival);
-    CloudSaveSync::Restored.Raise();
-    co_return GameReboot::Run(RestartReason::ProgressRestored);
-  }
-  if (outcome == ProgressArrival::Outcome::Keep) co_return co_await KeepAsync(work, *cloud, arrival);
-  const bool replaces = outcome == ProgressArrival::Outcome::Replace;
-  const CloudSaveCopy::Outcome restored =
-      cloud->Restore(work, replaces ? CloudSaveCopy::Way::Replace : CloudSaveCopy::Way::Merge);
-  Now().account.cloudDirty = restored.uploads;
-  if (restored.isChanged) KeepForRestart();
-  NoteInStep(arrival);  // even if the uploads fail: the cloud's copy must not replace what is won from now on
-  CloudSaveSync::Restored.Raise();
-  // The running game must not go on with its old values. The uploads follow after the restart.
-  if (restored.isChanged) co_return GameReboot::Run(RestartReason::ProgressRestored);
-  co_await PushAsync(work, true);
+  co_await CloudSaveRestore::RunAsync(work, [](Stage stage, const std::set<std::string>& uploads) {
+    Now().account.stage = stage;
+    Now().isPlayerAwaited = false;
+    Now().account.cloudDirty.insert(uploads.begin(), uploads.end());
+  });
+  if (Now().account.stage == Stage::InStep && !PendingLocalReset::IsPending()) co_await PushAsync(work, true);
 }
 
 // ---- steps ----
@@ -544,30 +359,32 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
-  DevicePlayers::Change(&DevicePlayer::NoteSignIn);
+  CurrentPlayer::NoteSignIn();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();
   const auto identity = Services::TryGet<server::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
-  const bool keepsDevice = ProgressChoice::IsDevice(AccountId());
+  using enum ProgressPlan;
+  const DevicePlayer::Choice choice = CurrentPlayer::Get().choice;
+  const ProgressPlan chosen = choice.account == AccountId() ? choice.plan : None;
   if (switched) {
     BeginAccount({});
-    if (!ProgressChoice::IsJoined(AccountId())) ProgressChoice::NoteAccount(AccountId(), login);
+    if (chosen != Merge) CurrentPlayer::Choose(Replace, AccountId(), login);
   } else {
-    if (!keepsDevice) ProgressChoice::NoteJoined(AccountId());
-    if (DevicePlayers::Current().IsGuestAgain()) DevicePlayers::BecomeGuest();
+    if (chosen != Keep) CurrentPlayer::Choose(Merge, AccountId());
+    if (CurrentPlayer::Get().IsGuestAgain()) CurrentPlayer::BecomeGuest();
   }
-  DevicePlayer player = DevicePlayers::Current();
-  // The login's former account may have been deleted on another device, while its progress has stayed here.
-  const bool isWaitedFor = !switched && !keepsDevice && player.login.empty() && DevicePlayers::FindWaiting(login, "");
-  if (player.IsNot(AccountId(), login) || isWaitedFor) {
-    DevicePlayers::RequestChange(ProgressArrival{.account = AccountId(), .login = login}.NextPlayer());
+  const DevicePlayer player = CurrentPlayer::Get();
+  const ProgressArrival arrival{
+      .account = AccountId(), .login = login, .hasProgress = switched, .isOther = switched, .isSigningIn = true};
+  // A guest plays on until the account's progress is here. Another person's progress is left at once.
+  const bool isLeftNow = !switched || player.IsNot(AccountId(), login);
+  if (isLeftNow && arrival.Decide() == ChangePlayer) {
+    DevicePlayers::RequestChange(arrival.NextPlayer());
     Now().isPlayerAwaited = true;
     if (!switched) BeginWithoutProgress();         // the account has no progress
   } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
-    player.NoteTakeOver(false);
-    player.login = login;
-    DevicePlayers::SetCurrent(player);
+    CurrentPlayer::NoteLogin(login);
   }
   Tick(true);
 }
@@ -580,12 +397,12 @@ void CloudSaveSync::BeginWithoutProgress() {
 
 void CloudSaveSync::OnSignedOut() {
   Forget();
-  DevicePlayers::Change([](DevicePlayer& player) { player.NoteSignOut(DevicePlayers::HasWonWithAccount(player)); });
+  CurrentPlayer::NoteSignOut();
 }
 
 void CloudSaveSync::Forget() {
   BeginAccount({.linkedCheckedAt = base::Uptime()});  // the account of a guest, which is not linked as far as is known
-  ProgressChoice::Forget();
+  CurrentPlayer::ForgetChoice();
   NakamaGate::SetLinked(false);
 }
 

@@ -7,35 +7,17 @@
 #include "engine/tween/Tween.h"
 #include "game/accounts/cloud/AccountLoadingPopupView.h"
 #include "game/accounts/cloud/RestartRequired.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/chests/TrophiesRoadManager.h"
-#include "game/home/greetings/SurveyPopupState.h"
-#include "game/home/leagues/LeaguesManager.h"
 #include "game/home/startup/Preload.h"
 #include "game/island/VortelMaster.h"
-#include "game/island/buildings/RaidController.h"
 #include "game/island/rounds/VortelMasterCore.h"
-#include "game/levels/LevelChoice.h"
-#include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
-#include "game/run/adverts/AudioRvButton.h"
-#include "game/run/ball/PlayerScoreSystem.h"
-#include "game/run/chestroom/ChestRoomKeysManager.h"
-#include "game/run/finish/ScoreStreak.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/hud/PreStartScreen.h"
-#include "game/run/letters/LetterCollectionController.h"
-#include "game/run/letters/LetterCollectionManager.h"
-#include "game/run/letters/SeasonalWordHunt.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/tower/Base.h"
-#include "game/run/tower/EndlessGenerator.h"
-#include "game/world/ServiceLocator.h"
-#include "game/world/WorldV3AnalyticsController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
 #include "sdk/ads/MorvikAds.h"
 
 namespace game {
@@ -98,33 +80,7 @@ bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }
 
 void GameReboot::ResetPlayerStatics() {
   PlayerPrefsKeys::InvalidatePlayerValues();
-  WorldV3SaveFile::Forget();
-
-  // The next level, and a run that was under way.
-  EndlessGenerator::ResetSession();
-  Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get());
-  LevelChoice::Specific = nullptr;
-  LevelChoice::Select(LevelType::NORMAL);
-  SceneLoader::playsAtOnce = false;
-  PlayerScoreSystem::SetTotal(0);
-  ScoreStreak::Clear();
-  ServiceLocator::LastCompletedPercent = 0;
-  ServiceLocator::CompletedCountriesCount = 0;
-  LetterCollectionController::DiscardPendingLetter();
-  ChestRoomKeysManager::DiscardPendingKeys();
-
-  // Values that count since the start of the game.
-  LetterCollectionManager::ResetSession();
-  LeaguesManager::SessionNumberOne = false;
-  TrophiesRoadManager::IsFreeChest = false;
-  WorldV3AnalyticsController::LastNeededCountries = -1;
-  SeasonalWordHunt::ResetSession();
-  SurveyPopupState::ResetSession();
-  PreStartScreen::ResetSession();
-  AudioRvButton::ResetSession();
-  FSMManager::ResetSession();
-  RaidController::Forget();
-  PlayerInfo::Instance().Forget();
+  PlayerTurn::Next();
   if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
 }
 

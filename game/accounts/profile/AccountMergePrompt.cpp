@@ -7,9 +7,7 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/CloudWallet.h"
-#include "game/common/save/DevicePlayers.h"
 #include "game/common/save/PrefsDates.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/SaveData.h"
 #include "game/parts/popups/GamePopupRequests.h"
@@ -74,13 +72,19 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   token.ThrowIfCancelled();
   const std::string currentUserId = conflict.Current.UserId;
   const IncomingSave incoming = co_await ReadIncomingAsync(std::move(conflict), token);
-  const DevicePlayer here = DevicePlayers::Current();
+  ProgressArrival arrival{.account = incoming.Account,
+                          .login = incoming.Login,
+                          .progressId = incoming.ProgressId,
+                          .hasProgress = incoming.HasData,
+                          .isKnown = incoming.Known,
+                          .isSigningIn = true};
+  using enum ProgressPlan;
   if (incoming.Known && !incoming.HasData) {
     LogInfo("[Accounts] merge: the incoming account has no save, keeping the current account");
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
     // kept apart, as after the answer "this device". See DevicePlayer::Origin.
-    const bool isWaitedFor = DevicePlayers::FindWaiting(incoming.Login, incoming.Account).has_value();
-    if (here.HasNoAccount() && !isWaitedFor && !SaveData::IsFresh()) ProgressChoice::KeepDevice(currentUserId);
+    const bool isGuests = CurrentPlayer::Get().HasNoAccount() && !SaveData::IsFresh();
+    if (isGuests && arrival.Decide() == Merge) CurrentPlayer::Choose(Keep, currentUserId);
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
   co_await AwaitHome(token);
@@ -89,20 +93,19 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     LogInfo("[Accounts] merge: this device is fresh, switching to the incoming account");
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const std::optional<DevicePlayer> waiting = DevicePlayers::FindWaiting(incoming.Login, incoming.Account);
-  // A guest who has chosen the account before, and has won nothing with it, may have chosen it by mistake.
-  const bool isDecided = waiting && DevicePlayers::HasWonWithAccount(*waiting);
-  if (here.IsNot(incoming.Account, incoming.Login) || (here.login.empty() && isDecided)) {
+  arrival.isOther = !incoming.IsSameHere();
+  ProgressHere here = arrival.Here();
+  here.chosen = None;  // an earlier answer does not count for a new sign-in
+  const ProgressPlan plan = arrival.Decide(here);
+  if (plan == ChangePlayer) {
     LogInfo(
         "[Accounts] merge: the progress on this device is kept for another player, switching to the incoming account");
-    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
+    CurrentPlayer::Choose(Replace, incoming.Account, incoming.Login);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  // After a sign-out, both are states of the same progress, even if the player has won something here or there since.
-  const ProgressArrival arrival{.account = incoming.Account, .progressId = incoming.ProgressId};
-  if (incoming.IsSameHere() || (incoming.Known && !here.IsDoubtful() && arrival.IsProgressOf(here))) {
+  if (plan == Merge) {
     LogInfo("[Accounts] merge: the incoming account has the same progress, switching to it");
-    ProgressChoice::NoteJoined(incoming.Account);
+    CurrentPlayer::Choose(Merge, incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
   const AccountConflictChoice choice = co_await ShowPopupAsync(
@@ -113,9 +116,9 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
   LogInfo("[Accounts] merge: level {} on this device, level {} in the account, the player chose {}", CurrentLevel(),
           incoming.Level, chosen);
   // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
-  if (keeps) ProgressChoice::KeepDevice(currentUserId);
+  if (keeps) CurrentPlayer::Choose(Keep, currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)
-    ProgressChoice::NoteAccount(incoming.Account, incoming.Login);
+    CurrentPlayer::Choose(Replace, incoming.Account, incoming.Login);
   co_return choice;
 }
 

@@ -26,8 +26,8 @@
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
@@ -309,17 +309,19 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   self->hasSignedOut_ = false;
   self->SetLinking(type);
   const std::string account = self->api_->UserId();
-  const bool wasChosen = ProgressChoice::IsAccount(account, "");
+  const bool wasChosen = CurrentPlayer::Chosen(account, "") == ProgressPlan::Replace;
   ForgetLastLogin();
-  DevicePlayers::Change(&DevicePlayer::NoteSignIn);
+  CurrentPlayer::NoteSignIn();
   const Outcome outcome = co_await linker->LinkAsync(type);
   const bool isSwitched = outcome == Outcome::SwitchedAccount || outcome == Outcome::MergedWithError;
   const bool isLinked = outcome == Outcome::Linked || outcome == Outcome::Merged;
   // The player has chosen this account's progress before, but it has not come yet. The player tries again, and gets no
   // second question.
-  const bool isAwaited = wasChosen && !isSwitched && DevicePlayers::Current().account != account;
+  const DevicePlayer here = CurrentPlayer::Get();
+  const bool isAwaited = wasChosen && !isSwitched && here.account != account;
   // Keeps the answer "this device" even after a failure: the server may have done the merge.
-  if (!isAwaited && !isSwitched && !ProgressChoice::IsDevice(account)) ProgressChoice::Forget();
+  const bool keepsDevice = here.choice.account == account && here.choice.plan != ProgressPlan::Replace;
+  if (!isAwaited && !isSwitched && !keepsDevice) CurrentPlayer::ForgetChoice();
   if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // the login may have been the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();

@@ -20,7 +20,7 @@ class RemoteConfigsLoader : public BaseSceneManager<RemoteConfigsLoader> {
   // Raised once, after the records are loaded; late subscribers check IsInitialized first.
   inline static Event<> OnInitialized;
 
-  inline static std::string WorldTable = "tables/world.json";
+  inline static std::string WorldTable = "tables/world/world.json";
 
   static const RemoteConfigsData& Data();  // all records
   static bool IsInitialized();

@@ -5,7 +5,7 @@
 #include "game/common/config/Config.h"
 
 // The map of the world. Field names are keys: for VortelWorldMapConfig in the tuning, for all other records in
-// assets/tables/world.json.
+// assets/tables/world/world.json.
 namespace game {
 
 // When the world map opens, and how much of a country each level fills. The player earns each worldMapFillPoint, in

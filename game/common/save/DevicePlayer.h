@@ -6,6 +6,17 @@
 
 namespace game {
 
+// What happens to the progress on this device when an account's progress comes.
+enum class ProgressPlan {
+  None,
+  Merge,         // both are merged
+  Replace,       // the account's progress replaces the local one
+  Keep,          // the local progress replaces the account's
+  ChangePlayer,  // the local progress waits here for its owner, and another player begins
+  Ask,           // the player has to say which progress counts
+  Leave,         // the game signs out: the account belongs to somebody else
+};
+
 // A player who has data on this device (see DevicePlayers), and what is known about whose progress this data is.
 // ProgressArrival decides with it what happens when an account's progress comes.
 struct DevicePlayer {
@@ -25,6 +36,15 @@ struct DevicePlayer {
                     // sign-out if the player has won a level with the account
   };
 
+  // See CurrentPlayer::Choose.
+  struct Choice {
+    ProgressPlan plan = ProgressPlan::None;
+    std::string account = {}, login = {};
+    std::string given = {};  // the local progress at the time of the choice
+    std::string replacedId = {}, newId = {};
+    static const base::Record& Fields();
+  };
+
   int number = 1;
   std::string login = {};       // fingerprint of the player's login; empty for a guest, and while it is unknown
   std::string account = {};     // the account with whose save the local one is in step; empty if there is none
@@ -37,6 +57,7 @@ struct DevicePlayer {
   // The highest level when the player chose this progress for the account, or chose the account's for this device.
   // See DevicePlayers::HasWonWithAccount. -1: unknown.
   int joinedAtLevel = -1;
+  Choice choice = {};
   std::int64_t starts = 0;  // how often the game was started with this player
   std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
 
@@ -61,20 +82,9 @@ struct DevicePlayer {
   // Returns false for a guest, and after a sign-out: somebody else may play on then, who does not have this login.
   bool CanComeBack() const { return !HasNoAccount() && signIn != SignIn::SignedOut; }
 
-  // ---- what happens to the player ----
-  void NoteNoLogin();       // the server says that the account on this device has no login
-  void NoteSignIn();        // call it before each attempt to sign in
-  void NoteOtherAccount();  // the device has got another account, maybe without the player's doing
-  // Call it when an account takes over the progress, before `login` or `account` is set. `isReplacing`: the account had
-  // other progress.
-  void NoteTakeOver(bool isReplacing);
-  void NoteSignOut(bool hasWonWithAccount);
-  // The login has no account any more: the player has deleted it on another device. The next login takes over the
-  // progress. Does nothing after a sign-out, since somebody else may play on then.
-  void NoteEndedAccount();
-
   static const base::Record& Fields();
 };
+const base::EnumNames& NamesOf(ProgressPlan);
 const base::EnumNames& NamesOf(DevicePlayer::SignIn);
 const base::EnumNames& NamesOf(DevicePlayer::Origin);
 

@@ -28,7 +28,6 @@ const std::string drawer = "player ";
 // A star stands for any ending of the key.
 constexpr std::string_view ofDevice[] = {
     "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
-    "VTL_AccountDeletion*",
     // settings, permissions and answered questions of this phone
     "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
     "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",
@@ -210,14 +209,6 @@ bool DevicePlayers::RequestResident() {
   return true;
 }
 void DevicePlayers::StayResident() { Preferences::Set(residentKey, Current().number); }
-void DevicePlayers::BecomeGuest() {
-  const DevicePlayer here = Current();
-  StayResident();
-  SetCurrent({.number = here.number,
-              .signIn = DevicePlayer::SignIn::Guest,
-              .hasTriedToSignIn = here.hasTriedToSignIn,
-              .starts = here.starts});
-}
 void DevicePlayers::ForgetRequest() { Preferences::Delete(nextKey); }
 bool DevicePlayers::IsChangeRequested() { return Preferences::Has(nextKey); }
 

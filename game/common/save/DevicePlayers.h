@@ -45,9 +45,6 @@ class DevicePlayers {
   static bool RequestResident();
   static bool IsResidentAway();
   static void StayResident();  // makes the current player the resident
-  // Makes the current player a guest and the resident. Call it when the local progress and the account's turn out to
-  // belong to two persons.
-  static void BecomeGuest();
   static void CountStart();
   static void ForgetRequest();
   static bool IsChangeRequested();

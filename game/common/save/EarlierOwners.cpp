@@ -6,6 +6,7 @@
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/common/save/SaveData.h"
 
@@ -51,6 +52,16 @@ RECORD_FIELDS(Marks, isGuest, isFromGuest, wasGuest, isSignedOut)
 }  // namespace
 
 void EarlierOwners::ReadMarks(const std::string& json, const std::string& place, DevicePlayer& player) {
+  if (json.find("\"choice\"") == std::string::npos) {
+    const std::string choice = Preferences::GetText(place + "VTL_ProgressChoice");
+    base::FromJson(choice.empty() ? "{}" : choice, player.choice);
+    const bool isDevice = choice.find("\"isDevice\":true") != std::string::npos;
+    if (!choice.empty()) {
+      player.choice.plan = !isDevice                     ? ProgressPlan::Replace
+                           : player.choice.newId.empty() ? ProgressPlan::Merge
+                                                         : ProgressPlan::Keep;
+    }
+  }
   if (json.find("isGuest") == std::string::npos) return;
   using enum DevicePlayer::SignIn;
   using Origin = DevicePlayer::Origin;
@@ -77,8 +88,8 @@ void EarlierOwners::TakeOver() {
   }
   for (const char* key : {ownerKey, guestKey, chosenKey, formerKey}) Preferences::Delete(key);
   DevicePlayer player{.number = DevicePlayers::LatestNumber(), .account = owner};
-  if (isGuest) player.NoteOtherAccount();
   DevicePlayers::SetCurrent(player);
+  if (isGuest) CurrentPlayer::NoteOtherAccount();
 }
 
 }  // namespace game

@@ -108,8 +108,6 @@ static void ApplyCloudSave() {
 void PendingLocalReset::ApplyIfPending() {
   EarlierOwners::TakeOver();
   ApplyMode();
-  // The leaving player's request, see AccountDeleter::EraseAsync. ApplyRequest saves this together with the change.
-  if (DevicePlayers::IsChangeRequested()) Preferences::Delete("VTL_AccountDeletion");
   if (DevicePlayers::ApplyRequest()) {
     PlayerPrefsKeys::InvalidatePlayerValues();
     SaveData::Unload();

@@ -20,13 +20,13 @@
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/common/save/CloudWallet.h"
 #include "game/common/save/CollectionsData.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/common/save/LeagueData.h"
 #include "game/common/save/MissionsData.h"
 #include "game/common/save/OnboardingData.h"
 #include "game/common/save/PendingLocalReset.h"
 #include "game/common/save/ProfileData.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/RaceData.h"
 #include "game/common/save/SaveFileStore.h"
@@ -204,7 +204,7 @@ void SaveData::ResetStatics() {
   Unload();
   TimeSource = DeviceTime;
   SetDirectory("");
-  ProgressChoice::ResetStatics();
+  CurrentPlayer::ResetStatics();
   PendingLocalReset::ApplyIfPending();
   DevicePlayers::CountStart();
 }

@@ -87,11 +87,9 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
   }
 }
 
-// Puts each chest off only once: a chest that waits longer can be lost to the next chest.
 void ChestRoadManager::PutOffAfterLongBreak() {
-  const int due = DueLevel();
-  if (!LevelBreak::IsTooLongForOffers() || due < 0) return;
-  if (Preferences::GetInt(WAITING_CHEST, -1) == due) return;
+  const int due = DueLevel(), waited = Preferences::GetInt(WAITING_CHEST, -1) == due ? 1 : 0;
+  if (due < 0 || LevelBreak::HasRoomFor(LevelBreak::Screen::Chest, waited)) return;
   Preferences::Set(WAITING_CHEST, due);
   putOffLevel_ = due;
 }
@@ -123,7 +121,7 @@ void ChestRoadManager::TryShowPendingChest() {
 }
 
 void ChestRoadManager::TryShowAtHome() {
-  if (DueLevel() >= 0 && IsPlayerAtHome() && !LevelBreak::IsTooLongForOffers()) ShowChest(DueLevel());
+  if (DueLevel() >= 0 && IsPlayerAtHome() && LevelBreak::HasRoomFor(LevelBreak::Screen::Chest)) ShowChest(DueLevel());
   TryShowEventChest();
 }
 
@@ -142,7 +140,7 @@ void ChestRoadManager::ShowChest(int levelIndex) {
     if (!road->IsShownInScene()) OnChestReleased();
     return;
   }
-  LevelBreak::Prolong();
+  LevelBreak::Note(LevelBreak::Screen::Chest);
   request->Completed.Add(this, [this](PopupHandle& ended) {
     OnChestReleased();
     if (ended.Completion == PopupCompletion::Closed) TryShowEventChest();
@@ -194,7 +192,7 @@ void ChestRoadManager::TryShowEventChest() {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || IsPresenting() || !SeasonalWordHunt::HasPendingPrize() || !IsPlayerAtHome()) return;
   presentingEventChest_ = true;
-  LevelBreak::Prolong();
+  LevelBreak::Note(LevelBreak::Screen::Chest);
   BlockMap(true);
   const auto finished = [self = Ref<ChestRoadManager>(*this)] {
     if (self) self->OnEventChestReleased();

@@ -103,7 +103,7 @@ bool TrophiesRoadManager::IsShownInScene() const {
 
 void TrophiesRoadManager::DoChestOpening() {
   const bool hasSkin = ChestRoadManager::HasSkinToGive();
-  isFirstChestFree_ = std::exchange(IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
+  isFirstChestFree_ = std::exchange(*IsFreeChest, false) || (hasSkin && ChestRoadManager::IsFirstChest());
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   panel->ShowOffer({.hasSkin = hasSkin,
                     .coins = TrophyRoadRules::Get().m_CoinChestReward,

@@ -6,6 +6,7 @@
 #include "base/Record.h"
 #include "base/Turn.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/run/flow/SurvivesLevelChange.h"
@@ -29,7 +30,7 @@ struct TrophyRoadRules {
 class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = GamePopupRequests::TrophyChest;
-  inline static bool IsFreeChest = false;  // the next chest is free
+  inline static OfPlayer<bool> IsFreeChest;  // the next chest is free
 
   // Set while the popup is open. A scene without the popup places it, inactive, and connects its buttons.
   Ref<TrophyChestPanel> panel;

@@ -3,8 +3,8 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/config/ServiceConfigs.h"
-#include "game/home/greetings/SagaMapStartupEventsRunner.h"
 #include "game/parts/popups/PopupManager.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
@@ -17,7 +17,8 @@ void AppRater::OnStart() {
 // True if another popup would be covered by the phone's sheet.
 static bool IsGreetedOtherwise() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  return SagaMapStartupEventsRunner::IsMapGreeting() || (popups && (popups->Top() || popups->PendingCount() > 0));
+  return !LevelBreak::HasRoomFor(LevelBreak::Screen::Rating) ||
+         (popups && (popups->Top() || popups->PendingCount() > 0));
 }
 
 void AppRater::TryAsk() {

@@ -32,7 +32,7 @@ Routine PopupSagaMapStartupEvent::Trigger() {
 static int CurrentSession() { return sdk::AnalyticsSessionManager::Instance().SessionInfo().count; }
 
 bool ShowSurveyPopupSagaMapStartupEvent::ShouldTrigger() {
-  const bool isLater = std::exchange(SurveyPopupState::SessionStartEvaluated, true);
+  const bool isLater = std::exchange(*SurveyPopupState::SessionStartEvaluated, true);
   const VTL_SurveyPopup& pace = Config<VTL_SurveyPopup>();
   if (!pace.enabled || SurveyPopupState::IsDone()) return false;
   if (!GamePopupRequests::CanShow(GamePopupRequests::Survey)) return false;

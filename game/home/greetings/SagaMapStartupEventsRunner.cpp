@@ -1,9 +1,7 @@
 #include "game/home/greetings/SagaMapStartupEventsRunner.h"
 
-#include "game/home/chests/ChestRoadManager.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
 
 namespace game {
 
@@ -19,10 +17,6 @@ void SagaMapStartupEventsRunner::OnSagaMapActiveChanged(bool active) {
   StartRoutine(RunFirst());
 }
 
-bool SagaMapStartupEventsRunner::IsMapGreeting() {
-  return ChestRoadManager::IsAnyDue() || NavBarManager::IsMasterNew();
-}
-
 Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
   for (const Ref<SagaMapStartupEventBase>& event : events) {
     if (event && event->ShouldTrigger()) return event;
@@ -33,10 +27,10 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
   // Called even if no event may run: ShouldTrigger of some events counts the visits to the map.
   const Ref<SagaMapStartupEventBase> event = Next();
-  const bool isGreeted = greetsOnce && (IsMapGreeting() || LevelBreak::IsLong());
+  const bool hasRoom = LevelBreak::HasRoomFor(LevelBreak::Screen::Greeting);
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
-  if (!event || isGreeted) co_return;
-  LevelBreak::Prolong();
+  if (!event || !hasRoom) co_return;
+  LevelBreak::Note(LevelBreak::Screen::Greeting);
   co_await event->Trigger();
 }
 

@@ -13,14 +13,10 @@ class SagaMapStartupEventBase : public Component {
 };
 
 // Runs at most one event each time the map becomes the active screen: the first whose ShouldTrigger is true.
+// The event waits for a later visit if the player has seen other screens (see LevelBreak).
 class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
-  // True: runs no event while IsMapGreeting returns true, or if the player has just seen many screens after a level
-  // (see LevelBreak).
-  bool greetsOnce = false;
-  // Returns true if the map still has to show a chest, a prize or the introduction of the second mode.
-  static bool IsMapGreeting();
   // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since
   // the player may leave soon.
   Routine RunFirst(float realSeconds = 0);

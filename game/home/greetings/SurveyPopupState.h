@@ -1,4 +1,5 @@
 #pragma once
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 
 namespace game {
@@ -10,7 +11,7 @@ class SurveyPopupState {
   static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
   static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
   static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
-  inline static bool SessionStartEvaluated = false;  // true once this launch has checked whether to show the survey
+  inline static OfPlayer<bool> SessionStartEvaluated;  // true once this launch has checked whether to show the survey
 
   static int ShownCount();
   static int FirstShownSession();
@@ -21,7 +22,6 @@ class SurveyPopupState {
   // seen the survey on another phone, which counts other sessions.
   static void CountSessionsFrom(int session);
   static void MarkTaken();
-  static void ResetSession() { SessionStartEvaluated = false; }
 };
 
 }  // namespace game

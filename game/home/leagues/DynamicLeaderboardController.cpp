@@ -17,6 +17,7 @@
 #include "game/parts/profiles/CountryCodeProvider.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ball/PlayerScoreSystem.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -98,16 +99,23 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.score = levelScore;
   way.totalScore = GetCurrentScore() + levelScore;
   way.staysFirst = LeaguesManager::SessionNumberOne && IsNumberOne();
-  if (!way.staysFirst || !rest || !rest->isAtTheTop) {
-    rest = {GetCurrentScore(), Random::Shared().Below(4), way.staysFirst};
+  if (!way.staysFirst || !*rest || !(*rest)->isAtTheTop) {
+    *rest = {GetCurrentScore(), Random::Shared().Below(4), way.staysFirst};
   }
-  way.scoreBelow = rest->scoreBelow;
-  way.spacing = rest->spacing;
+  way.scoreBelow = (*rest)->scoreBelow;
+  way.spacing = (*rest)->spacing;
   way.ranks = DrawRanks(way);
   way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
 
   SetCurrentScore(way.totalScore);
   way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
+}
+
+void DynamicLeaderboardController::LevelWon() {
+  if (HasAppeared()) CountLevel(PlayerScoreSystem::Total());
+}
+void DynamicLeaderboardController::WinScored() {
+  if (HasAppeared()) CorrectScore(PlayerScoreSystem::Total());
 }
 
 void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {

@@ -3,11 +3,13 @@
 #include "base/Turn.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/home/leagues/LeaderboardClimb.h"
 #include "game/home/leagues/League.h"
 #include "game/parts/popups/GamePopupRequests.h"
+#include "game/run/flow/SurvivesLevelChange.h"
 
 namespace game {
 class DynamicLeaderboardScreen;
@@ -15,7 +17,7 @@ enum class PopupCompletion;
 
 // Lets the player climb past rivals after each won level, in the leaderboard of the league, or in a plain one without
 // leagues. Stores rank and score, decides the length of the climb, and raises Next when the player continues.
-class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardController> {
+class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardController>, public SurvivesLevelChange {
  public:
   static constexpr const char* popup = GamePopupRequests::LeagueLeaderboard;
   static constexpr const char* RV_TAG = "DoubleRV";  // placement of the video
@@ -44,7 +46,10 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
 
   static bool HasAppeared();  // true if leaderboard and leagues are enabled and unlocked
 
-  // Call for a won level, and again after the video. Rank and score change immediately, before the climb is shown.
+  void LevelWon() override;
+  void WinScored() override;
+  // Called for each won level. Call it again after the video. Rank and score change immediately, before the climb is
+  // shown.
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
   void ShowDynamicLeaderboard();
@@ -96,7 +101,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
     int spacing;
     bool isAtTheTop;
   };
-  inline static std::optional<Rest> rest;
+  inline static OfPlayer<std::optional<Rest>> rest;
 };
 
 }  // namespace game

@@ -66,7 +66,7 @@ void LeaguesManager::SetCurrentRank(int rank) {
 // ---- promotion ----
 
 void LeaguesManager::LeagueRankUp() {
-  LevelBreak::Prolong();
+  LevelBreak::Note(LevelBreak::Screen::Promotion);
   const int completed = GetCurrentLeagueIndex();
   Preferences::Set(Keys::LEAGUE_CHEST, completed);
   Preferences::Set(Keys::LEAGUE_CHEST_COINS_ONLY, IsFinalLeague() && IsLeaguesMaxed() ? 1 : 0);

@@ -3,6 +3,7 @@
 
 #include "base/Event.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/home/leagues/League.h"
@@ -38,7 +39,7 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
   static bool useProfilePicture();
   static int maxNameCharacters();
 
-  inline static bool SessionNumberOne = false;  // the top of the last league was reached since the program start
+  inline static OfPlayer<bool> SessionNumberOne;  // the top of the last league was reached since the program start
 
   // LeagueTab subscribes to these events, and opens or closes the page with all leagues. OnAutoOpenInfo opens the page
   // after the first promotion.

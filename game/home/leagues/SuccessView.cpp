@@ -72,7 +72,6 @@ void SuccessView::Show(bool) {
 void SuccessView::ShowNewWinPanel() {
   View::Show();
   if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideEverything();
-  if (!std::exchange(isCounted_, false)) CountInLeague();
   if (m_RVButton) StartRoutine(OfferVideo());
   if (!newWinPanel) return OnNewWinPanelNext();
   ShowNoStar(true);
@@ -146,20 +145,6 @@ static Ref<DynamicLeaderboardController> Leaderboard() {
   return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
 }
 
-void SuccessView::CountInLeague() {
-  if (const Ref<DynamicLeaderboardController> board = Leaderboard()) board->CountLevel(mc::Score());
-}
-
-void SuccessView::CountWin() {
-  CountInLeague();
-  isCounted_ = true;
-}
-
-void SuccessView::CorrectScore() {
-  const Ref<DynamicLeaderboardController> board = Leaderboard();
-  if (isCounted_ && board) board->CorrectScore(mc::Score());
-}
-
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();
   if (!board) return NoThanksWorldLeaderboard();
@@ -177,7 +162,7 @@ static void HideLeaderboard() {
 void SuccessView::AfterWorldLeaderboard(bool rewarded) {
   LeaveLeaderboard();
   if (rewarded) {
-    CountInLeague();
+    if (const Ref<DynamicLeaderboardController> board = Leaderboard()) board->CountLevel(mc::Score());
     ShowLeaderboard();
     return;
   }

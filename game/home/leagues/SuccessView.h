@@ -2,15 +2,17 @@
 #include <vector>
 
 #include "game/common/Game.h"
-#include "game/common/helpers/View.h"
+#include "game/run/flow/IWinScreens.h"
 
 namespace game {
 class NewWinPanel;
 enum class PopupCompletion;
 
 // Leads on from a won level: shows the win panel, then the climb in the leaderboard, then the map or the next level.
-class SuccessView : public View<SuccessView> {
+class SuccessView : public IWinScreens {
  public:
+  static Ref<SuccessView> Instance() { return static_cast<SuccessView*>(IWinScreens::Instance().Get()); }
+
   Ref<NewWinPanel> newWinPanel;  // null unless the popup "win-flow" is open
   Ref<Group> noStar;             // covers the level while the win panel is shown; may be null
 
@@ -23,10 +25,8 @@ class SuccessView : public View<SuccessView> {
 
   void Init() override;
   void Show() override { Show(false); }
-  void Show(bool isBonus);
+  void Show(bool isBonus) override;
   void Hide() override;
-  void CountWin();      // counts the win in the league before any screen is shown
-  void CorrectScore();  // call if the score of a win changes after CountWin
 
   // The steps in their order. The buttons of each screen call them.
   void OnNewWinPanelNext();
@@ -53,12 +53,11 @@ class SuccessView : public View<SuccessView> {
   void LeaveNewWinPanel();
   Routine RestUntilShown();
   Routine OfferVideo();
-  void CountInLeague();
   void ShowLeaderboard();
   void LeaveLeaderboard();
 
   std::vector<Ref<Group>> childrenRVButton_;  // groups on the button
-  bool isCounted_ = false, isAtLeaderboard_ = false;
+  bool isAtLeaderboard_ = false;
 };
 
 }  // namespace game

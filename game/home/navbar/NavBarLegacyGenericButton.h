@@ -1,19 +1,16 @@
 #pragma once
-#include <optional>
-
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/run/navbar/NavBarButtonType.h"
+#include "game/run/navbar/NavBarTab.h"
 
 namespace game {
 class SceneLoader;
 
 // A tab of the navigation bar. Its action depends on its type, and on whether the player is on the map or in a level.
 // The focus changes the size of the tab.
-class NavBarLegacyGenericButton : public Component {
+class NavBarLegacyGenericButton : public NavBarTab {
  public:
-  NavBarButtonType buttonType = NavBarButtonType::Map;
   bool ChangeNavBarButtonVisualOnSelect = true;  // a press gives it the focus, with an animation
 
   Ref<GameObject> buttonSelectedMarker;  // active only while the tab has the focus
@@ -23,10 +20,6 @@ class NavBarLegacyGenericButton : public Component {
 
   void ButtonPressed();
   void CheckForSagaMap();  // runs the action for the map or the level
-
-  // For NavBarManager. The last call of a frame is applied at the end of the frame.
-  void SetSelectedVisual() { selected_ = true; }
-  void ResetAnimationTween() { selected_ = false; }
 
   // ---- for callers outside this game ----
   void MasterActionButton();  // opens the second mode
@@ -41,8 +34,7 @@ class NavBarLegacyGenericButton : public Component {
   void Act(void (NavBarLegacyGenericButton::*action)(SceneLoader&));
   void ChangeTo(bool isSelected);
 
-  std::optional<bool> selected_;  // the requested look
-  Vec2 shownSize_;                // of the present look
+  Vec2 shownSize_;  // of the present look
   Playback sizeTween_, fadeTween_, punchTween_;
 };
 

@@ -8,19 +8,19 @@
 #include "game/common/save/CurrencyManager.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
-#include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/tower/Base.h"
+#include "game/run/tower/LevelManager.h"
 
 namespace game {
 
@@ -36,6 +36,8 @@ void RaceModeManager::OnStart() {
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
     revive->OnRevive.Add(this, &RaceModeManager::GoOnAfterRevive);
   }
+  SceneLoader::ChangeBegins.Add(this, &RaceModeManager::SuspendForLevelTransition);
+  MissionsTab::OnMissionTabStatusChanged.Add(this, &RaceModeManager::OnMissionTabStatusChanged);
   PrepareForNewLevel();
   if (!SceneLoader::IsGameplayPrewarming()) CompleteLevelPreparation();
 }
@@ -82,10 +84,17 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
-  if (ExoticLevelManager::DelaysOtherOffers()) return;
-  if (!CanOfferRace()) return;
-  LevelBreak::Prolong();
+  if (!CanOfferRace() || !LevelBreak::HasRoomFor(LevelBreak::Screen::Race)) return;
+  LevelBreak::Note(LevelBreak::Screen::Race);
   ShowStartPopup();
+}
+
+// The offer of a race would cover the missions, so it comes when their tab has closed.
+void RaceModeManager::OnMissionTabStatusChanged(bool isOpen) {
+  if (!isOpen) return CheckForPopup();
+  if (!GetPopupStatus()) return;
+  HidePopup(false);
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
 }
 
 void RaceModeManager::HidePopup(bool lockIt) {
@@ -115,8 +124,7 @@ void RaceModeManager::LevelWon() {
   if (!TryHandleLevelWin() || !Race::IsInProgress() || !AreThereRaces()) return;
   ReadRaceAnew();
   const bool isReplayed = Preferences::GetInt(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL) != 0;
-  const bool isOnPath = LevelChoice::Type() == LevelType::NORMAL && LevelChoice::LastWon() == LevelType::NORMAL;
-  if (isOnPath && !isReplayed) race.WinLevel();
+  if (LevelManager::IsOnPath() && !isReplayed) race.WinLevel();
 }
 
 void RaceModeManager::GoOnAfterRevive() {

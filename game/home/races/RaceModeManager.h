@@ -16,7 +16,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
   void CheckForPopup();      // offers a race if one is due and nothing covers the level
-  void LevelWon();           // call when a level is won: counts the win, and stores the race together with the level
+  void LevelWon() override;  // counts a won level, and stores the race together with the level
   bool TryHandleLevelWin();  // for LevelWon, which counts each level once: true only at the first call in a level
   static bool HasSavedRace() { return Race::IsInProgress() || Race::IsOver(); }
 
@@ -39,6 +39,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   int CurrentLevel() const override;
   bool IsBetweenLevels() const override { return !isInLevel_; }
 
+  void OnMissionTabStatusChanged(bool isOpen);
   void CheckForRace();
   void GoOnWithRace();
   void ShowEndPopup();

@@ -5,8 +5,8 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/lives/ReviveManager.h"
 
 namespace game {
 
@@ -14,7 +14,6 @@ void RaceModeUIDuringGameplay::OnStart() {
   const Ref<GameManager> game = GameManager::Instance();
   if (!game) return;
   game->onLevelStart.Add(this, &RaceModeUIDuringGameplay::LevelStart);
-  game->onLevelWon.Add(this, &RaceModeUIDuringGameplay::LevelWon);
   game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
   if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
     revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::LevelStart);

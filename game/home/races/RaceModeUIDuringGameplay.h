@@ -9,12 +9,12 @@ class RaceModeUIDuringGameplay : public Component, public SurvivesLevelChange {
  public:
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::Race; }
   void PrepareForNewLevel() override;
+  void LevelWon() override;
 
  private:
   void OnCreated() override { isThere_ = true; }
   void OnStart() override;
   void LevelStart();  // shows or hides the bar, as configured; also called after a revive
-  void LevelWon();
   void LevelOver();
 
   bool isThere_ = false;  // false: placed inactive in the scene, and never shown

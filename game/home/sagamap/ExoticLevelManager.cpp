@@ -92,14 +92,12 @@ bool ExoticLevelManager::HasOffer() {
   return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
 }
 
-bool ExoticLevelManager::DelaysOtherOffers() {
-  return LevelBreak::delaysOffers && (LevelBreak::IsLong() || HasOffer());
-}
-
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
   if (!HasOffer()) return;
   const int level = OfferedLevel(), current = CurrentLevel();
-  const bool waits = LevelBreak::IsTooLongForOffers() && !LevelBreak::HasLevelOffer();
+  // An accepted level that the player has left before it began is offered again at once.
+  constexpr auto screen = LevelBreak::Screen::LevelOffer;
+  const bool waits = !LevelBreak::HasSeen(screen) && !LevelBreak::HasRoomFor(screen);
   Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, waits ? current : current - 1);
   if (waits) return;
   for (const Offer* offer : {&bonus, &boss}) {
@@ -114,7 +112,7 @@ void ExoticLevelManager::Show(const Offer& offer) {
     LevelChoice::SetNumber(offer.type, CalculateLevelIDFromLevelNumber(CurrentLevel() + 1, offer.type));
     VortelAnalyticsManager::Track(std::string(offer.event) + "PopUp",
                                   {{offer.number, LevelChoice::Number(offer.type)}});
-    LevelBreak::ProlongByLevelOffer();  // puts off the offer of a race by one level
+    LevelBreak::Note(LevelBreak::Screen::LevelOffer);
   };
   const Ref<GameObject> view = this->*offer.placed;
   if (ScenePopupBindings::Show(*this, offer.popup, opened) || !view) return;

@@ -28,9 +28,6 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   void StartRVLevel(bool success);                 // begins the chosen level; without `success`, begins nothing
 
   static bool HasOffer();  // true if the next level has an offer that the player has not answered
-  // True if other offers before a level must wait for a later level: after a long LevelBreak, or because the next level
-  // has an offer of this class.
-  static bool DelaysOtherOffers();
   // Returns which level of this type is the last one that is scheduled before the level `level` of the path: 2 is the
   // third boss level, for example. `level` counts from 0, too. Also returns 0 if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);

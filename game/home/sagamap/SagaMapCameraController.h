@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/SingletonMB.h"
+#include "game/run/navbar/IMapCamera.h"
 
 namespace game {
 class SagaMapLevelObject;
@@ -9,8 +9,12 @@ class SagaMapView;
 
 // Scrolls the map along Z: by touch, after a flick, and automatically to a level. The object is a point just above
 // the path; the real camera is its child. Speeds and decelerations are per frame of 1/60 s.
-class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
+class SagaMapCameraController : public IMapCamera {
  public:
+  static Ref<SagaMapCameraController> Instance() {
+    return static_cast<SagaMapCameraController*>(IMapCamera::Instance().Get());
+  }
+
   // ---- set in the scene ----
   Ref<SagaMapView> sagaMapView;   // null: uses the one in the scene
   float touchSensitivity = 0.3f;  // dragging by a pixel moves the map by touchSensitivity * touchDeceleration / 10
@@ -23,9 +27,8 @@ class SagaMapCameraController : public KnownFromStart<SagaMapCameraController> {
   Ref<Transform> customTarget;         // null: moves this object
   float autoMoveSmooth = 4;            // distance at which an automatic move slows down
   float autoMoveSpeed = 0.2f;
-  float viewMargin = 0;        // how far the map can be pulled beyond its ends
-  Vec3 bounceShake;            // how far the view moves when the ball lands
-  Ref<engine::Camera> Camera;  // disabled until the navigation bar exists
+  float viewMargin = 0;  // how far the map can be pulled beyond its ends
+  Vec3 bounceShake;      // how far the view moves when the ball lands
 
   // ---- for the map ----
   Vec2 VisibleRange() const;  // along Z

@@ -37,6 +37,12 @@ void SagaMapView::OnStart() {
   MoveLevelObjectsOutOfViewRange();
 }
 
+void SagaMapView::ConnectTo(SceneLoader& flow) {
+  flow.sagaMapView = this;
+  flow.mapAppears.Add(this, &SagaMapView::SelectLastPossibleLevel);
+  flow.mapSettles.Add(this, [this] { UpdateCurrentMax(false); });
+}
+
 void SagaMapView::SetupLevelObjects() {
   UpdateCurrentMax(true);
   const int first = currentMaxLevel_;

@@ -8,6 +8,7 @@ namespace game {
 class SagaMapCameraController;
 class SagaMapLevelObject;
 class SagaMapPlayerAvatar;
+class SceneLoader;
 
 // The path of levels. A few level objects stand for all levels: an object that leaves the screen returns at the other
 // end with the next number. Knows the highest reached level, and tells SceneLoader which level PLAY starts.
@@ -34,6 +35,8 @@ class SagaMapView : public Component {
   bool walksFromLevelToLevel = false;
   int levelCountBetweenChest = 5;
   int chestPreviewBuffer = 5;
+
+  void ConnectTo(SceneLoader& flow);  // call once; from then on, the map follows the changes of scenes
 
   // ---- for the scene flow, and changes of the player's progress ----
   // Unlocks the levels after new wins. Call with false when the map is shown again.

@@ -18,7 +18,7 @@ constexpr int settleFrames = 3;       // the first frames after loading take lon
 constexpr float closeSeconds = 0.2f;
 
 void LoadingScreen::OnEnabled() {
-  static Ref<LoadingScreen> latest;
+  Ref<Component>& latest = SceneLoader::loadingScreen;
   // Removes the earlier loading screen if the game restarts before it has closed.
   if (latest && latest != this) latest->Object().Destroy();
   latest = this;

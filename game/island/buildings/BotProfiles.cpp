@@ -14,7 +14,7 @@ RECORD_FIELDS(BotProfiles, Profiles)
 
 BotProfiles& BotProfiles::Instance() {
   static BotProfiles& all = []() -> BotProfiles& {
-    BotProfiles& table = ReadTable<BotProfiles>("tables/bots.json");
+    BotProfiles& table = ReadTable<BotProfiles>("tables/island/bots.json");
     for (Profile& profile : table.Profiles) profile.Picture = "avatars/" + profile.Picture;
     return table;
   }();

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The simulated rivals of the second mode, from "tables/bots.json".
+// The simulated rivals of the second mode, from "tables/island/bots.json".
 class BotProfiles {
  public:
   struct Profile {

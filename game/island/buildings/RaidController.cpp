@@ -31,8 +31,6 @@ static std::vector<int> DamageableBuildings(const PlayerInfo& player) {
   return buildings;
 }
 
-void RaidController::Forget() { _isFirstLaunchTriggerTimeline = false; }
-
 void RaidController::CheckRaid(bool isTimelineOpen) {
   PlayerInfo& player = PlayerInfo::Instance();
   if (player.IsAutoPlayRequested) return;
@@ -59,7 +57,7 @@ void RaidController::CheckRaid(bool isTimelineOpen) {
   events.TriggerEvent("UI", "SET_DATA_TO", "PanelBase|RAIDED");
   const std::string& notice = steal.empty() ? attack : steal;
   if (notice.empty()) return;
-  const bool isFirst = !std::exchange(_isFirstLaunchTriggerTimeline, true);
+  const bool isFirst = !std::exchange(*_isFirstLaunchTriggerTimeline, true);
   if (!isFirst && !isTimelineOpen) return events.TriggerEvent("UI", "SET_DATA_TO", notice);
   events.TriggerEvent("UI", "OPEN", "PanelTimeline");
   events.TriggerEvent("CORE", "PAUSE", "true");

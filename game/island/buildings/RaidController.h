@@ -4,6 +4,7 @@
 
 #include "base/Time.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 
@@ -17,7 +18,6 @@ class RaidController : public Component {
   // instead.
   void CheckRaid(bool isTimelineOpen = false);
   void DebugForceNextAttack() { forceNextRaid_ = true; }
-  static void Forget();  // call when the game restarts
 
   // ---- for callers outside this game ----
   void DebugForceNextSteal() { forceNextSteal_ = true; }
@@ -26,7 +26,7 @@ class RaidController : public Component {
   // Return the notice of the last raid, or an empty text.
   std::string TryAttack(const std::vector<Date>& times);
   std::string TrySteal(const std::vector<Date>& times);
-  inline static bool _isFirstLaunchTriggerTimeline = false;
+  inline static OfPlayer<bool> _isFirstLaunchTriggerTimeline;
   bool forceNextRaid_ = false, forceNextSteal_ = false;
 };
 

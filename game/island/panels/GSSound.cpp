@@ -23,7 +23,7 @@ RECORD_FIELDS(GSSoundData, key, audioClip, clip, volume, pitch, hapticData)
 RECORD_FIELDS(GSSoundDatas, soundDatas)
 
 const GSSoundDatas& GSSoundDatas::Instance() {
-  static const GSSoundDatas& all = ReadTable<GSSoundDatas>("tables/mastersounds.json");
+  static const GSSoundDatas& all = ReadTable<GSSoundDatas>("tables/island/sounds.json");
   return all;
 }
 

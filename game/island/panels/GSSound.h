@@ -8,7 +8,7 @@
 
 namespace game {
 
-// A sound of the second mode with its vibration, from "tables/mastersounds.json".
+// A sound of the second mode with its vibration, from "tables/island/sounds.json".
 struct GSSoundData {
   enum class ClipType { BGM, SFX };
   enum class HapticType { None, Light, Medium, Heavy };

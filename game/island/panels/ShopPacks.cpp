@@ -8,7 +8,7 @@ RECORD_FIELDS(ShopIAPItemData, id, price, amount)
 RECORD_FIELDS(ShopPacks, _energyIAPDatas, _cashIAPDatas, _rewardBannerEnergy, _rewardBannerTime)
 
 ShopPacks& ShopPacks::Instance() {
-  static ShopPacks& packs = ReadTable<ShopPacks>("tables/shop.json");
+  static ShopPacks& packs = ReadTable<ShopPacks>("tables/island/shop.json");
   return packs;
 }
 

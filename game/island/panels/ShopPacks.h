@@ -12,7 +12,7 @@ struct ShopIAPItemData {  // a pack of the shop
   static const base::Record& Fields();
 };
 
-// The packs of the second mode's shop, from "tables/shop.json".
+// The packs of the second mode's shop, from "tables/island/shop.json".
 struct ShopPacks {
   std::vector<ShopIAPItemData> _energyIAPDatas, _cashIAPDatas;
   // The energy that the shop pays for a video, and the seconds until it offers the next video.

@@ -12,7 +12,7 @@ RECORD_FIELDS(ChunkSetting, difficultyBegin, difficultyEasy, difficultyMid, diff
               maxAsmrDiskAmount, asmrMinDiskRotation, asmrMaxDiskRotation, asmrDiskGap, asmrFirstDiskOffset)
 
 ChunkSetting& ChunkSetting::Instance() {
-  static ChunkSetting& setting = ReadTable<ChunkSetting>("tables/run.json");
+  static ChunkSetting& setting = ReadTable<ChunkSetting>("tables/island/rounds.json");
   return setting;
 }
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// How towers of the second mode are built, and how the ball falls in automatic play. From "tables/run.json".
+// How towers of the second mode are built, and how the ball falls in automatic play. From "tables/island/rounds.json".
 class ChunkSetting {
  public:
   static ChunkSetting& Instance();

@@ -401,7 +401,7 @@ RoundResult VortelMasterCore::Result(bool won) const {
   result.IsWin = won;
   result.IsAutoPlay = isGameAutoPlayed_;
   result.eventsData = SymbolEventText();
-  result.level = Base::currentLevel() + 1;
+  result.level = Base::levelNumber();
   result.analyticsLevel = Base::analyticsLevel();
   result.isEndless = EndlessGenerator::IsActive();
   return result;

@@ -31,7 +31,7 @@ RECORD_FIELDS(GSUITutorialItem, id, tutorialText, tutorialTextContainer, contain
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
 static const std::vector<GSUITutorialItem>& ItemsOfTable() {
-  static const auto& items = ReadTable<TutorialItems>("tables/tutorials.json")._tutorialItems;
+  static const auto& items = ReadTable<TutorialItems>("tables/island/tutorials.json")._tutorialItems;
   return items;
 }
 

@@ -17,8 +17,8 @@ struct TutorialCommand {
   static const base::Record& Fields();
 };
 
-// A step of a lesson, from "tables/tutorials.json". The key of its text in Localization.csv is "TUTORIAL_" and the id
-// in capitals.
+// A step of a lesson, from "tables/island/tutorials.json". The key of its text in Localization.csv is "TUTORIAL_" and
+// the id in capitals.
 struct GSUITutorialItem {
   std::string id, tutorialText;                  // without a text, no bubble is shown
   std::string tutorialTextContainer = "Bubble";  // name of a placed bubble

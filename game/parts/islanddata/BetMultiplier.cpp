@@ -17,7 +17,7 @@ struct BetTable {
 RECORD_FIELDS(BetTable, _energy, _multipliers)
 
 const BetTable& Bets() {
-  static const BetTable& table = ReadTable<BetTable>("tables/bets.json");
+  static const BetTable& table = ReadTable<BetTable>("tables/island/bets.json");
   return table;
 }
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The multiplier for the cost and rewards of a round. More energy allows higher multipliers: "tables/bets.json" has a
-// row of multipliers for each range of energy. Each row includes the previous one.
+// The multiplier for the cost and rewards of a round. More energy allows higher multipliers: "tables/island/bets.json"
+// has a row of multipliers for each range of energy. Each row includes the previous one.
 class BetMultiplier {
  public:
   int currentMultiplierIndex = 0;  // index in its row

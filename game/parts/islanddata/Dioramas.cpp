@@ -21,7 +21,7 @@ std::string DioramaInfo::Name() const { return LocalizationManager::GetStringOr(
 
 const Dioramas& Dioramas::Instance() {
   static const Dioramas& all = []() -> Dioramas& {
-    Dioramas& read = ReadTable<Dioramas>("tables/islands.json");
+    Dioramas& read = ReadTable<Dioramas>("tables/island/islands.json");
     if (read.dioramas.empty()) read.dioramas.emplace_back();
     return read;
   }();

@@ -35,7 +35,7 @@ struct DioramaInfo {
   std::string Name() const;      // in the player's language
 };
 
-// All islands, from "tables/islands.json". PlayerInfo::currentTowerLevel is the player's island.
+// All islands, from "tables/island/islands.json". PlayerInfo::currentTowerLevel is the player's island.
 class Dioramas {
  public:
   static const Dioramas& Instance();

@@ -60,7 +60,7 @@ struct TowerRewardInfo {
   int upgradeCost = 0, rewardEnergy = 0, rewardStar = 0, rewardToken = 0, rewardCash = 0, rewardShield = 0;
 };
 
-// Prices and rewards of the second mode, from "tables/economy.json". `level` is the number of an island, from 0.
+// Prices and rewards of the second mode, from "tables/island/economy.json". `level` is the number of an island, from 0.
 class Economy {
  public:
   static Economy& Current();  // selected by EconomyAdaptor

@@ -11,8 +11,8 @@
 namespace game {
 
 // The default table, and tables that contain only their differences.
-static constexpr const char* usualFile = "tables/economy.json";
-static constexpr const char* files[] = {"tables/economy-generous.json"};
+static constexpr const char* usualFile = "tables/island/economy.json";
+static constexpr const char* files[] = {"tables/island/economy-generous.json"};
 
 EconomyAdaptor& EconomyAdaptor::Instance() {
   static EconomyAdaptor& adaptor = *new EconomyAdaptor;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/common/helpers/OfPlayer.h"
 #include "game/parts/islanddata/BetMultiplier.h"
 #include "game/parts/islanddata/DamageBuildingPlayerInfo.h"
 #include "game/parts/islanddata/Resource.h"
@@ -51,7 +52,6 @@ class PlayerInfo : public Referable {
 
   // ---- loading, and snapshots for lessons ----
   // Call when another player begins. Changes of resources are then not stored until LoadData.
-  void Forget() { isLoaded_ = false; }
   // The snapshot is a second copy of the data, stored when a step of a lesson begins. If the game starts during the
   // first lessons, it loads the snapshot and repeats the step. So purchases and video rewards must be in both copies.
   void LoadData(bool isSnapshot);
@@ -150,7 +150,7 @@ class PlayerInfo : public Referable {
   void BeginTower(int level);
   std::array<Resource*, 5> Resources();
 
-  bool isLoaded_ = false;
+  OfPlayer<bool> isLoaded_;
 };
 
 }  // namespace game

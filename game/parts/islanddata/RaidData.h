@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Frequency and results of rivals' raids, and results of the player's steals. From "tables/raids.json".
+// Frequency and results of rivals' raids, and results of the player's steals. From "tables/island/raids.json".
 class RaidData {
  public:
   static RaidData& Current();  // selected by RaidDataAdaptor

@@ -8,8 +8,8 @@
 namespace game {
 
 // The default table, and tables that contain only their differences.
-static constexpr const char* usualFile = "tables/raids.json";
-static constexpr const char* files[] = {"tables/raids-calm.json"};
+static constexpr const char* usualFile = "tables/island/raids.json";
+static constexpr const char* files[] = {"tables/island/raids-calm.json"};
 
 RaidDataAdaptor& RaidDataAdaptor::Instance() {
   static RaidDataAdaptor& adaptor = *new RaidDataAdaptor;

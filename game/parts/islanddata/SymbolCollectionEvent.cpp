@@ -67,7 +67,7 @@ SymbolCollectionEvent& SymbolCollectionEvent::Instance() {
 }
 
 SymbolCollectionEvent::SymbolCollectionEvent() {
-  SymbolThemes& table = ReadTable<SymbolThemes>("tables/symbols.json");
+  SymbolThemes& table = ReadTable<SymbolThemes>("tables/island/symbols.json");
   symbolCollectionData_ = std::move(table._symbolCollectionData);
   rewardSprites_ = std::move(table.rewardSprites);
   if (symbolCollectionData_.empty()) symbolCollectionData_.emplace_back();

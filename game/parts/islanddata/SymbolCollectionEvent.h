@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A theme of the symbol event: its look, from "tables/symbols.json", and the steps, each of which pays a prize. The
-// steps come from the Economy, and are the same in all themes.
+// A theme of the symbol event: its look, from "tables/island/symbols.json", and the steps, each of which pays a prize.
+// The steps come from the Economy, and are the same in all themes.
 struct SymbolCollectionData {
   std::string eventName;
   std::string iconAsString;                             // the symbol's sprite in texts, and prefix of its pictures

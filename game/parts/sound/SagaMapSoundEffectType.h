@@ -4,7 +4,7 @@
 namespace game {
 
 // The sounds of the game's events. Each entry names a file in assets/sounds. The sounds of the second mode are in
-// assets/tables/mastersounds.json.
+// assets/tables/island/sounds.json.
 enum class SagaMapSoundEffectType {
   Select = 0,  // buttons and other taps
   Bounce = 1,  // the ball on the map, chests that hop

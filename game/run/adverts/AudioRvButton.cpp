@@ -38,7 +38,7 @@ void AudioRvButton::OnPhaseChanged(GamePhase, GamePhase phase) {
   if (phase == SUCCESS || phase == FAILURE || phase == END) HideButton();
   PayLife(phase);
   if (phase != MAIN_MENU || !IsLifeUseful()) return;  // the offer waits for the next level
-  if (!std::exchange(hasFailed, false) || FSMManager::HasLife()) return;
+  if (!std::exchange(*hasFailed, false) || FSMManager::HasLife()) return;
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && ads->IsVideoReady()) ShowAgain();  // the scene may be that of the previous attempt
 }
@@ -80,7 +80,7 @@ void AudioRvButton::ShowAgain() {
 
 void AudioRvButton::PayLife(GamePhase phase) {
   if (phase != GamePhase::MAIN_MENU && phase != GamePhase::GAME) return;
-  if (std::exchange(isOwed, false)) FSMManager::Instance()->SetLife(true);
+  if (std::exchange(*isOwed, false)) FSMManager::Instance()->SetLife(true);
 }
 
 }  // namespace game

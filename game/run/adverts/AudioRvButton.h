@@ -1,5 +1,6 @@
 #pragma once
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 enum class GamePhase;
@@ -20,7 +21,6 @@ class AudioRvButton : public Component {
 
   void ShowButton();  // has no effect if the button was shown before in this scene, which plays many levels
   void HideButton();
-  static void ResetSession() { hasFailed = isOwed = false; }
 
  private:
   void OnCreated() override;
@@ -32,9 +32,9 @@ class AudioRvButton : public Component {
   void ShowAgain();
 
   // True from a lost attempt until the next level that can make the offer. The scene of the attempt may be gone then.
-  inline static bool hasFailed = false;
+  inline static OfPlayer<bool> hasFailed;
   // True if the player has watched the video, but the attempt was over by then: the next attempt gets the life.
-  inline static bool isOwed = false;
+  inline static OfPlayer<bool> isOwed;
   float timeSinceStarted_ = -1;  // negative until the button is shown
 };
 

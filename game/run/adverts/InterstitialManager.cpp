@@ -36,13 +36,9 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
   if (!IsInterstitialBreakActive() || !events || !GSUIEventHandler::HasPanel(breakPanel)) {
     return ShowInterstitialInternal(std::move(onComplete), forceAds, adTag);
   }
-  // Remembered, since the win is stored during the advert and the current level changes.
-  const int playLevel = Base::currentLevel();
   const Ref<InterstitialManager> self = this;
   UIPanelInsterstitialBreakController::OnInterstitialBreakEnd.Add(this, [=, this] {
-    const auto reward = [=] {
-      CallAfter(self, ForegroundSeconds(0.6), [=] { self->GiveBreakReward(onComplete, playLevel); });
-    };
+    const auto reward = [=] { CallAfter(self, ForegroundSeconds(0.6), [=] { self->GiveBreakReward(onComplete); }); };
     ShowInterstitialInternal(reward, forceAds, adTag);
   });
   events->TriggerEvent("UI", "OPEN", breakPanel);
@@ -50,20 +46,20 @@ void InterstitialManager::ShowInterstitial(std::function<void()> onComplete, boo
 
 void InterstitialManager::CurrencyTransactionEvent(int amount, sdk::ItemType currencyType,
                                                    TransactionPlacementID placement, const std::string& subPlacement,
-                                                   MoneyTransactionType type, std::optional<int> playLevel) {
+                                                   MoneyTransactionType type) {
   Analytics::ItemTransactionEvent({.currencyType = currencyType,
                                    .amount = static_cast<double>(amount),
-                                   .playLevel = playLevel.value_or(Base::currentLevel()),
+                                   .playLevel = Base::currentLevel(),
                                    .balance = static_cast<double>(CurrencyManager::GetCurrency()),
                                    .placement = placement,
                                    .subPlacement = subPlacement,
                                    .type = type});
 }
 
-void InterstitialManager::GiveBreakReward(const std::function<void()>& onComplete, int playLevel) {
+void InterstitialManager::GiveBreakReward(const std::function<void()>& onComplete) {
   CurrencyManager::AddCurrency(BreakReward);
   CurrencyTransactionEvent(BreakReward, sdk::ItemType::soft_currency, TransactionPlacementID::IAP_UPCELL_POPUP, "",
-                           MoneyTransactionType::GAMEPLAY, playLevel);
+                           MoneyTransactionType::GAMEPLAY);
   UIPanelInsterstitialBreakController::OnRewardParticleComplete.Add(this, [this, onComplete] {
     events->TriggerEvent("UI", "CLOSE", breakPanel);
     onComplete();

@@ -35,10 +35,9 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
   void ShowInterstitial(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
   static bool IsCanShowFS();                // true if an interstitial is loaded and due
   static bool IsInterstitialBreakActive();  // true if the configuration has a break before interstitials
-  // Reports coins or gems for an advert to analytics. `playLevel` counts from 0; if empty, the current level is used.
+  // Reports coins or gems for an advert to analytics.
   static void CurrencyTransactionEvent(int amount, sdk::ItemType currencyType, TransactionPlacementID placement,
-                                       const std::string& subPlacement, MoneyTransactionType type,
-                                       std::optional<int> playLevel = {});
+                                       const std::string& subPlacement, MoneyTransactionType type);
 
  protected:
   void OnFocus(bool focused) override;
@@ -49,7 +48,7 @@ class InterstitialManager : public SingletonMB<InterstitialManager> {
     std::string adTag;
   };
   void ShowInterstitialInternal(std::function<void()> onComplete, bool forceAds, const std::string& adTag);
-  void GiveBreakReward(const std::function<void()>& onComplete, int playLevel);
+  void GiveBreakReward(const std::function<void()>& onComplete);
   void Complete(const std::shared_ptr<Waiting>& flow);
   void GiveUpOn(const std::shared_ptr<Waiting>& flow);
 

@@ -17,6 +17,7 @@
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/Orders.h"
+#include "game/levels/LevelChoice.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/InterstitialManager.h"
 #include "game/run/flow/FSMManager.h"
@@ -122,7 +123,7 @@ void VortelAdsManager::OnPause(bool paused) {
 
 bool VortelAdsManager::CanShowBanner() {
   return Config<VortelMasterADConfig>().IsMasterBannerEnabled &&
-         Base::currentLevel() + 1 >= Config<AdsExtraConfig>().BannerStartFromLevel;
+         LevelChoice::Index() + 1 >= Config<AdsExtraConfig>().BannerStartFromLevel;
 }
 
 void VortelAdsManager::ApplyBannerState(bool show) {

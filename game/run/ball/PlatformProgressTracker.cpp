@@ -35,7 +35,7 @@ namespace {
 constexpr int ringsForFeat = 6;
 }  // namespace
 
-int PlatformProgressTracker::ComboStep() { return Base::currentLevel() + 1; }
+int PlatformProgressTracker::ComboStep() { return Base::levelNumber(); }
 bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboStep(); }
 
 void PlatformProgressTracker::Update() {
@@ -118,7 +118,7 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
   if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
   tracking.ResetCurrentPlatformBounceCount();
 
-  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player_.PlayerRunFlowSystem().isBonusEndStarted);
+  const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player_.PlayerRunFlowSystem().isBonusEndStarted());
   if (!scores) {
     const Ref<BonusEndPlatformView> step = ring.Get<BonusEndPlatformView>();
     if (step && step->Value >= 1 && !step->isFinishPlatform) {

@@ -17,13 +17,13 @@
 #include "game/run/ball/PlayerPowerUpSystem.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/PlayerRunTracking.h"
-#include "game/run/boosters/LifeSystemManager.h"
 #include "game/run/effects/PlayerDecalController.h"
 #include "game/run/effects/PlayerPresentation.h"
 #include "game/run/finish/BonusEndPlatformView.h"
 #include "game/run/finish/FinalDiskLuck.h"
 #include "game/run/finish/ScoreStreak.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/run/missions/LevelEndPlatform.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/pickups/CollectibleBase.h"
@@ -69,7 +69,7 @@ void PlayerCollisionHandler::HandleBlockedCollision(const Contact& contact, Coll
 
 void PlayerCollisionHandler::HandleBonusEndCollision(Collider& collider) {
   PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
-  if (!flow.isBonusEndStarted) return flow.StartBonusEnd();
+  if (!flow.isBonusEndStarted()) return flow.StartBonusEnd();
   if (const auto platform = collider.FindAbove<BonusEndPlatformView>()) flow.StopBonusEnd(platform);
 }
 
@@ -79,7 +79,7 @@ void PlayerCollisionHandler::HandleBreakableCollision() {
 }
 
 bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Collider& collider) {
-  const bool finished = player_.PlayerRunFlowSystem().isLevelFinished;
+  const bool finished = player_.PlayerRunFlowSystem().isLevelFinished();
   if (Has(collider, tags::Fail) && !finished && !player_.ignoreObstaclesThisFrame() && HandleFail(collider))
     return true;
   if (Has(collider, tags::Magnet) && !player_._onFever()) {
@@ -141,7 +141,7 @@ bool PlayerCollisionHandler::HandleFinish(const Contact& contact, Collider& coll
     mission->OnReached();
     return false;
   }
-  if (!flow.isBonusEndStarted && !flow.IsFinishRoutinePending()) {
+  if (!flow.isBonusEndStarted() && !flow.IsFinishRoutinePending()) {
     flow.Win(false, false);
     return false;
   }
@@ -158,9 +158,7 @@ void PlayerCollisionHandler::SpinDisk(FinalDiskLuck& disk, const Contact& contac
   player_.isActive() = false;
   disk.OnStop = [this](const DiskLuckReward& won, DiskLuckReward::RewardType) { OnLuckDiskStop(won); };
   boundLuckDisk_ = disk;
-  player_.PlayerRunFlowSystem().ShouldBlockCollision = true;
-  // From now on, the win is saved even if the game is closed.
-  player_.PlayerRunFlowSystem().hasReachedFinishLine = true;
+  player_.PlayerRunFlowSystem().AwaitDisk();
 }
 
 void PlayerCollisionHandler::Land(Collider& collider) {
@@ -241,7 +239,7 @@ bool PlayerCollisionHandler::HandleBoostCollision(const Contact& contact, Collid
   PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
   --player_.boostCounter();
   powerUps.stopBoostSafe = false;
-  if (Has(collider, tags::Finish) && !flow.isLevelFinished) return HandleFinish(contact, collider);
+  if (Has(collider, tags::Finish) && !flow.isLevelFinished()) return HandleFinish(contact, collider);
 
   BoostHitPlatform(collider);
   if (powerUps.pendingDisableBoost) {

@@ -161,8 +161,6 @@ void PlayerPowerUpSystem::ResetForNewLevel() {
   boostStepSize = 0.15f;
   stopBoostSafe = false;
   boostPraiseShownAtPickup = false;
-  player_.isInBoost() = player_.isInFever() = player_.isInShield() = player_._onFever() = false;
-  player_.feverSpinEndTime() = 0;
 }
 
 }  // namespace game

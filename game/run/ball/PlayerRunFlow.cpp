@@ -17,8 +17,6 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/common/save/CurrencyManager.h"
-#include "game/home/leagues/SuccessView.h"
-#include "game/home/races/RaceModeManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/islanddata/Analytics.h"
 #include "game/parts/profiles/PlayerProfileCounters.h"
@@ -43,8 +41,9 @@
 #include "game/run/finish/ScoreStreak.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/flow/GameplaySceneLifecycle.h"
+#include "game/run/flow/SurvivesLevelChange.h"
 #include "game/run/hud/UI.h"
-#include "game/run/letters/LetterCollectionController.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
@@ -98,20 +97,21 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball), scoreBefore_(PlayerScoreSystem::Total()) {
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball)
+    : RunProgress{.scoreBefore = PlayerScoreSystem::Total()}, player_(ball) {
   ScoreStreak::Clear();  // the last run may have ended during a fall
 }
 
 // ---- death and revive ----
 
 void PlayerRunFlow::Fail(bool skipFS) {
-  if (IsOver() || deathPending_ || player_.isImmortal()) return;
-  deathPending_ = true;
+  if (isLeft || stage != Stage::Running || player_.isImmortal()) return;
+  stage = Stage::Dead;
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
   if (game && !game->playClicked) {  // the run has not started, since there is no connection: the player loses nothing
-    deathPending_ = false;
+    stage = Stage::Running;
     return;
   }
 
@@ -119,7 +119,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   // Shows the mission's own screen, unless the player has an extra life: the life would be lost with the mission.
   if (config.Mission && config.UseCustomReviveScreen && missions && missions->featureActivated &&
-      LevelChoice::Type() == LevelType::MISSION && !FSMManager::HasLife()) {
+      LevelManager::CurrentType() == LevelType::MISSION && !FSMManager::HasLife()) {
     const Ref<MissionLevelScreenManager> screen = missions->GetMissionLevelScreenManager();
     const bool again = !config.CustomReviveScreenOncePerLevel;
     if (screen && (again || (!screen->MissionReviveDone && !player_.bonusEndLevel()))) {
@@ -131,7 +131,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  if (deathPending_ && !IsOver()) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
+  if (IsDead() && !isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
@@ -159,20 +159,20 @@ void PlayerRunFlow::ShowDeath() {
 }
 
 void PlayerRunFlow::ManualDeath() {
-  if (suspended_ || completionDelivered_) return;
-  deathPending_ = true;
+  if (isLeft || stage > Stage::Dead) return;
+  stage = Stage::Dead;
   ScoreStreak::Drop();
   ShowDeath();
 }
 
 bool PlayerRunFlow::CanRevive() const {
   const Ref<GameManager> game = GameManager::Instance();
-  return !IsOver() && deathPending_ && game && game->HasActiveAttempt();
+  return !isLeft && IsDead() && game && game->HasActiveAttempt();
 }
 
 void PlayerRunFlow::Revive() {
   if (!CanRevive()) return;
-  deathPending_ = false;
+  stage = Stage::Running;
   DynamicDifficulty::TakeBackOpenLoss();
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
@@ -190,12 +190,12 @@ void PlayerRunFlow::Revive() {
 // ---- the finish and the multipliers below it ----
 
 void PlayerRunFlow::StartBonusEnd() {
-  if (IsOver() || hasReachedFinishLine || !Base::Instance()) return;
-  hasReachedFinishLine = true;
+  if (isLeft || stage != Stage::Running || !Base::Instance()) return;
   const Vec3 position = player_.transform().Position();
   // Also checks the platforms: if the configuration has switched the multipliers on during this level, they only exist
   // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
+  stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
@@ -221,7 +221,6 @@ void PlayerRunFlow::ScoreLastCombo() {
 }
 
 void PlayerRunFlow::EnterBonusEnd() {
-  isBonusEndStarted = true;
   bonusEndUIContinue = false;
   player_.scoreInRow() = 1;
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
@@ -246,9 +245,13 @@ void PlayerRunFlow::StopAtFinish() {
   BeginFinish(nullptr);
 }
 
+void PlayerRunFlow::AwaitDisk() {
+  ShouldBlockCollision = true;
+  stage = std::max(stage, Stage::Finishing);
+}
+
 void PlayerRunFlow::ShowDiskReward() {
-  if (suspended_ || completionDelivered_) return;
-  hasReachedFinishLine = true;
+  if (isLeft || isLevelFinished()) return;
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
@@ -256,7 +259,7 @@ void PlayerRunFlow::ShowDiskReward() {
 }
 
 void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
-  if (IsOver() || bonusChoicePending_ || finishRoutinePending_ || !bonusEndPlatform) return;
+  if (isLeft || stage != Stage::BelowFinish || !bonusEndPlatform) return;
   ScoreStreak::Bank();
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
@@ -268,10 +271,10 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
     return EndBonusEnd(bonusEndPlatform);
   }
   bonusEndUIContinue = true;
-  bonusChoicePending_ = true;
+  stage = Stage::Choosing;
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
-      if (bonusChoicePending_ && bonusEndPlatform) action(bonusEndPlatform);
+      if (stage == Stage::Choosing && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
@@ -280,7 +283,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
-  bonusChoicePending_ = false;
+  stage = Stage::BelowFinish;
   player_.isActive() = true;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   player_.setUpvelocity() = true;
@@ -288,8 +291,7 @@ void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
 }
 
 void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
-  bonusChoicePending_ = false;
-  isBonusEndStarted = false;
+  stage = Stage::Finishing;
   player_.bonusEndLevel() = true;
   const Ref<Body> body = player_.m_rigidbody();
   if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises, and touches nothing on its way
@@ -305,7 +307,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 
 // Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
-  if (IsOver() || std::exchange(finishRoutinePending_, true)) return;
+  if (isLeft) return;
   const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
   if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
@@ -351,7 +353,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = scoreBefore_ + (oldScore - scoreBefore_) * multiplier;
+    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -384,12 +386,11 @@ Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
 }
 
 void PlayerRunFlow::Win(bool, bool forceFromBonus) {
-  if (IsOver()) return;
+  if (isLeft || stage >= Stage::Winning) return;
+  stage = Stage::Winning;
   ShouldBlockCollision = false;
   player_.winCheck() = true;
-  if (isLevelFinished && !forceFromBonus) return;
   ScoreStreak::Bank();
-  completionPending_ = true;
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (!mine) return;  // a subscriber has left the level
@@ -410,11 +411,8 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
-  if (suspended_ || completionDelivered_) return;
-  completionPending_ = false;
-  completionDelivered_ = true;
-  isLevelFinished = true;
-  Base::SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  if (isLeft || isLevelFinished()) return;
+  stage = Stage::Won;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
@@ -430,7 +428,7 @@ void PlayerRunFlow::KeepWhatCounts() {
 }
 
 void PlayerRunFlow::KeepWin() {
-  if (IsOver() || !hasReachedFinishLine) return;
+  if (isLeft || !hasReachedFinishLine() || stage >= Stage::Winning) return;
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
@@ -443,27 +441,19 @@ static bool IsFirstTry(const GameManager& game) {
 
 // Stores the win, at most once. Called before the player sees any other screen.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(winStored_, true)) return;
-  const Turn::Moment mine = run_.Now();
-  const int level = Base::currentLevel();
+  if (std::exchange(isWinStored, true)) return;
   const Ref<GameManager> game = GameManager::Instance();
   if (game) game->currentLevelWon = true;
-  LetterCollectionController::CommitPendingLetter();
-  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->CommitPendingKeys();
   PayCoins();
-  AdvanceLevel();
-  GameManager::StoreWinForCountry();
+  AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
   if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
-  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->LevelWon();
   Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
   StoreBestScore(IsAboveBest());
+  GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
   // Reports the end of the attempt only if the win is complete, since the score may still increase before.
-  if (completionPending_) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
-  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
-  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CountWin();
-  if (game) game->LevelWon();
-  if (mine) Base::SetCurrentLevel(level);  // adverts and screens before the win panel still belong to this level
+  if (stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (game) game->LevelWon();  // last, since its subscribers may leave the level
 }
 
 // Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
@@ -472,8 +462,7 @@ void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());
   player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
-  if (const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance()) missions->FinalizeWin();
-  if (const Ref<SuccessView> success = SuccessView::Instance()) success->CorrectScore();
+  GameplaySceneLifecycle::Tell(&SurvivesLevelChange::WinScored);
 }
 
 void PlayerRunFlow::PayCoins() {
@@ -485,36 +474,28 @@ void PlayerRunFlow::PayCoins() {
 }
 
 int PlayerRunFlow::CoinsToShow() const {
-  if (!winStored_ || completionDelivered_) return 0;
+  if (!isWinStored || isLeft || isLevelFinished()) return 0;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
   return coinsPaid + (missions ? missions->WinReward() : 0);
 }
 
 void PlayerRunFlow::AdvanceLevel() {
   const int reached = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  const bool exotic = LevelChoice::IsExotic();
-  const bool mission = LevelChoice::Type() == LevelType::MISSION;
-  int next = Base::currentLevel() + 1;
-  if (exotic) next = reached;
-  if (mission) --next;
-  Base::SetCurrentLevel(next);
+  const bool isOnPath = LevelManager::IsOnPath(), isMission = LevelManager::CurrentType() == LevelType::MISSION;
+  const int next = isOnPath ? Base::levelNumber() : isMission ? Base::currentLevel() : reached;
   Keys::VORTEL_CURRENT_LEVEL.Set(next);
   if (reached < next) Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, next);
-  const bool again = reached >= next && !exotic && !mission;
+  const bool again = reached >= next && isOnPath;
   Preferences::Set(Keys::VORTEL_ALREADY_PLAYED_LEVEL, again ? 1 : 0);
 }
 
-void PlayerRunFlow::CloseChestRoom() {
-  if (!suspended_) Win(false, false);
-}
+void PlayerRunFlow::CloseChestRoom() { Win(false, false); }
 
 // ---- restart and level change ----
 
 void PlayerRunFlow::OnRestart() {
   LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive
-  completionPending_ = false;
-  completionDelivered_ = true;
-  suspended_ = true;
+  isLeft = true;
   run_.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
@@ -525,24 +506,15 @@ void PlayerRunFlow::OnRestart() {
 }
 
 void PlayerRunFlow::SuspendForLevelTransition() {
-  suspended_ = true;
-  completionPending_ = false;
-  completionDelivered_ = true;
+  isLeft = true;
   run_.Next();
   finish_.Stop();
-  ShouldBlockCollision = true;
 }
 
 void PlayerRunFlow::ResetForNewLevel() {
-  isBonusEndStarted = bonusEndUIContinue = isLevelFinished = hasReachedFinishLine = ShouldBlockCollision = false;
-  isPerfect = false;
-  coinsPaid = 0;
-  suspended_ = deathPending_ = finishRoutinePending_ = bonusChoicePending_ = false;
-  completionPending_ = completionDelivered_ = winStored_ = false;
+  RunProgress::operator=({.isNewRecordMade = IsAboveBest(), .scoreBefore = PlayerScoreSystem::Total()});
   run_.Next();
   ScoreStreak::Clear();
-  isNewRecordMade = IsAboveBest();
-  scoreBefore_ = PlayerScoreSystem::Total();
 }
 
 }  // namespace game

@@ -48,43 +48,59 @@ class IPlayerRunFlowContext {
   virtual bool& winCheck() = 0;
 };
 
-// Controls the end of a run: death and revive, the finish, the bonus end, and the win with its reward. Reports each
-// death and each win at most once.
-class PlayerRunFlow {
- public:
-  explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
-
-  int sessionsCount = 0;
-  bool isLevelFinished = false;
-  bool hasReachedFinishLine = false;
+// How far the run of one level has come. Only PlayerRunFlow changes it.
+struct RunProgress {
+  // The stages follow each other, except that a revive leads back to Running, and CONTINUE back to BelowFinish.
+  enum class Stage {
+    Running,
+    Dead,
+    BelowFinish,  // the ball falls through the multipliers
+    Choosing,     // the player decides whether to continue downwards
+    Finishing,    // the points are multiplied and counted; nothing can prevent the win any more
+    Winning,      // adverts and the chest room come before the win panel
+    Won,
+  };
+  Stage stage = Stage::Running;
+  bool isLeft = false;  // the player has left the level, at any stage; from then on, nothing happens
+  bool isWinStored = false;
   // Set when a level begins: true if the score is above the stored best score. Nothing in this game reads it.
   bool isNewRecordMade = false;
-  // False again when the bonus end is over. To ask whether the ball is below the finish, call IsBelowFinish.
-  bool isBonusEndStarted = false;
   bool bonusEndUIContinue = false;    // the player was already offered to continue in this bonus end
   bool ShouldBlockCollision = false;  // contacts only make the ball bounce
   // The ball has reached the last platform of the bonus end, and the player has used no revive in the whole level.
   bool isPerfect = false;
-  int coinsPaid = 0;  // paid for this win, without the rewards of missions
+  int coinsPaid = 0;             // paid for this win, without the rewards of missions
+  std::int64_t scoreBefore = 0;  // score of the earlier wins in a row; the multiplier does not apply to it
+
+  bool IsDead() const { return stage == Stage::Dead; }
+  bool hasReachedFinishLine() const { return stage >= Stage::BelowFinish; }
+  bool isBonusEndStarted() const { return stage == Stage::BelowFinish || stage == Stage::Choosing; }
+  bool IsFinishRoutinePending() const { return stage >= Stage::Finishing; }
+  bool isLevelFinished() const { return stage == Stage::Won; }
+};
+
+// Controls the end of a run: death and revive, the finish, the bonus end, and the win with its reward. Reports each
+// death and each win at most once.
+class PlayerRunFlow : public RunProgress {
+ public:
+  explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
+
+  int sessionsCount = 0;
 
   // True from the beginning of the bonus end until the next level begins.
-  bool IsBelowFinish() const { return isBonusEndStarted || player_.bonusEndLevel(); }
-  bool IsFinishRoutinePending() const { return finishRoutinePending_; }
+  bool IsBelowFinish() const { return isBonusEndStarted() || player_.bonusEndLevel(); }
   // Returns the coins of this win that are already in the wallet. Coin counters subtract them until the win panel
   // opens. From then on, returns 0.
   int CoinsToShow() const;
-  std::int64_t ScoreBefore() const { return scoreBefore_; }  // score of the earlier wins in a row
-  // True while the player decides whether to continue downwards.
-  bool IsChoicePending() const { return bonusChoicePending_; }
 
   void Fail(bool skipFS);
   void ManualDeath();
-  bool IsDead() const { return deathPending_; }  // true until a revive or the next level
   bool CanRevive() const;
   void Revive();
   void Win(bool skipped, bool forceFromBonus);
   void StartBonusEnd();
   void StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform);
+  void AwaitDisk();  // call when the ball has landed on the reward disk: from now on, the win is saved in any case
   void ShowDiskReward();
   void CloseChestRoom();
   // Call when the game goes to the background. Saves a win, or a new record in the endless tower.
@@ -98,8 +114,6 @@ class PlayerRunFlow {
   void ResetForNewLevel();
 
  private:
-  bool IsOver() const { return suspended_ || completionPending_ || completionDelivered_; }
-
   void ShowDeath();
   Routine Die(bool skipEffects);
   void ScoreLastCombo();
@@ -119,13 +133,6 @@ class PlayerRunFlow {
   void AdvanceLevel();
 
   IPlayerRunFlowContext& player_;
-  std::int64_t scoreBefore_;  // score of the earlier wins; the multiplier applies only to the points of this level
-  bool suspended_ = false;
-  bool deathPending_ = false;
-  bool finishRoutinePending_ = false;
-  bool bonusChoicePending_ = false;
-  bool completionPending_ = false;
-  bool completionDelivered_ = false, winStored_ = false;
   RoutineHandle finish_;
   Turn run_;  // changes when the run ends or restarts; cancels its callbacks
 };

@@ -16,9 +16,9 @@
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/boosters/BoostersManager.h"
-#include "game/run/boosters/LifeSystemManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinManager.h"
@@ -58,10 +58,9 @@ void AddLevelType(sdk::Properties& properties, const GameManager& game) {
 }
 
 void AddExoticLevel(sdk::Properties& properties, const GameManager& game) {
-  const LevelType type = LevelManager::CurrentType();
   if (const auto& start = game.AttemptStartProperties()) {
     if (const sdk::Value* number = start->Find("ExoticLevelNumber")) properties["ExoticLevelNumber"] = *number;
-  } else if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
+  } else if (!LevelManager::IsOnPath()) {
     const Ref<LevelManager> levels = LevelManager::Instance();
     properties["ExoticLevelNumber"] = (levels ? levels->exoticLevelNumber : -1) + 1;
   }
@@ -86,7 +85,7 @@ int PlayerRunTracking::CoinsEarned() const {
 }
 
 bool PlayerRunTracking::IsOnFeverMode() const {
-  return player_.scoreInRow() > player_._feverCount() * (Base::currentLevel() + 1);
+  return player_.scoreInRow() > player_._feverCount() * (Base::levelNumber());
 }
 
 void PlayerRunTracking::CheckFeverPlatformPassed() {
@@ -128,7 +127,7 @@ static int CompletionAt(int index) { return static_cast<int>(WayAt(index)); }
 
 void PlayerRunTracking::NoteOpenLoss() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (suspended_ || !game || !game->HasActiveAttempt()) return;
+  if (isSuspended || !game || !game->HasActiveAttempt()) return;
   const int index = player_.currentPlatformId();
   const Ref<GamePlatformView> ring = RingAt(index);
   DynamicDifficulty::RecordOpenLoss(game->AttemptLevelNumber(), static_cast<float>(CompletionAt(index)) / 100,
@@ -137,7 +136,7 @@ void PlayerRunTracking::NoteOpenLoss() {
 
 void PlayerRunTracking::LevelFinishTracking(bool win) {
   const Ref<GameManager> game = GameManager::Instance();
-  if (suspended_ || !game || !game->HasActiveAttempt()) return;
+  if (isSuspended || !game || !game->HasActiveAttempt()) return;
 
   const int index = player_.currentPlatformId();
   const int completion = win ? 100 : CompletionAt(index);
@@ -178,13 +177,6 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   LogInfo("Level {} ({}): {}, {} points", level, base::NameOf(LevelManager::CurrentType()), win ? "won" : "lost",
           PlayerScoreSystem::Total());
   sdk::MorvikTevla::OnGameFinished(win, static_cast<float>(PlayerScoreSystem::Total()), level, properties);
-}
-
-void PlayerRunTracking::ResetForNewLevel() {
-  suspended_ = false;
-  reviveCount = feverCount = feverPlatformCount = boostUsed = 0;
-  hasPassedFirstPlatform = false;
-  currentPlatformBounceCount = maxPlatformBounceCount = currentFeverPlatformPassed = 0;
 }
 
 }  // namespace game

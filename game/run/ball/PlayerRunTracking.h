@@ -12,13 +12,8 @@ class IPlayerRunTrackingContext {
   virtual int scoreInRow() const = 0;
 };
 
-// Counts the events of an attempt. At the end of the attempt, reports them to analytics, and the result to
-// DynamicDifficulty. Numbers for these reports belong here, those about the finish and the reward in PlayerRunFlow, and
-// those about the present fall in PlatformProgressTracker.
-class PlayerRunTracking {
- public:
-  explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}
-
+// The events of one level. Each level begins with a new one.
+struct RunCounts {
   int reviveCount = 0;
   int feverCount = 0;
   int feverPlatformCount = 0;
@@ -27,6 +22,15 @@ class PlayerRunTracking {
   int currentPlatformBounceCount = 0;
   int maxPlatformBounceCount = 0;
   int currentFeverPlatformPassed = 0;
+  bool isSuspended = false;
+};
+
+// Counts the events of an attempt. At the end of the attempt, reports them to analytics, and the result to
+// DynamicDifficulty. Numbers for these reports belong here, those about the finish and the reward in PlayerRunFlow, and
+// those about the present fall in PlatformProgressTracker.
+class PlayerRunTracking : public RunCounts {
+ public:
+  explicit PlayerRunTracking(IPlayerRunTrackingContext& ball) : player_(ball) {}
 
   int CoinsEarned() const;  // coins for a win, including collected coins
   bool IsOnFeverMode() const;
@@ -37,12 +41,11 @@ class PlayerRunTracking {
   void LevelFinishTracking(bool win);
   // Call when the player is offered a revive: if the player then closes the game, DynamicDifficulty counts a loss.
   void NoteOpenLoss();
-  void SuspendForLevelTransition() { suspended_ = true; }
-  void ResetForNewLevel();
+  void SuspendForLevelTransition() { isSuspended = true; }
+  void ResetForNewLevel() { RunCounts::operator=({}); }
 
  private:
   IPlayerRunTrackingContext& player_;
-  bool suspended_ = false;
 };
 
 }  // namespace game

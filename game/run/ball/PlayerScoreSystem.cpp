@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/common/helpers/OfPlayer.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 
 namespace game {
 
-static std::int64_t total = 0;
+static OfPlayer<std::int64_t> total;
 
 std::int64_t PlayerScoreSystem::Total() { return total; }
 

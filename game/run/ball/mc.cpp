@@ -32,7 +32,6 @@
 #include "game/run/ball/PlayerPowerUpSystem.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/PlayerRunTracking.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/effects/BallFeverVFXVariants.h"
 #include "game/run/effects/BallSquashStretch.h"
 #include "game/run/effects/MCParticleValuesData.h"
@@ -44,6 +43,7 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/flow/VisualTransitionController.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinManager.h"
@@ -199,9 +199,8 @@ struct mc::Systems {
 struct mc::Snapshot {
   Vec3 position, scale;
   Rotation rotation;
-  bool active = true, immortal = false, bossLevel = false;
+  BallState state;
   bool kinematic = false, detectsCollisions = true, usesGravity = true, movesSideways = false;
-  int scoreInRow = 1;
   float startDrag = 0, finalDrag = 0, damping = 0, spinDamping = 0;
   std::vector<std::pair<Ref<Collider>, bool>> colliders;
 };
@@ -243,7 +242,7 @@ Color mc::GetMCMatColor() {
 }
 bool mc::IsPassingPlatforms() { return Clock::GameTime() - PlatformProgressTrackerSystem().lastPassTime < 0.5; }
 float mc::pitch() const {
-  const float climbed = static_cast<float>(scoreInRow) * 0.2f / static_cast<float>(Base::currentLevel() + 1);
+  const float climbed = static_cast<float>(scoreInRow) * 0.2f / static_cast<float>(Base::levelNumber());
   return 1 + climbed * Config<SoundsList>().PassPitchFactor;
 }
 void mc::StartFever() { PowerUps().StartFever(); }
@@ -303,14 +302,11 @@ void mc::TakeSnapshot() {
   *initial_ = {.position = Place().Position(),
                .scale = Place().Scale(),
                .rotation = Place().Rotation(),
-               .active = isActive,
-               .immortal = isImmortal,
-               .bossLevel = bossLevel,
+               .state = *this,
                .kinematic = body.IsKinematic(),
                .detectsCollisions = body.DetectsCollisions(),
                .usesGravity = body.UsesGravity(),
                .movesSideways = body.MovesSideways(),
-               .scoreInRow = scoreInRow,
                .startDrag = startDrag,
                .finalDrag = finalDrag,
                .damping = body.Damping(),
@@ -517,15 +513,8 @@ void mc::ResetForNewLevel() {
   RestoreSnapshot();
   ApplyRunConfiguration();
 
-  currentPlatformId = 0;
   playerScore.CurrentScore = 0;
   playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
-  isGameStarted = bonusEndLevel = winCheck = bounceHapticLocked = ignoreObstaclesThisFrame = false;
-  setUpvelocity = setUpvelocityDown = false;
-  setSmallBounceVelocity = setBigBounceVelocity = setMegaBounceVelocity = false;
-  RewardCoinsCollected = FeverCoinsCollected = boostCounter = 0;
-  rotDirection = {};
-  isSpotAvailable = true;
 
   PowerUps().ResetForNewLevel();
   BallMotorSystem().ResetForNewLevel();
@@ -555,14 +544,13 @@ void mc::RestoreSnapshot() {
   for (const auto& [collider, enabled] : initial_->colliders) {
     if (collider) collider->SetEnabled(enabled);
   }
-  scoreInRow = initial_->scoreInRow;
-  isImmortal = initial_->immortal;
-  bossLevel = initial_->bossLevel;
+  BallState::operator=(initial_->state);
+  isActive = false;  // until ResumeAfterLevelTransition
 }
 
 void mc::ResumeAfterLevelTransition() {
   levelTransitionSuspended_ = false;
-  isActive = initial_->active;
+  isActive = initial_->state.isActive;
   m_rigidbody().SetDetectsCollisions(initial_->detectsCollisions);
   m_rigidbody().SetKinematic(initial_->kinematic);
   if (systems_->collisions) systems_->collisions->ResumeAfterLevelTransition();

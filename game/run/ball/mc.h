@@ -35,9 +35,29 @@ class PlayerRunTracking;
 class PoolManager;
 class ReviveManager;
 
+// The state of the ball in one run. In each level, it begins as it was in the new scene.
+struct BallState {
+  Ref<Transform> currentPlatform;  // the last touched piece of a ring; null after the ball passes a ring
+  int currentPlatformId = 0;       // index of the next ring that the ball will pass
+  int scoreInRow = 1;              // points for the next ring; grows with each ring in a row
+  int boostCounter = 0;
+  int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
+  bool isActive = true;  // false: the ball is dead or waits
+  bool isGameStarted = false;
+  bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
+  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that were requested for the next physics step
+  bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
+  bool isSpotAvailable = false, isImmortal = false, winCheck = false;
+  bool bonusEndLevel = false;  // true after the bonus end; for "below the finish" see PlayerRunFlow::IsBelowFinish
+  bool bossLevel = false;      // true: the rules of boss levels apply, whatever the type of the level
+  bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false;
+  float feverSpinEndTime = 0;
+  Vec3 rotDirection;
+};
+
 // The ball. It holds the state of the run, and the systems that read and change this state. It decides nothing itself,
 // but passes frames, physics steps and contacts to the systems.
-class mc : public SingletonMB<mc> {
+class mc : public SingletonMB<mc>, public BallState {
  public:
   using FeverTypes = game::FeverTypes;
   mc();
@@ -75,23 +95,8 @@ class mc : public SingletonMB<mc> {
   bool shakesAtDeath = false;  // true: when the ball dies, the view shakes and the phone vibrates
 
   // ---- the run ----
-  Ref<Transform> currentPlatform;  // the last touched piece of a ring; null after the ball passes a ring
-  int currentPlatformId = 0;       // index of the next ring that the ball will pass
-  int scoreInRow = 1;              // points for the next ring; grows with each ring in a row
-  int boostCounter = 0;
-  int RewardCoinsCollected = 0, FeverCoinsCollected = 0;
-  bool isActive = true;  // false: the ball is dead or waits
-  bool isGameStarted = false;
-  bool isInBoost = false, isInShield = false, isInFever = false, onFever = false;
-  bool setUpvelocity = false, setUpvelocityDown = false;  // bounces that were requested for the next physics step
-  bool setSmallBounceVelocity = false, setBigBounceVelocity = false, setMegaBounceVelocity = false;
-  bool isSpotAvailable = false, isImmortal = false, winCheck = false;
-  bool bonusEndLevel = false;  // true after the bonus end; for "below the finish" see PlayerRunFlow::IsBelowFinish
-  bool bossLevel = false;      // true: the rules of boss levels apply, whatever the type of the level
-  bool bounceHapticLocked = false, ignoreObstaclesThisFrame = false, UsesOriginalFeverVFX = true;
+  bool UsesOriginalFeverVFX = true;
   bool showScoreTextOnPlatformPass = false;
-  float feverSpinEndTime = 0;
-  Vec3 rotDirection;
   Vec3 StartPosition;
   PlayerScoreSystem playerScore;
 

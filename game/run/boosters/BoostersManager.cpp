@@ -205,7 +205,7 @@ void BoostersManager::OnRVWatched(bool successful) {
   AddBoosterQuantity(type, Config<KWZMissionConfig>().RVBuyBoosterQuantity);
   SetRvCount();
   VortelAnalyticsManager::Track(Names::c_POWERUP_COLLECTED_ID, {{Names::c_POWERUP_TYPE_ID, base::NameOf(type)},
-                                                                {Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                                                {Names::c_LEVEL_ID, Base::levelNumber()},
                                                                 {Names::c_COUNT_ID, GetRvCount()},
                                                                 {Names::c_RV_TYPE_ID, BOOSTER_REWARDED_TYPE}});
 }
@@ -229,8 +229,8 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
   powerUpUsed_ = base::NameOf(type);
-  VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID, {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
-                                                           {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});
+  VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID,
+                                {{Names::c_LEVEL_ID, Base::levelNumber()}, {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});
   if (onBoosterUsed) onBoosterUsed();
 }
 

@@ -58,7 +58,7 @@ void ChestRoomAdapter::OnDisabled() {
 }
 
 void ChestRoomAdapter::Show(std::function<void()> callback) {
-  LevelBreak::Prolong();
+  LevelBreak::Note(LevelBreak::Screen::ChestRoom);
   Object().SetActive(true);  // a room that is part of the scene is hidden before
   presentation_.Next();
   callback_ = callback ? std::move(callback) : [] {};

@@ -15,7 +15,7 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
-#include "game/run/flow/IWorldMap.h"
+#include "game/run/flow/LevelBreak.h"
 
 namespace game {
 
@@ -43,7 +43,7 @@ bool ChestRoomKeysManager::ShouldSpawnKey(int level) const {
 }
 
 void ChestRoomKeysManager::ComputeKeyCollected(int level) {
-  ++pendingKeys;
+  ++*pendingKeys;
   pendingKeyLevel = level;
   onKeyCollected.Raise();
 }
@@ -51,7 +51,7 @@ void ChestRoomKeysManager::ComputeKeyCollected(int level) {
 void ChestRoomKeysManager::CommitPendingKeys() {
   if (pendingKeys == 0) return;
   SetLastCollectedKey(pendingKeyLevel);
-  AddKeys(std::exchange(pendingKeys, 0));
+  AddKeys(std::exchange(*pendingKeys, 0));
 }
 
 void ChestRoomKeysManager::AddKeys(int count) { SetKeysCount(KeysCount() + count); }
@@ -71,7 +71,7 @@ void ChestRoomKeysManager::TryOpenChestRoom(std::function<void()> onClose) {
   const auto leave = [close] {
     if (const auto once = std::exchange(*close, nullptr)) once();
   };
-  if (!CanOpenChestRoom() || (waitsForWorldNews && IWorldMap::IsNew())) return leave();
+  if (!CanOpenChestRoom() || !LevelBreak::HasRoomFor(LevelBreak::Screen::ChestRoom)) return leave();
   const auto open = [this, leave] {
     FindRoom();
     room->Show([this, leave] {

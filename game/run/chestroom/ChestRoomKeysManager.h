@@ -4,6 +4,7 @@
 #include "base/Event.h"
 #include "engine/scene/Template.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/run/flow/SurvivesLevelChange.h"
@@ -20,8 +21,6 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   Template chestRoomPanel;
   int keysNeededToOpen = 3;
   int levelsWithoutKey = 0;  // number of levels without a key after a level in which the player has found one
-  // True: the chest room stays closed while the world map is new (IWorldMap::IsNew), and opens after a later win.
-  bool waitsForWorldNews = false;
   Event<> onKeyCollected;
 
   static int KeysCount();  // without keys of an unfinished level
@@ -45,6 +44,7 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::ChestRoom; }
   void SuspendForLevelTransition() override { HidePanel(); }
+  void LevelWon() override { CommitPendingKeys(); }
 
   // ---- for callers outside this game ----
   void KeyCollected();  // adds a key that counts at once
@@ -55,8 +55,8 @@ class ChestRoomKeysManager : public SingletonMB<ChestRoomKeysManager>, public Su
   void ShowPanel(std::function<void()> leave);
   void HidePanel();
 
-  Ref<GameObject> panel_;                                  // a room outside of a popup
-  inline static int pendingKeys = 0, pendingKeyLevel = 0;  // outlive the scene
+  Ref<GameObject> panel_;                                    // a room outside of a popup
+  inline static OfPlayer<int> pendingKeys, pendingKeyLevel;  // outlive the scene
 };
 
 }  // namespace game

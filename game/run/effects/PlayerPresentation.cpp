@@ -205,12 +205,13 @@ void PlayerPresentation::RotateBall() {
 
 void PlayerPresentation::LateUpdate() {
   player_.CurrentScore() = PlayerScoreSystem::Total();
-  const bool bonusEnd = player_.PlayerRunFlowSystem().isBonusEndStarted, inRun = !bonusEnd && !player_.bonusEndLevel();
+  const bool bonusEnd = player_.PlayerRunFlowSystem().isBonusEndStarted(),
+             inRun = !bonusEnd && !player_.bonusEndLevel();
   if (bonusEnd) player_.isInBoost() = player_.isInFever() = player_.isInShield() = false;
 
   const bool original = player_.UsesOriginalFeverVFX();
   const int combo = player_.scoreInRow();
-  const int comboStep = Base::currentLevel() + 1;
+  const int comboStep = Base::levelNumber();
   Looks looks;
   looks.timedFever = player_.isInFever();
   looks.glow =
@@ -258,9 +259,7 @@ void PlayerPresentation::ShowGlow(const Looks& looks, bool isCharging) {
   FeverTypes& boost = player_.PowerUps().currentBoostType;
   if (looks.glow) {
     if (colors) colors->GlowOn(looks.bonusEnd ? FeverTypes::Gold : boost);
-    const PlayerRunFlow& flow = player_.PlayerRunFlowSystem();
-    const bool over = flow.hasReachedFinishLine || flow.isLevelFinished || player_.winCheck();
-    if (!feverGlowActive_ && !over) PlaySound(Sounds::FeverStart, 1);
+    if (!feverGlowActive_ && !player_.PlayerRunFlowSystem().hasReachedFinishLine()) PlaySound(Sounds::FeverStart, 1);
     feverGlowActive_ = true;
     return ToggleGlowVisuals(true);
   }

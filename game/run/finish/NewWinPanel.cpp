@@ -12,6 +12,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/common/save/CurrencyManager.h"
+#include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
 #include "game/parts/islanddata/Analytics.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
@@ -150,7 +151,7 @@ void NewWinPanel::Sound(Sequence& steps, SagaMapSoundEffectType sound) {
 bool NewWinPanel::IsRecord() const {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->BestScore() >= mc::Score()) return false;
-  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().ScoreBefore();
+  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().scoreBefore;
 }
 
 void NewWinPanel::ShowRewardPhase() {
@@ -178,7 +179,7 @@ static const char* Praise() {
   if (ball && ball->PlayerRunFlowSystem().isPerfect) return "PERFECT";
   constexpr std::array words = {"WELL_DONE",      "PRAISE_SUPERB",    "PRAISE_EXCELLENT",
                                 "PRAISE_AMAZING", "PRAISE_BRILLIANT", "PRAISE_FANTASTIC"};
-  return words[static_cast<std::size_t>(Base::currentLevel()) % words.size()];
+  return words[static_cast<std::size_t>(LevelChoice::Index()) % words.size()];
 }
 
 void NewWinPanel::PrepareReward() {
@@ -189,7 +190,7 @@ void NewWinPanel::PrepareReward() {
   game::Show(rewardPhase, true);
   game::Show(rewardSkipButton, true);
 
-  SetText(levelText, LevelTitle(LevelManager::CurrentType(), Base::currentLevel()));
+  SetText(levelText, LevelTitle(LevelManager::CurrentType(), Base::levelNumber()));
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);

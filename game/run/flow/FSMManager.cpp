@@ -1,11 +1,11 @@
 #include "game/run/flow/FSMManager.h"
 
 #include "game/common/config/LevelType.h"
-#include "game/home/leagues/SuccessView.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/ReviveManager.h"
+#include "game/run/flow/IWinScreens.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/MainMenuView.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 
@@ -13,7 +13,7 @@ namespace game {
 
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
-  successView_ = SuccessView::Instance();
+  winScreens_ = IWinScreens::Instance();
   reviveManager_ = ReviveManager::Instance();
 }
 
@@ -31,7 +31,7 @@ void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
 void FSMManager::Enter(GamePhase phase, bool isBonus) {
   switch (phase) {
     case GamePhase::MAIN_MENU:
-      if (mainMenuView_) mainMenuView_->Show(Base::currentLevel() + 1);
+      if (mainMenuView_) mainMenuView_->Show(Base::levelNumber());
       return;
     case GamePhase::GAME:
       if (mainMenuView_) mainMenuView_->Hide();
@@ -39,7 +39,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::SUCCESS:
       DropUnspentLife();
       if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
-      if (successView_) successView_->Show(isBonus);
+      if (winScreens_) winScreens_->Show(isBonus);
       return;
     case GamePhase::FAILURE:
       if (hasLife_) {
@@ -51,7 +51,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::END:
       if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
-      if (successView_) successView_->Hide();
+      if (winScreens_) winScreens_->Hide();
       return;
     case GamePhase::BONUSEND:
       DropUnspentLife();

@@ -1,13 +1,14 @@
 #pragma once
 #include "base/Event.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/run/flow/GamePhase.h"
 
 namespace game {
 class MainMenuView;
 class ReviveManager;
-class SuccessView;
+class IWinScreens;
 
 // The only place where the phase of the game changes.
 class FSMManager : public SingletonMB<FSMManager> {
@@ -23,7 +24,6 @@ class FSMManager : public SingletonMB<FSMManager> {
   void SetLife(bool value);
   void UseLife();
   static bool HasLife() { return hasLife_; }
-  static void ResetSession() { hasLife_ = false; }
 
  protected:
   void OnCreated() override;
@@ -34,9 +34,9 @@ class FSMManager : public SingletonMB<FSMManager> {
   void DropUnspentLife();
 
   Ref<MainMenuView> mainMenuView_;
-  Ref<SuccessView> successView_;
+  Ref<IWinScreens> winScreens_;
   Ref<ReviveManager> reviveManager_;
-  inline static bool hasLife_ = false;  // kept if the player leaves the level before the run begins
+  inline static OfPlayer<bool> hasLife_;  // kept if the player leaves the level before the run begins
 };
 
 }  // namespace game

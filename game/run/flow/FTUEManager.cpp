@@ -10,7 +10,7 @@
 
 namespace game {
 
-int FTUEManager::currentLvl() { return Base::currentLevel() + 1; }
+int FTUEManager::currentLvl() { return Base::levelNumber(); }
 bool FTUEManager::IsActive() { return Config<FTUEvents>().MaxLevel >= currentLvl(); }
 
 void FTUEManager::OnEnabled() {

@@ -20,7 +20,6 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/boosters/BoostersManager.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
 #include "game/run/chestroom/ChestRoomKey.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
@@ -30,6 +29,7 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/skins/CasualUIManager.h"
@@ -82,10 +82,10 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
 }
 
 bool GameManager::IsShopLevel() {
-  const int level = Base::currentLevel(), first = Config<GeneralConfig>().ShopIntroductionLevel;
-  const int last = first + levelsToPutOffShop;
-  if (level < first || level > last) return false;
-  if (level < last && LevelBreak::IsLong()) levelWithoutShop_ = level;  // at the last level, the shop opens in any case
+  constexpr auto shop = LevelBreak::Screen::BallShop;
+  const int level = Base::currentLevel(), waited = level - Config<GeneralConfig>().ShopIntroductionLevel;
+  if (waited < 0 || waited > LevelBreak::LongestWait(shop)) return false;
+  if (!LevelBreak::HasRoomFor(shop, waited)) levelWithoutShop_ = level;
   return level != levelWithoutShop_;
 }
 
@@ -116,7 +116,7 @@ void GameManager::OnPlayClicked() {
 void GameManager::StartAttempt(int generation) {
   // An endless run becomes active only after this call, so ask what the player has selected.
   const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
-  if (!attempt_.TryStart(generation, Base::currentLevel() + 1, analyticsLevel)) return;
+  if (!attempt_.TryStart(generation, Base::levelNumber(), analyticsLevel)) return;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
   if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
   playClicked = true;
@@ -132,7 +132,7 @@ void GameManager::StartAttempt(int generation) {
 sdk::Properties GameManager::DescribeStart() const {
   const LevelType type = LevelManager::CurrentType();
   sdk::Properties properties = {{"level_type", NameOf(type)}};
-  if (type != LevelType::NORMAL && type != LevelType::FRUITS) {
+  if (!LevelManager::IsOnPath()) {
     properties["ExoticLevelNumber"] = LevelManager::Instance()->exoticLevelNumber + 1;
   }
   properties["coin_balance"] = CurrencyManager::GetCurrency();
@@ -167,8 +167,8 @@ static void RemoveChestRoomKey() {
 }
 
 void GameManager::LevelWon() {
-  if (attempt_.Suspended || !attempt_.Started || levelWonDelivered_) return;
-  levelWonDelivered_ = true;
+  if (attempt_.Suspended || !attempt_.Started || levelWonDelivered) return;
+  levelWonDelivered = true;
   if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
   RemoveChestRoomKey();
@@ -181,13 +181,13 @@ void GameManager::LevelWon() {
 }
 
 void GameManager::LevelFailed() {
-  if (attempt_.Suspended || !attempt_.Started || levelFailureDelivered_) return;
-  levelFailureDelivered_ = true;
+  if (attempt_.Suspended || !attempt_.Started || levelFailureDelivered) return;
+  levelFailureDelivered = true;
   onLevelFail.Raise();
 }
 
 void GameManager::ResumeAfterRevive() {
-  if (HasActiveAttempt()) levelFailureDelivered_ = finished = false;
+  if (HasActiveAttempt()) levelFailureDelivered = finished = false;
 }
 
 void GameManager::CurrencyTransactionEvent(double coins, TransactionPlacementID placement) {
@@ -206,7 +206,7 @@ void GameManager::CurrencyTransactionEvent(double coins, sdk::ItemType currencyT
 }
 
 std::string GameManager::LevelText() const {
-  return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::currentLevel() + 1);
+  return std::to_string(attempt_.Started ? attempt_.LevelNumber : Base::levelNumber());
 }
 
 void GameManager::TrackLevel(const std::string& name) const {
@@ -230,31 +230,31 @@ void GameManager::TrackSessionStart() const {
 // ---- starting the next attempt ----
 
 void GameManager::RestartGame() {
-  if (attempt_.Suspended || !attempt_.Started || restartPending_) return;
+  if (attempt_.Suspended || !attempt_.Started || restartPending) return;
   const Ref<mc> ball = mc::Instance();
   const bool wasOffered = ball && ball->winCheck;  // after a win, the chest room was already offered
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
-  restartPending_ = true;
+  restartPending = true;
   if (ball) ball->LevelFinishTracking(false);  // the player may close the game in the chest room
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
-    restartPending_ = false;
+    restartPending = false;
     ManualRestartGame();  // also if the room could not open, and the player still has the keys
   }));
 }
 
 void GameManager::ManualRestartGame() {
-  if (!attempt_.Suspended && attempt_.Started && !restartPending_) BeginRestart();
+  if (!attempt_.Suspended && attempt_.Started && !restartPending) BeginRestart();
 }
 
 // Called when the player has closed the video that should have paid for a revive.
 void GameManager::RestartAfterBrokenVideo() {
-  hasSeenAdvert_ = true;
+  hasSeenAdvert = true;
   RestartGame();
 }
 
 void GameManager::BeginRestart() {
-  restartPending_ = true;
+  restartPending = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
   if (!won) {
@@ -265,7 +265,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   if (won) return ReloadOnWin();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (hasSeenAdvert_ || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
+  if (hasSeenAdvert || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
   ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
@@ -282,19 +282,14 @@ void GameManager::ResetManagers() {
 bool GameManager::SkipsMap() const {
   if (!Config<AfterLevelFinish>().SkipReturnToSaga) return false;
   if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return false;
-  const int place = Base::currentLevel() % 5;
+  const int place = LevelChoice::Index() % 5;
   if (place != 0 && place != 4) return true;
-  return visitsCountryAfterShortBreaks && LevelBreak::IsLong() && IWorldMap::IsReached() && !IWorldMap::IsNew();
-}
-
-void GameManager::StoreWinForCountry() {
-  const auto world = IWorldMap::Instance();
-  if (world) world->StoreWin();
+  return IWorldMap::IsReached() && !IWorldMap::IsNew() && !LevelBreak::HasRoomFor(LevelBreak::Screen::Country);
 }
 
 void GameManager::ReloadScene() {
-  if (attempt_.Suspended || reloadInFlight_) return;
-  reloadInFlight_ = true;
+  if (attempt_.Suspended || reloadInFlight) return;
+  reloadInFlight = true;
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
@@ -316,12 +311,7 @@ void GameManager::ReloadScene() {
 
 void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();
-  playClicked = reloadInFlight_ = finished = currentLevelWon = mainSceneReloadInProgress = false;
-  isFromWorldLeaderboard = isOpenTower = isOpenMap = false;
-  restartPending_ = levelWonDelivered_ = levelFailureDelivered_ = hasSeenAdvert_ = false;
-  lostProgress.reset();
-  levelPreparing = true;
-  analyticsDict.Clear();
+  LevelFlags::operator=({.levelPreparing = true});
   if (const auto revives = ReviveManager::Instance()) {
     revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
   }
@@ -336,7 +326,7 @@ void GameManager::CompleteLevelPreparation() {
 }
 
 void GameManager::SuspendForLevelTransition() {
-  restartPending_ = true;
+  restartPending = true;
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!attempt_.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
   attempt_.Suspend();

@@ -16,14 +16,8 @@ enum class GamePhase;
 enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
-// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure, and then lets the
-// SceneLoader leave the level. After a revive, the attempt continues and may fail again.
-class GameManager : public SingletonMB<GameManager> {
- public:
-  // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
-  Event<> onLevelStart, onLevelWon, onLevelFail;
-  Event<> OnRestart;  // raised when the player leaves a lost level, before the scene changes
-
+// What GameManager knows of one level. Each level begins with a new one.
+struct LevelFlags {
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;
   bool finished = false;  // success or failure is shown
@@ -34,15 +28,26 @@ class GameManager : public SingletonMB<GameManager> {
   bool isOpenMap = false;  // the player wants to go to the home screen before the next level
   // How much of a lost level the player has completed, in percent. If set, the player returns to the home screen
   // instead of starting again, and the player's country grows by this part of a level.
-  std::optional<float> lostProgress;
-  // Set in the scene. If true, a long break after a win (see LevelBreak) postpones the visit to the player's country:
-  // the next level follows at once, and the country grows at the next visit.
-  bool visitsCountryAfterShortBreaks = false;
-  // Set in the scene. The shop opens once by itself, at the level ShopIntroductionLevel. After a long LevelBreak, it
-  // may come up to this many levels later.
-  int levelsToPutOffShop = 0;
+  std::optional<float> lostProgress = {};
+  sdk::Properties analyticsDict = {};
+
+  // Only for GameManager.
+  bool restartPending = false;  // a restart has begun, or waits until the chest room is closed
+  bool reloadInFlight = false;  // the level is being left
+  bool levelWonDelivered = false, levelFailureDelivered = false;
+  // The player has just closed a video: the game shows no other advert before the next attempt.
+  bool hasSeenAdvert = false;
+};
+
+// Owns the attempt at a level: starts it with the first request to play, delivers its win or failure, and then lets the
+// SceneLoader leave the level. After a revive, the attempt continues and may fail again.
+class GameManager : public SingletonMB<GameManager>, public LevelFlags {
+ public:
+  // If a subscriber of onLevelWon opens a popup, the popup appears before the win panel.
+  Event<> onLevelStart, onLevelWon, onLevelFail;
+  Event<> OnRestart;  // raised when the player leaves a lost level, before the scene changes
+
   int AttemptTryCount = 0;
-  sdk::Properties analyticsDict;
 
   void OnPlayClicked();
   void LevelWon();
@@ -57,7 +62,6 @@ class GameManager : public SingletonMB<GameManager> {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
-  static void StoreWinForCountry();  // call once for each won level; the player's country grows later
   // Reports earned coins to analytics, or spent coins if `coins` is negative.
   static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
@@ -98,12 +102,6 @@ class GameManager : public SingletonMB<GameManager> {
   void RestartAfterBrokenVideo();
 
   GameplayAttemptState attempt_;
-  bool restartPending_ = false;  // a restart has begun, or waits until the chest room is closed
-  bool reloadInFlight_ = false;  // the level is being left
-  bool levelWonDelivered_ = false;
-  bool levelFailureDelivered_ = false;
-  // The player has just closed a video: the game shows no other advert before the next attempt.
-  bool hasSeenAdvert_ = false;
   int levelWithoutShop_ = -1;  // the last level at which the shop was put off; it does not open there after a failure
 };
 

@@ -16,7 +16,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/PlayerController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
@@ -258,7 +257,6 @@ void GameplaySceneLifecycle::BuildLevel() {
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
-  Base::SetCurrentLevel(PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0));
   if (const auto ui = UI::Instance()) ui->Hud() ? ui->Hud()->ResetForNewLevel() : ui->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
@@ -291,12 +289,12 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   state_ = LifecycleState::Ready;
   VisualTransitionController::FadeIn.Raise();
   if (mine && ready) ready();
-  if (mine) TellLevelIsComplete();
+  if (mine) Tell(&SurvivesLevelChange::CompleteLevelPreparation);
 }
 
-void GameplaySceneLifecycle::TellLevelIsComplete() {
+void GameplaySceneLifecycle::Tell(void (SurvivesLevelChange::*step)()) {
   for (const auto& one : InOrder(All<SurvivesLevelChange>())) {
-    if (one) one->CompleteLevelPreparation();
+    if (one) (*one.*step)();
   }
 }
 

@@ -12,6 +12,7 @@ class Scene;
 
 namespace game {
 enum class LevelChangeOrder;
+class SurvivesLevelChange;
 
 enum class LifecycleState { Ready = 0, Suspended = 1, Preparing = 2 };
 
@@ -24,6 +25,9 @@ class GameplaySceneLifecycle : public Component {
   static Ref<GameplaySceneLifecycle> Find(Ref<Scene> scene);
   // Adds a lifecycle if the scene's game manager has none.
   static Ref<GameplaySceneLifecycle> Register(Ref<Scene> scene);
+
+  // Calls this step for all active managers, in their order.
+  static void Tell(void (SurvivesLevelChange::*step)());
 
   bool CanReuse() const;
   void Suspend();
@@ -55,7 +59,6 @@ class GameplaySceneLifecycle : public Component {
   void PrepareSurvivors(LevelChangeOrder before, LevelChangeOrder after);
   void BuildLevel();
   void Complete(const std::function<void()>& ready);
-  void TellLevelIsComplete();
   void GiveBack();
   void OnLevelBuilt() { baseInitialized_ = true; }
 

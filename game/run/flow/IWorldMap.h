@@ -5,11 +5,12 @@
 #include "base/Event.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
+#include "game/run/flow/SurvivesLevelChange.h"
 
 namespace game {
 
 // The world map as levels and the saga map use it. Exists even before the player has reached the world map.
-class IWorldMap : public SingletonMB<IWorldMap> {
+class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
  public:
   static bool IsReached();       // true if the world map is switched on and the player has reached its first level
   static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
@@ -24,12 +25,12 @@ class IWorldMap : public SingletonMB<IWorldMap> {
   // Shows the player's country with its buttons. If the country is full, lets the player choose the next one instead.
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;  // call at home: adds wins of StoreWin that the country has not got yet
+  virtual void TakeInForgottenWin() = 0;  // call at home: adds won levels that the country has not got yet
   virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; a quest stays open
-  // Shows on the home screen how the country grows by the last level and by the wins of StoreWin. Call when the player
+  // Shows on the home screen how the country grows by the last level and by the won levels. Call when the player
   // comes home. `percentage` is how much of the level was completed, 0 to 100.
   virtual void SetMainViewProgress(float percentage) = 0;
-  virtual void ShowWorldMapView() = 0;  // opens the map of the world; wins of StoreWin go on waiting
+  virtual void ShowWorldMapView() = 0;  // opens the map of the world; won levels go on waiting
   // True while the map of the world is open, except while the player has to choose a country on it.
   virtual bool IsWorldMap() const = 0;
 
@@ -40,7 +41,6 @@ class IWorldMap : public SingletonMB<IWorldMap> {
     float progress = 0;  // of the country that the player fills, also during a quest: 0 to 1
   };
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
-  virtual void StoreWin() = 0;  // call once for each won level; the country grows when the player is at home
   virtual bool IsQuestBeingPlayedNow() const = 0;
   virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
   virtual void LeaveQuestIfExpired() = 0;

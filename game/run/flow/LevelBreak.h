@@ -1,26 +1,54 @@
 #pragma once
+#include <limits>
+#include <set>
+#include <vector>
+
+#include "game/common/helpers/OfPlayer.h"
 
 namespace game {
 
-// Remembers whether the break between two runs was long: besides the usual screens after a win, the player saw another
-// screen, such as a chest, a promotion, a growing country or an offer. Screens that can wait check this first, and come
-// at a later level. Nothing is stored: after a restart of the game, the break counts as short.
+// The break between two runs. After a win, the player sees three screens at most: the win panel, the leaderboard, and
+// one of the screens below. The others wait for a later break.
+//
+// Each screen belongs to a manager, which knows when the screen is due, and opens it. Before that, the manager asks
+// HasRoomFor. `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen
+// that is not in these lists never waits. Nothing is stored: after a restart of the game, no screen was seen yet.
 class LevelBreak {
  public:
-  inline static bool delaysOffers = false;  // set at the program start; false: no offer waits
-  static bool IsTooLongForOffers() { return delaysOffers && isLong; }  // true: an offer that can wait must wait
+  enum class Screen {
+    ChestRoom,
+    Promotion,   // to the next league, with its chest
+    Country,     // the player's country grows
+    WorldNews,   // announces the world map
+    Chest,       // of the map, or the prize of a word hunt
+    SecondMode,  // introduces the second mode
+    Greeting,    // a SagaMapStartupEventBase
+    Rating,
+    BallShop,    // opens by itself, once
+    LevelOffer,  // of a bonus or boss level
+    Race,
+    Missions,  // introduces the missions
+  };
 
-  static void Prolong() { isLong = true; }  // call when such a screen opens
-  static bool IsLong() { return isLong; }
-  static void End() { isLong = hasLevelOffer = false; }  // the GameManager calls it when the next run starts
+  static constexpr int Ever = std::numeric_limits<int>::max();
+  struct Rule {
+    Screen screen;
+    int longestWait = 0;        // after so many levels, the screen opens even if the player has seen another one
+    bool (*isDue)() = nullptr;  // while it returns true, the screens after this one in the list wait
+  };
+  // The screens that open after a run or at home, and those that open in a level before the run. The first ones come
+  // first.
+  inline static std::vector<Rule> atHome, beforeRun;
 
-  // The offer of a bonus or boss level prolongs the break, too, but does not wait for a later level because of itself:
-  // a player who accepts the level and leaves it before it begins sees the offer again.
-  static void ProlongByLevelOffer() { isLong = hasLevelOffer = true; }
-  static bool HasLevelOffer() { return hasLevelOffer; }
+  // Returns true if the screen may open now. `waited`: for how many levels it has waited already.
+  static bool HasRoomFor(Screen screen, int waited = 0);
+  static int LongestWait(Screen screen);
+  static void Note(Screen screen) { seen->insert(screen); }  // call it when the screen opens
+  static bool HasSeen(Screen screen) { return seen->contains(screen); }
+  static void End() { seen->clear(); }  // the GameManager calls it when the next run starts
 
  private:
-  inline static bool isLong = false, hasLevelOffer = false;
+  inline static OfPlayer<std::set<Screen>> seen;
 };
 
 }  // namespace game

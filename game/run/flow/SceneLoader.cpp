@@ -17,10 +17,6 @@
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/races/RaceModeManager.h"
-#include "game/home/sagamap/SagaMapLevelObject.h"
-#include "game/home/sagamap/SagaMapView.h"
-#include "game/home/startup/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -73,7 +69,7 @@ void SceneLoader::OnStart() {
 }
 
 Routine SceneLoader::Start() {
-  const bool goesOn = std::exchange(playsAtOnce, false);
+  const bool goesOn = std::exchange(*playsAtOnce, false);
   if (!goesOn) Uncover();
   ConvertOldUserToSagaMap();
   if (playSmallerNavBarButton) {
@@ -125,7 +121,7 @@ void SceneLoader::SetVisible(bool visible) {
     // Brings the usual sky back after a boss level.
     if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
-  if (shown && sagaMapView) sagaMapView->SelectLastPossibleLevel();
+  if (shown) mapAppears.Raise();
   if (!isSagaMap_) return;
   OnSagaMapActiveChanged.Raise(visible);
   if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
@@ -172,7 +168,7 @@ void SceneLoader::ShowMapInterface() {
 
 // Called when the map is completely visible. Shows a level that the player has reached since the last visit.
 void SceneLoader::SettleMap() {
-  if (sagaMapView && isSagaMap_) sagaMapView->UpdateCurrentMax(false);
+  if (isSagaMap_) mapSettles.Raise();
   sagaMapShowed.Raise();
 }
 
@@ -279,7 +275,7 @@ void SceneLoader::EnterBehindCover() {
   } else if (bar) {
     bar->currentCloudXPos = -1;
   }
-  const bool isCovered = First<LoadingScreen>() != nullptr;
+  const bool isCovered = IsLoadingScreenShown();
   const bool holdsPicture = (!hasCloud || parksCloud) && !isCovered && !(bar && bar->skipDefaultTransition);
   const bool darkens = holdsPicture && !hasCloud;
   const bool comesFirst = !Config<KWZRemoteConfig>().SagaMap && std::exchange(isFirstTimeLoading_, false);
@@ -416,7 +412,7 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
   transition_.Next();
   screenLeadsHome = false;
   RestoreMapInput();
-  if (const auto race = RaceModeManager::Instance()) race->SuspendForLevelTransition();
+  ChangeBegins.Raise();
   if (destination != gamePlayScene) GiveUpPreparedLevel();
   popupTransitionDestination_ = destination;
   if (const auto popups = PopupManager::Instance()) popups->Suspend();
@@ -476,7 +472,7 @@ void SceneLoader::Uncover() {
   if (fadeOut && !Graphics::IsDissolving()) return;  // there is no held picture to dissolve
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const bool isBehindCloud = bar && bar->useLateralAnimation && bar->currentCloudXPos == 0;
-  if (!isBehindCloud && !First<LoadingScreen>()) Graphics::Dissolve(dissolveSeconds);
+  if (!isBehindCloud && !IsLoadingScreenShown()) Graphics::Dissolve(dissolveSeconds);
 }
 
 void SceneLoader::ReloadSagaMap(bool shouldBlockSkipOnStart) {
@@ -490,7 +486,7 @@ SceneLoad SceneLoader::ReloadGame(const std::string& reason) {
   BeginPopupTransition(preloadScene);
   LogInfo("[SceneLoader] Reloading Game => {}", reason);
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
-  if (!First<LoadingScreen>()) Graphics::HoldPicture();
+  if (!IsLoadingScreenShown()) Graphics::HoldPicture();
   const SceneLoad load = Scenes::Load(preloadScene);
   StartRoutine(WatchReload(load));
   return load;

@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/levels/LevelChoice.h"
 
@@ -66,6 +67,8 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   // sagaMapShowed: the map is completely visible. sagaMapHided: the player leaves it for a level or the second mode.
   Event<> sagaMapShowed, sagaMapHided;
   Event<bool> OnSagaMapActiveChanged;
+  Event<> mapAppears, mapSettles;      // for SagaMapView, before OnSagaMapActiveChanged and sagaMapShowed
+  inline static Event<> ChangeBegins;  // the player leaves a screen, or the game loads another scene
   Event<> OnLoadLevel;
   inline static Event<> GameplayPrewarmFinished;
 
@@ -93,8 +96,10 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool LeaveScreenForHome();
   void FadeToSagaMapOver(const HomeReturn& how);  // call when the cloud covers the screen
   void ReloadSagaMap(bool shouldBlockSkipOnStart);
+  inline static Ref<Component> loadingScreen;  // covers the screen from the start until the first screen is ready
+  static bool IsLoadingScreenShown() { return loadingScreen && loadingScreen->IsAwake(); }
   // True: the player has already pressed PLAY, so the next map leads directly into a level.
-  inline static bool playsAtOnce = false;
+  inline static OfPlayer<bool> playsAtOnce;
   SceneLoad ReloadGame(const std::string& reason);
   void LoadTowerScene();    // enters the second mode from the map
   void RemoveTowerScene();  // returns from the second mode

@@ -271,7 +271,7 @@ void SceneLoader::ShowInWorld(const HomeReturn& how) {
   if (how.shouldShowWorldMap) return world->ShowWorldMapView();
   const bool gainsProgress = IWorldMap::IsAtFirstLevel() ? how.IsFail : how.progress >= 0 && !how.shouldIgnoreUpdate;
   if (gainsProgress) {
-    LevelBreak::Prolong();  // the player watches the country grow
+    LevelBreak::Note(LevelBreak::Screen::Country);
     return world->SetMainViewProgress(how.progress);
   }
   world->TakeInForgottenWin();  // the player may have gone directly from the win to the second mode

@@ -36,6 +36,10 @@ class SurvivesLevelChange {
   virtual void ResumeAfterLevelTransition() {}  // continue work that happens in each frame
   virtual void CompleteLevelPreparation() {}    // the level is complete and visible; called only for active components
 
+  // The end of a level, also only for active components.
+  virtual void LevelWon() {}   // once for each win, as soon as it is certain: store at once what it brings
+  virtual void WinScored() {}  // after LevelWon: the final score of the win is known
+
  protected:
   ~SurvivesLevelChange() = default;
 };

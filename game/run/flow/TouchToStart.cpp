@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/input/Pointer.h"
-#include "game/home/startup/LoadingScreen.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/RepeatedTaps.h"
@@ -24,7 +23,7 @@ bool TouchToStart::IsLevelHidden() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   return !game || game->levelPreparing || (bar && bar->isInTransition()) || (scenes && scenes->IsInputBlocked()) ||
-         First<LoadingScreen>() || IsPopupOnItsWay() || sdk::MorvikAds::RewardedVideo::IsUnderWay();
+         SceneLoader::IsLoadingScreenShown() || IsPopupOnItsWay() || sdk::MorvikAds::RewardedVideo::IsUnderWay();
 }
 
 // True while the touch may still be a second tap on the button that led to this level.

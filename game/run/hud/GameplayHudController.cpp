@@ -15,7 +15,6 @@
 #include "game/parts/texts/PercentText.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/LifeSystemView.h"
 #include "game/run/finish/BonusEndUI.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/hud/FeedbackUI.h"
@@ -23,8 +22,9 @@
 #include "game/run/hud/GameMainMenuManager.h"
 #include "game/run/hud/GameplayProgressBar.h"
 #include "game/run/hud/GameplayScoreWidget.h"
-#include "game/run/hud/LifeReviveCountdown.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/LifeReviveCountdown.h"
+#include "game/run/lives/LifeSystemView.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/skins/SkinShopView.h"
 #include "game/run/tower/Base.h"
@@ -88,7 +88,7 @@ void GameplayHudController::ShowLevel() {
   if (scoreWidget) scoreWidget->Object().SetActive(true);
   if (!progressBar) return;
   progressBar->Object().SetActive(true);
-  progressBar->SetFromLevel(Base::currentLevel() + 1);
+  progressBar->SetFromLevel(Base::levelNumber());
   progressBar->SetToLevel(Base::currentLevel() + 2);
 }
 
@@ -243,7 +243,7 @@ ComboFeedbackTier GameplayHudController::GetComboTier(int comboStrength) {
 }
 
 void GameplayHudController::DoTieredFeedbackUI(int plusScore) {
-  const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::currentLevel() + 1, 1));
+  const ComboFeedbackTier tier = GetComboTier(plusScore / std::max(Base::levelNumber(), 1));
   const auto* data = comboFeedbackData ? comboFeedbackData->GetTier(tier) : nullptr;
   if (tier == ComboFeedbackTier::None || !data || data->messages.empty() || IsLevelUpCalled()) return;
   const Ref<FeedbackUI> shown = ShownPraise();

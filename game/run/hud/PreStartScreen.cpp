@@ -29,7 +29,7 @@ static void AllowRotation(bool allowed) {
 
 void PreStartScreen::OnCreated() {
   const EndlessModeConfig& config = Config<EndlessModeConfig>();
-  if (std::exchange(firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
+  if (std::exchange(*firstTime, false)) lastEndlessSelectedState = config.IsEnabled && config.SetAsDefaultState;
   UpdateState();  // the switch must be set before the level gets its colours
 }
 
@@ -50,7 +50,7 @@ float PreStartScreen::ChosenBefore() { return lastEndlessSelectedState && IsOffe
 
 void PreStartScreen::UpdateState() {
   SetShown(true);
-  SetText(levelText, LocalizationManager::GetString("LEVEL", Format("{}", Base::currentLevel() + 1)));
+  SetText(levelText, LocalizationManager::GetString("LEVEL", Format("{}", Base::levelNumber())));
   SetSlider(ChosenBefore());
   ShowChoice(IsEndlessSelected());
   EndlessGenerator::OnStateChanged.Raise();

@@ -4,6 +4,7 @@
 
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 
 namespace game {
@@ -34,7 +35,6 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void ResumeAfterLevelTransition();
 
   // Call when the game restarts within the program: forgets the choice.
-  static void ResetSession() { firstTime = true; }
 
  private:
   void OnCreated() override;
@@ -51,7 +51,7 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   Routine MoveToPlay();
   void StopPresentation();
 
-  inline static bool firstTime = true;
+  inline static OfPlayer<bool> firstTime = true;
   inline static bool lastEndlessSelectedState = false;  // kept between levels, not between starts of the game
   float slider_ = 0;                                    // 1: endless
   Playback sliderTween_, shineTween_;

@@ -9,6 +9,7 @@
 #include "game/common/config/CollectionConfigs.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/CollectionsData.h"
 #include "game/common/save/CurrencyManager.h"
@@ -34,7 +35,7 @@ struct PendingLetter {
   std::string huntKey = {};
   int huntIndex = -1;
 };
-PendingLetter pending;  // the letters of the current level; outlives the scene
+OfPlayer<PendingLetter> pending;  // the letters of the current level; outlives the scene
 
 }  // namespace
 
@@ -51,13 +52,15 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
   return Config<KWZLetterCollectionConfig>().AppearLevelInterval - 1;
 }
 
-int LetterCollectionController::PendingCoins() { return pending.coins; }
+int LetterCollectionController::PendingCoins() { return pending->coins; }
 // Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; in
 // this case, the letters of the word and those of the hunt are in different preferences.
 const char* LetterCollectionController::KeyOfLetters() const {
   return huntEventKey_.empty() ? CollectionsData::LettersKey() : TOTAL_COLLECTED_LETTERS;
 }
-int LetterCollectionController::CurrentLetters() const { return Preferences::GetInt(KeyOfLetters()) + pending.letters; }
+int LetterCollectionController::CurrentLetters() const {
+  return Preferences::GetInt(KeyOfLetters()) + pending->letters;
+}
 
 void LetterCollectionController::PrepareForNewLevel() {
   complete = false;
@@ -105,13 +108,13 @@ void LetterCollectionController::SetWord() {
 
 void LetterCollectionController::LetterCollected(int level) {
   if (currentWord_.empty()) return;
-  pending = {.state = RewardState::Pending,
-             .letters = pending.letters + 1,
-             .level = level,
-             .wordLength = lettersNeededToOpen_,
-             .coins = pending.coins,
-             .huntKey = huntEventKey_,
-             .huntIndex = huntWordIndex_};
+  *pending = {.state = RewardState::Pending,
+              .letters = pending->letters + 1,
+              .level = level,
+              .wordLength = lettersNeededToOpen_,
+              .coins = pending->coins,
+              .huntKey = huntEventKey_,
+              .huntIndex = huntWordIndex_};
   const int progress = CurrentLetters();
   if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
     banner->ShowNotificationBanner(currentWord_, progress);
@@ -137,22 +140,22 @@ static void CountHuntedLetter(const PendingLetter& won) {
 }
 
 void LetterCollectionController::CommitPendingLetter() {
-  if (pending.letters == 0) return;
-  const PendingLetter won = std::exchange(pending, {});
+  if (pending->letters == 0) return;
+  const PendingLetter won = std::exchange(*pending, {});
   SetLastCollectedLetter(won.level);
   won.huntKey.empty() ? CountPlainLetter(won) : CountHuntedLetter(won);
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }
 
 void LetterCollectionController::DiscardPendingLetter() {
-  if (pending.letters == 0) return;
-  pending = {.state = RewardState::Dropped};
+  if (pending->letters == 0) return;
+  *pending = {.state = RewardState::Dropped};
   LetterCollectionManager::ResetSession();
 }
 
 bool LetterCollectionController::TryDeferCoins(int amount) {
-  if (pending.state == RewardState::Pending) pending.coins += amount;
-  return pending.state != RewardState::Settled;
+  if (pending->state == RewardState::Pending) pending->coins += amount;
+  return pending->state != RewardState::Settled;
 }
 
 }  // namespace game

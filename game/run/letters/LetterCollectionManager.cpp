@@ -38,6 +38,8 @@ void LetterCollectionManager::PrepareForNewLevel() {
   spawnPosTo = 10;
 }
 
+void LetterCollectionManager::LevelWon() { LetterCollectionController::CommitPendingLetter(); }
+
 void LetterCollectionManager::CompleteLevelPreparation() {
   if (preparationCompleted_) return;
   transitionSuspended_ = false;

@@ -2,6 +2,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/run/flow/SurvivesLevelChange.h"
 
@@ -27,6 +28,7 @@ class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, 
   void SuspendForLevelTransition() override;
   void PrepareForNewLevel() override;
   void CompleteLevelPreparation() override;
+  void LevelWon() override;
 
  private:
   void OnStart() override;
@@ -35,7 +37,7 @@ class LetterCollectionManager : public KnownFromStart<LetterCollectionManager>, 
 
   bool transitionSuspended_ = false, preparationCompleted_ = false;
   Playback pending_;
-  inline static int lastLevelCollected = -1;  // since the program start
+  inline static OfPlayer<int> lastLevelCollected = -1;  // since the program start
 };
 
 }  // namespace game

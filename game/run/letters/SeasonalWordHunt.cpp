@@ -347,19 +347,15 @@ bool SeasonalWordHunt::CanSkip() { return !skipPending && IsVideoReady() && IsIn
 bool SeasonalWordHunt::TrySkip(std::function<void(bool advanced)> result) {
   if (!CanSkip()) return false;
   skipPending = true;
+  skipping.Next();
   const auto answered = [word = *StoredWord(), result = std::move(result)](bool watched) {
-    ResetSession();
+    if (!std::exchange(*skipPending, false)) return;  // another player has taken over
     const bool advanced = watched && Advance(StoredWord(), word.eventKey, word.index, true);  // the season may be over
     Changed.Raise();
     if (result) result(advanced);
   };
   ShowVideo(skipping.Only(answered), SkipPlacement);
   return true;
-}
-
-void SeasonalWordHunt::ResetSession() {
-  skipPending = false;
-  skipping.Next();
 }
 
 // ---- grand prize ----

@@ -6,6 +6,7 @@
 
 #include "base/Event.h"
 #include "base/Turn.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/letters/SeasonalWordHuntData.h"
 #include "sdk/analytics/Properties.h"
@@ -83,7 +84,6 @@ class SeasonalWordHunt {
   // Shows a video, and completes the word if the player has watched it. If CanSkip returns false, TrySkip does nothing
   // and returns false.
   static bool TrySkip(std::function<void(bool advanced)> result);
-  static void ResetSession();  // ignores the answer of a running video
 
   // ---- grand prize, until the player opens its chest ----
   struct Prize {
@@ -107,7 +107,7 @@ class SeasonalWordHunt {
   static bool Advance(const std::optional<CurrentWord>& current, const std::string& eventKey, int index, bool payCoins);
   static void Enter(const std::string& eventKey, const std::vector<std::string>& words);
   static void Exit();
-  inline static bool skipPending = false;
+  inline static OfPlayer<bool> skipPending;
   inline static base::Turn skipping;
 };
 

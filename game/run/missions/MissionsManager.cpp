@@ -10,7 +10,6 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/FSMManager.h"
@@ -102,7 +101,7 @@ bool MissionsManager::IsThereNewMission(bool reports) {
     if (mission->completed || mission->unlockedAtLevel != PlayerLevel()) continue;
     if (!reports) return true;
     VortelAnalyticsManager::Track(Names::c_UNLOCKED_MISSION_ID,
-                                  {{Names::c_LEVEL_ID, Base::currentLevel() + 1},
+                                  {{Names::c_LEVEL_ID, Base::levelNumber()},
                                    {Names::c_GAME_COUNT_ID, sdk::AnalyticsStorageHelper::Instance().GetGameCount()},
                                    {Names::c_MISSION_NAME_ID, mission->missionName}});
     return true;
@@ -300,8 +299,8 @@ void MissionsManager::DoOnboarding() {
   if (LevelChoice::Type() != LevelType::NORMAL) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (scenes && scenes->IsForScreenOnly()) return;  // the introduction would open unseen behind the screen
-  if (ExoticLevelManager::DelaysOtherOffers()) return;
-  LevelBreak::Prolong();
+  if (!LevelBreak::HasRoomFor(LevelBreak::Screen::Missions)) return;
+  LevelBreak::Note(LevelBreak::Screen::Missions);
   onboardingPopup->Object().SetActive(true);
 }
 

@@ -5,7 +5,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/races/RaceModeManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/ScenePopupBindings.h"
@@ -27,21 +26,10 @@ void MissionsTab::OpenMissionTab() {
   // Completed is also raised if the popup was never shown.
   if (request) request->Completed.Add(this, [this](PopupHandle&) { TabClosed(); });
   if (isPopup ? !request : !panel) return;
-  HideRaceOffer();
+  OnMissionTabStatusChanged.Raise(true);
   if (isPopup) return;
   panel->Object().SetActive(true);
   ShowMissions(*panel);
-}
-
-// Closes the offer of a race, which would cover the missions, and shows the navigation bar again.
-void MissionsTab::HideRaceOffer() {
-  const Ref<RaceModeManager> race = RaceModeManager::Instance();
-  if (!race || !race->GetPopupStatus()) return;
-  race->HidePopup(false);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
-}
-void MissionsTab::OfferRaceAgain() {
-  if (const Ref<RaceModeManager> race = RaceModeManager::Instance()) race->CheckForPopup();
 }
 
 void MissionsTab::ShowMissions(MissionsPanel& list) {
@@ -64,12 +52,12 @@ void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {
   if (bar && wasOpen && !lockNavBarFocus) bar->GiveFocusBack();
   if (isPopup || !panel || !wasOpen) return;
   panel->Object().SetActive(false);
-  OfferRaceAgain();
+  OnMissionTabStatusChanged.Raise(false);
 }
 
 void MissionsTab::TabClosed() {
   CloseMissionTab(false);
-  OfferRaceAgain();
+  OnMissionTabStatusChanged.Raise(false);
 }
 
 void MissionsTab::RefreshNewMissionSign(bool reports) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Event.h"
 #include "game/common/Game.h"
 #include "game/parts/popups/GamePopupRequests.h"
 
@@ -14,6 +15,7 @@ class MissionsTab : public Component {
   // scene.
   Ref<MissionsPanel> panel;
   bool missionTabOpen = false;
+  inline static Event<bool> OnMissionTabStatusChanged;  // true: open
 
   void OpenMissionTab();
   // If this happens in a level, the navigation bar selects its play tab again, unless `lockNavBarFocus` is true.
@@ -24,8 +26,6 @@ class MissionsTab : public Component {
  private:
   void ShowMissions(MissionsPanel& list);
   void TabClosed();
-  static void HideRaceOffer();
-  static void OfferRaceAgain();
 };
 
 }  // namespace game

@@ -61,7 +61,7 @@ void SingularMissionsManager::Initialize(bool isActive, int firstTimeAppearLevel
   FSMManager::onGamePhaseChanged.Remove(this, &SingularMissionsManager::OnGamePhaseRequested);
   if (View()) View()->SetInputBlocked(false);
   const bool hasAny = Configuration && !Configuration->Missions.empty();
-  isActive_ = isActive && hasAny && Base::currentLevel() + 1 >= firstTimeAppearLevel;
+  isActive_ = isActive && hasAny && Base::levelNumber() >= firstTimeAppearLevel;
   if (!isActive_) return HideView();
   FSMManager::onGamePhaseChanged.Add(this, &SingularMissionsManager::OnGamePhaseRequested);
   SingularMissionConfig& mission = Configuration->GetCurrentMission();

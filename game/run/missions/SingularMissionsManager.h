@@ -35,6 +35,8 @@ class SingularMissionsManager : public Component, public SurvivesLevelChange {
 
   LevelChangeOrder OrderAtLevelChange() const override { return LevelChangeOrder::SingularMissions; }
   void PrepareForNewLevel() override;
+  void LevelWon() override { FinalizeWin(); }
+  void WinScored() override { FinalizeWin(); }
   bool IsActive() const { return isActive_; }  // counts events
   void AddMissionProgress(std::string_view missionEvent, int count);
   const SingularMissionConfig* CurrentMission() const { return currentMission_; }

@@ -16,9 +16,6 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/SceneObjectUtilities.h"
-#include "game/home/chests/ChestRoadManager.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
-#include "game/home/sagamap/SagaMapCameraController.h"
 #include "game/parts/commands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
@@ -28,7 +25,9 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/missions/MissionNavBarButton.h"
 #include "game/run/navbar/BouncingBallSpriteTween.h"
+#include "game/run/navbar/IMapCamera.h"
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
+#include "game/run/navbar/NavBarTab.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -68,12 +67,12 @@ void NavBarManager::OnStart() {
 
 Routine NavBarManager::UncoverMap(bool skipsMap) {
   const auto find = []() -> Ref<GameObject> {
-    const Ref<SagaMapCameraController> map = SagaMapCameraController::Instance();
+    const Ref<IMapCamera> map = IMapCamera::Instance();
     return map ? &map->Object() : nullptr;
   };
   co_await StartRoutine(SceneObjectUtilities::WaitForInstance(find, 0.05f, 5.0f)).Ended();
   co_await RealSeconds(0.25);
-  const Ref<SagaMapCameraController> map = SagaMapCameraController::Instance();
+  const Ref<IMapCamera> map = IMapCamera::Instance();
   if (map && map->Camera) map->Camera->SetEnabled(true);
   const bool isCovered = currentCloudXPos == 0 && !inTransition_;  // false if the player has already left
   if (!skipsMap && isCovered) FadeToSagaMapEnd(false);
@@ -135,7 +134,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
   if (missionNavBarButton) missionNavBarButton->CheckForNavBarMissionButton();
   if (!force && type == currentlySelected) return;
   currentlySelected = type;
-  for (const Ref<NavBarLegacyGenericButton>& tab : navBarCanvas_->Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+  for (const Ref<NavBarTab>& tab : navBarCanvas_->Object().FindAllBelow<NavBarTab>()) {
     if (tab->buttonType != type || !tab->Object().IsActive()) continue;  // IsActive: the whole bar may be hidden
     SetAllButtonUnfocus();
     return tab->SetSelectedVisual();
@@ -143,7 +142,7 @@ void NavBarManager::SetFocusOn(NavBarButtonType type, bool force) {
 }
 
 void NavBarManager::SetAllButtonUnfocus() {
-  for (const Ref<NavBarLegacyGenericButton>& tab : Object().FindAllBelow<NavBarLegacyGenericButton>()) {
+  for (const Ref<NavBarTab>& tab : Object().FindAllBelow<NavBarTab>()) {
     tab->ResetAnimationTween();  // also while the bar is hidden
   }
   currentlySelected = NavBarButtonType::Play;
@@ -197,9 +196,8 @@ void NavBarManager::ShowMasterButton() {
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
-  if (introduced || ChestRoadManager::IsAnyDue()) return;  // only one introduction at a time
-  if (LevelBreak::IsTooLongForOffers()) return;
-  LevelBreak::Prolong();
+  if (introduced || !LevelBreak::HasRoomFor(LevelBreak::Screen::SecondMode)) return;
+  LevelBreak::Note(LevelBreak::Screen::SecondMode);
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }

@@ -38,7 +38,7 @@ Routine GroupBreakTrigger::BreakAll() {
   const Ref<Base> tower = Base::Instance();
   if (!ball || !tower) co_return;
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  ball->scoreInRow += static_cast<int>(platforms.size()) * (Base::currentLevel() + 1);
+  ball->scoreInRow += static_cast<int>(platforms.size()) * (Base::levelNumber());
   ball->StartFever();
   for (std::size_t i = 0; i < platforms.size(); ++i) {  // not a range-based loop: callbacks may change the list
     const Ref<GameObject> ring = platforms[i];

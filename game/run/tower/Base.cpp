@@ -25,12 +25,12 @@
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/levels/rings/TowerConfig.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/LifeSystemManager.h"
 #include "game/run/effects/PlayerDecalController.h"
 #include "game/run/finish/BonusEndControllerBase.h"
 #include "game/run/finish/BonusEndPlatformView.h"
 #include "game/run/finish/LevelCelebrationController.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/LevelGenerator.h"
@@ -47,8 +47,6 @@ constexpr float ringSpacing = 15;
 constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
 constexpr float rareRing = 5;  // in percent
-
-int storedLevel = 0;
 
 void StopAllTweens(GameObject& object) {
   for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part->Object());
@@ -109,17 +107,22 @@ struct Base::StartingPlatformPart {
   bool colliderEnabled = false, rendererEnabled = false, animatorEnabled = false;
 };
 
-Base::Base() = default;
+Base::Base() : level_(LevelChoice::Index()) {}
 Base::~Base() = default;
 
 int Base::currentLevel() {
   const Ref<EndlessGenerator> endless = EndlessGenerator::IsActive() ? EndlessGenerator::Instance() : nullptr;
-  return endless ? endless->level - 1 : storedLevel;
+  if (endless) return endless->level - 1;
+  const Ref<Base> tower = Instance();
+  return tower && !tower->transitionSuspended ? tower->level_ : LevelChoice::Index();
 }
 void Base::SetCurrentLevel(int index) {
-  if (!EndlessGenerator::IsActive()) storedLevel = std::max(index, 0);
+  if (EndlessGenerator::IsActive()) return;
+  const Ref<Base> tower = Instance();
+  if (tower) tower->level_ = std::max(index, 0);
+  if (!tower || tower->transitionSuspended) Keys::VORTEL_CURRENT_LEVEL.Set(index);
 }
-int Base::analyticsLevel() { return EndlessGenerator::IsActive() ? -1 : currentLevel() + 1; }
+int Base::analyticsLevel() { return EndlessGenerator::IsActive() ? -1 : levelNumber(); }
 int Base::PlatformCount() {
   const Ref<Base> tower = Instance();
   return tower ? static_cast<int>(tower->platforms.size()) : 0;
@@ -174,7 +177,7 @@ void Base::OnStart() {
 
 void Base::ReadSelectedLevel() {
   LevelChoice::DropSwitchedOff();  // may choose a normal level in place of another type
-  SetCurrentLevel(Keys::VORTEL_CURRENT_LEVEL.Get(0));
+  level_ = LevelChoice::Index();
   isRewardLevel = currentLevel() % 5 % 2 == 1;
   if (currentLevel() > 1) AddAdditionalPlatforms();
 }
@@ -232,7 +235,7 @@ void Base::GenerateOtherLevel() {
   } else if (group == -1 || !levels) {
     CreateLevel(currentLevel());
   } else if (group >= 0 && LevelChoice::Specific) {
-    levels->CreateLevelFromScriptableObject(*LevelChoice::Specific, false);
+    levels->CreateLevelFromScriptableObject(**LevelChoice::Specific, false);
   } else if (group >= 0) {
     levels->CreateLevelByLevelIndex(currentLevel(), false);
   } else if (!LevelGenerator::Instance() || !LevelGenerator::Instance()->useLevelMaker) {

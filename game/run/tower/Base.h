@@ -18,9 +18,12 @@ class Base : public BaseSceneManager<Base> {
  public:
   inline static Event<> OnBaseInitialized;  // raised when a level is built
 
-  static int currentLevel();               // the first level is 0
-  static void SetCurrentLevel(int index);  // below 0: the first level. Has no effect in endless mode
-  static int analyticsLevel();             // the first level is 1; -1 in endless mode
+  // The level where the player is; the first one is 0. In a level, it is the one that the tower shows, and stays the
+  // same after the win. Everywhere else, it is the next one.
+  static int currentLevel();
+  static int levelNumber() { return currentLevel() + 1; }  // as the player sees it: the first level is 1
+  static void SetCurrentLevel(int index);                  // below 0: the first level. Has no effect in endless mode
+  static int analyticsLevel();                             // the first level is 1; -1 in endless mode
   // Adds the templates that `target` does not contain yet.
   static void AddUnique(std::vector<Template>& target, const std::vector<Template>& additions);
   // True from the first level on that has multipliers below its finish. Also true in missions, which have none.
@@ -119,6 +122,7 @@ class Base : public BaseSceneManager<Base> {
   void StretchTrunk();
   const TowerConfig& Authored() const;
 
+  int level_ = 0;  // see currentLevel
   Ref<LevelCelebrationController> celebrations_;
   std::vector<Ref<Transform>> authoredChildren_;
   std::vector<Ref<GameObject>> detachedLevelObjects_;

@@ -8,6 +8,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LevelConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/run/tower/EndlessGenerator.h"
@@ -35,7 +36,7 @@ int builds = 0;
 struct OpenLoss {
   std::string before, after;  // the stored state before and after RecordOpenLoss
 };
-OpenLoss openLoss;
+OfPlayer<OpenLoss> openLoss;
 
 bool IsOrdinaryRun() {
   return LevelManager::Instance() && LevelManager::CurrentType() == LevelType::NORMAL && !EndlessGenerator::IsActive();
@@ -110,7 +111,7 @@ bool DynamicDifficulty::IsEligible(const LevelScriptableObject* source) { return
 LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject* source, int levelNumber,
                                    const LevelDataSettings& settings) {
   ++builds;
-  openLoss = {};  // a loss that is still open becomes final: the player did not continue
+  *openLoss = {};  // a loss that is still open becomes final: the player did not continue
   Build& build = Last();
   build = {};
   build.levelNumber = levelNumber;
@@ -140,7 +141,7 @@ LevelData DynamicDifficulty::Apply(LevelData level, const LevelScriptableObject*
 }
 
 void DynamicDifficulty::TakeBackOpenLoss() {
-  const OpenLoss open = std::exchange(openLoss, {});
+  const OpenLoss open = std::exchange(*openLoss, {});
   const bool isOfThisPlayer = !open.after.empty() && Preferences::GetText(StateKey) == open.after;
   if (isOfThisPlayer) Preferences::Set(StateKey, open.before);
 }
@@ -150,7 +151,7 @@ void DynamicDifficulty::RecordOpenLoss(int levelNumber, float completion, int bu
   const std::optional<StruggleState> before = StateToRecordIn();
   if (!before) return;
   Record(levelNumber, false, completion, builtRingIndex);
-  openLoss = {.before = ToJson(*before), .after = Preferences::GetText(StateKey)};
+  *openLoss = {.before = ToJson(*before), .after = Preferences::GetText(StateKey)};
 }
 
 void DynamicDifficulty::Record(int levelNumber, bool win, float completion, int builtRingIndex) {

@@ -77,7 +77,7 @@ bool LevelGenerator::TryCreateLevelFromData(const LevelScriptableObject& source)
   // A level without older rings is built from its data even if `isOn` is false, but DynamicDifficulty then leaves it as
   // it is.
   const LevelData level =
-      isOn ? DynamicDifficulty::Apply(*authored, &source, Base::currentLevel() + 1, *settings) : *authored;
+      isOn ? DynamicDifficulty::Apply(*authored, &source, Base::levelNumber(), *settings) : *authored;
 
   Base::Instance()->platforms.clear();
   const LevelDataBuilder::Rings rings =

@@ -63,6 +63,7 @@ void LevelManager::SetType(LevelType type) {
 }
 
 LevelType LevelManager::CurrentType() { return instance_ ? instance_->levelType : LevelType::NORMAL; }
+bool LevelManager::IsOnPath() { return CurrentType() == LevelType::NORMAL || CurrentType() == LevelType::FRUITS; }
 
 void LevelManager::PrepareForNewLevel() {
   ReleaseRuntimeLevel();

@@ -29,7 +29,9 @@ class LevelManager : public Component {
   int exoticLevelNumber = -1;               // index of the boss or bonus level; -1 in all others
   bool isBonus = false;
 
+  // Both are about the level that the tower shows, also after its win. LevelChoice knows the next one.
   static LevelType CurrentType();  // NORMAL if there is no level manager
+  static bool IsOnPath();          // false in bonus, boss and mission levels
 
   void CreateLevelByLevelIndex(int index, bool isRewardLevelEnd);
   void CreateLevelFromScriptableObject(const LevelScriptableObject& level, bool isRewardLevelEnd);

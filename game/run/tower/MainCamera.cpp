@@ -22,8 +22,8 @@
 #include "game/common/helpers/PerlinNoise.h"
 #include "game/run/ball/BallVisualMotion.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/HighAngleCameraManager.h"
 

@@ -211,7 +211,7 @@ const WorldV3Outlines& WorldV3Outlines::Of(Detail detail) {
 }
 
 WorldV3Outlines::WorldV3Outlines(Detail detail) {
-  static const Rows& rows = ReadTable<Rows>("tables/outlines.json");
+  static const Rows& rows = ReadTable<Rows>("tables/world/outlines.json");
   const float tolerance = detail == Detail::Far ? 0.5f : 0.1f, leastArea = detail == Detail::Far ? 3 : 0.5f;
   Corners countries, states;
   const auto cornersOf = [&](const Row& row) -> Corners& { return row.code.size() > 2 ? states : countries; };

@@ -9,7 +9,7 @@ namespace game {
 RECORD_FIELDS(WorldMapQuestSaveData, IsFirstQuestSeenByPlayer, ActiveTask, RecentlyUsedTasks, BonusChanceForTask)
 
 const WorldMapQuestConfigData& WorldMapQuestManager::Configuration() {
-  static const WorldMapQuestConfigData& table = ReadTable<WorldMapQuestConfigData>("tables/quests.json");
+  static const WorldMapQuestConfigData& table = ReadTable<WorldMapQuestConfigData>("tables/world/quests.json");
   return table;
 }
 

@@ -24,7 +24,7 @@ class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
   static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;
   static constexpr bool IsFeatureActive = false;  // unused: WorldV3QuestController gives all quests
 
-  static const WorldMapQuestConfigData& Configuration();  // from assets/tables/quests.json
+  static const WorldMapQuestConfigData& Configuration();  // from assets/tables/world/quests.json
   WorldMapQuestSaveData SaveData;
   void SaveChanges() const;
   static const WorldMapQuestTaskData* GetTaskData(WorldMapQuestTasks task);  // null if there is no such task

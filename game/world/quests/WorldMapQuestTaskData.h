@@ -25,7 +25,7 @@ enum class WorldMapQuestTasks {
 };
 const base::EnumNames& NamesOf(WorldMapQuestTasks);
 
-// A task that quests can have, from assets/tables/quests.json.
+// A task that quests can have, from assets/tables/world/quests.json.
 struct WorldMapQuestTaskData {
   WorldMapQuestTasks Task = WorldMapQuestTasks::Undefined;
   // The counted event of SingularMissionsManager::Report. Winning the quest's level also completes the task.
@@ -52,7 +52,7 @@ struct WorldMapQuestActiveTaskData {
   static const base::Record& Fields();
 };
 
-// The table assets/tables/quests.json. The game reads only `SupportedQuests`.
+// The table assets/tables/world/quests.json. The game reads only `SupportedQuests`.
 struct WorldMapQuestConfigData {
   bool AllowFillCountryInATask = false;
   float InitialChance = 0.25f, ChanceIncRate = 0.25f;

@@ -52,7 +52,7 @@ struct Atlas {
   std::vector<const WorldV3ContinentModel*> allContinents;
 
   Atlas() {
-    const Tables& tables = ReadTable<Tables>("tables/countries.json");
+    const Tables& tables = ReadTable<Tables>("tables/world/countries.json");
     for (const CountryRow& row : tables.countries) AddCountry(row);
     for (const CountryRow& row : tables.countries) AddNeighbours(row);
     for (const ContinentRow& row : tables.continents) AddContinent(row);

@@ -50,7 +50,7 @@ struct WorldV3ContinentModel : IContinent {
   std::string Title() const;                                  // in the player's language, in capitals
 };
 
-// All countries and continents, from assets/tables/countries.json; their shapes are in outlines.json.
+// All countries and continents, from assets/tables/world/countries.json; their shapes are in outlines.json.
 class WorldV3Atlas {
  public:
   static const std::vector<const WorldV3CountryModel*>& Countries();

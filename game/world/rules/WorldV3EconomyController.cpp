@@ -178,7 +178,7 @@ RECORD_FIELDS(WorldPrizeData, Prizes)
 const CountryMilestonesContentModel& WorldV3EconomyController::GetPrizes() {
   static const CountryMilestonesContentModel content = [] {
     CountryMilestonesGiftContentModel gift;
-    for (const WorldPrize& one : ReadTable<WorldPrizeData>("tables/gifts.json").Prizes) {
+    for (const WorldPrize& one : ReadTable<WorldPrizeData>("tables/world/gifts.json").Prizes) {
       const bool isGem = one.currencyType == WorldPrizeCurrency::GEM;
       const CurrencyTarnel currency = isGem ? CurrencyTarnel::Vortel_GEM : CurrencyTarnel::Vortel_COIN;
       gift.prizes.push_back({.chance = static_cast<int>(one.chance * 100), .prize = {currency, one.quantity}});

@@ -35,7 +35,7 @@ class WorldV3EconomyController : public SingletonMB<WorldV3EconomyController> {
   static int GetMaxCountryUpgradeCount() { return maxCountryUpgradeCount; }
   static double GetClaimTimeInHours() { return claimTimeInHours; }
   static int GetGemAmount();  // the player's gems
-  // The possible prizes of the two gifts of each country, from assets/tables/gifts.json. A gift pays one of them.
+  // The possible prizes of the two gifts of each country, from assets/tables/world/gifts.json. A gift pays one of them.
   static const CountryMilestonesContentModel& GetPrizes();
 
   WorldV3ClaimStateModel& ClaimState();  // at most a second old

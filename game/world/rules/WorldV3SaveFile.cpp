@@ -11,6 +11,7 @@
 #include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/DevicePlayers.h"
 
@@ -19,8 +20,8 @@ using engine::Files;
 
 namespace {
 using Values = std::map<std::string, std::string>;
-std::optional<Values> known;
-bool isCopied = false;  // since the last change
+OfPlayer<std::optional<Values>> known;
+OfPlayer<bool> isCopied;  // since the last change
 
 std::string Path() { return DevicePlayers::PlaceIn(Files::PlayerFolder()) + "/WorldMap.json"; }
 
@@ -68,12 +69,13 @@ void Write(const Values& values) {
 }
 
 Values& All() {
-  if (known) return *known;
-  if (const std::string text = engine::Preferences::GetText(stored); IsWhole(text)) return known.emplace(Parse(text));
-  known = Read(Path());
-  if (!known) known = Read(Path() + ".bak");
-  if (known) Write(*known);
-  return known ? *known : known.emplace();
+  std::optional<Values>& values = *known;
+  if (values) return *values;
+  if (const std::string text = engine::Preferences::GetText(stored); IsWhole(text)) return values.emplace(Parse(text));
+  values = Read(Path());
+  if (!values) values = Read(Path() + ".bak");
+  if (values) Write(*values);
+  return values ? *values : values.emplace();
 }
 }  // namespace
 
@@ -103,10 +105,6 @@ void WorldV3SaveFile::CopyToFiles() {
   } catch (const std::exception& error) {
     base::LogError("the world map could not be stored: {}", error.what());
   }
-}
-void WorldV3SaveFile::Forget() {
-  known.reset();
-  isCopied = false;
 }
 
 }  // namespace game

@@ -10,8 +10,7 @@ class WorldV3SaveFile {
   static std::string Get(const std::string& key);                    // empty if there is none
   static bool Set(const std::string& key, const std::string& json);  // false if the text is unchanged
   static void Delete(const std::string& key);
-  static void CopyToFiles();  // blocks; call it when the game goes to the background
-  static void Forget();       // drops cached values; call it when the preferences have been replaced
+  static void CopyToFiles();
 };
 
 }  // namespace game

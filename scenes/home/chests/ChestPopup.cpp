@@ -13,7 +13,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
-#include "scenes/home/chests/Templates.h"
+#include "scenes/home/chests/ChestTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"

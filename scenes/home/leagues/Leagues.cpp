@@ -26,7 +26,7 @@
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "scenes/home/leagues/LeagueRows.h"
 #include "scenes/home/leagues/LeagueSky.h"
-#include "scenes/home/leagues/Templates.h"
+#include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/skins/SkinCells.h"

@@ -1,5 +1,5 @@
 #include "engine/ui/Brush.h"
-#include "scenes/home/navbar/Templates.h"
+#include "scenes/home/navbar/NavBarTemplates.h"
 
 namespace scenes {
 using namespace base;

@@ -13,7 +13,7 @@
 #include "game/run/missions/MissionNavBarButton.h"
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
 #include "game/run/navbar/NavBarManager.h"
-#include "scenes/home/navbar/Templates.h"
+#include "scenes/home/navbar/NavBarTemplates.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

@@ -11,10 +11,10 @@
 #include "game/island/LockObject.h"
 #include "game/parts/widgets/ButtonTween.h"
 #include "game/run/missions/MissionNavBarButton.h"
-#include "scenes/home/navbar/Templates.h"
+#include "scenes/home/navbar/NavBarTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -9,7 +9,7 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/hud/UI.h"
 #include "scenes/home/races/RaceBar.h"
-#include "scenes/home/races/Templates.h"
+#include "scenes/home/races/RaceTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -11,7 +11,7 @@
 #include "game/parts/profiles/PlayerProfileView.h"
 #include "game/parts/widgets/Confetti.h"
 #include "scenes/home/races/RaceFaces.h"
-#include "scenes/home/races/Templates.h"
+#include "scenes/home/races/RaceTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"

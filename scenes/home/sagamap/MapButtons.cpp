@@ -12,15 +12,15 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupLauncher.h"
 #include "game/run/flow/SceneLoader.h"
-#include "scenes/home/chests/Templates.h"
-#include "scenes/home/races/Templates.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/chests/ChestTemplates.h"
+#include "scenes/home/races/RaceTemplates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 #include "scenes/island/canvas/MapCanvas.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/Templates.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/letters/Templates.h"
+#include "scenes/run/letters/LetterTemplates.h"
 
 namespace scenes {
 using namespace game;

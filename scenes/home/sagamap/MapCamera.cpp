@@ -13,7 +13,7 @@
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/home/sagamap/MapPath.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 
 namespace scenes {
 using namespace game;

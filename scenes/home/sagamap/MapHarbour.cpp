@@ -3,7 +3,7 @@
 #include "scenes/home/sagamap/MapCoast.h"
 #include "scenes/home/sagamap/MapPath.h"
 #include "scenes/home/sagamap/MapSculptor.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 
 namespace scenes {
 using base::Color;

@@ -14,7 +14,7 @@
 #include "scenes/home/sagamap/MapScenery.h"
 #include "scenes/home/sagamap/MapSights.h"
 #include "scenes/home/sagamap/MapTokens.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 
 namespace scenes {
 using namespace base;

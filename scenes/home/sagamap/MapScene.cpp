@@ -32,11 +32,11 @@
 #include "scenes/home/sagamap/MapPieces.h"
 #include "scenes/home/sagamap/MapScenery.h"
 #include "scenes/home/sagamap/MapSigns.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 #include "scenes/island/canvas/MapCanvas.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/run/Colours.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 using namespace game;
@@ -146,7 +146,6 @@ Routine BuildMap(Scene& scene) {
   manager.Add<AppRater>();
   manager.Add<AppRatingManager>();
   SagaMapStartupEventsRunner& greetings = manager.Add<SagaMapStartupEventsRunner>();
-  greetings.greetsOnce = true;
   greetings.events = {manager.Add<ShowSurveyPopupSagaMapStartupEvent>(),
                       manager.Add<ShowSeasonalWordHuntSagaMapStartupEvent>(),
                       manager.Add<ShowArcadeCrossPromoSagaMapStartupEvent>()};
@@ -167,7 +166,7 @@ Routine BuildMap(Scene& scene) {
   SagaMapView& view = home.Add<SagaMapView>();
   places.view = view;
   places.clouds = AddClouds(home);
-  flow.sagaMapView = view;
+  view.ConnectTo(flow);
   camera.sagaMapView = view;
   view.cameraController = camera;
   view.waterMat = water;

@@ -18,7 +18,7 @@
 #include "scenes/home/sagamap/MapPath.h"
 #include "scenes/home/sagamap/MapSigns.h"
 #include "scenes/home/sagamap/MapTokens.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 
 namespace scenes {
 using base::Color;

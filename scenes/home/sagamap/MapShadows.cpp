@@ -1,7 +1,7 @@
 #include <numbers>
 
 #include "engine/render/Mesh.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 
 namespace scenes {
 using base::Vec3;

@@ -7,7 +7,7 @@
 #include "game/home/sagamap/SagaMapZoningManager.h"
 #include "scenes/home/sagamap/MapPath.h"
 #include "scenes/home/sagamap/MapPieces.h"
-#include "scenes/home/sagamap/Templates.h"
+#include "scenes/home/sagamap/SagaMapTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 

@@ -11,7 +11,7 @@
 #include "game/island/panels/GSUIWorldFollow.h"
 #include "game/island/panels/RaidNotificationPopup.h"
 #include "game/parts/commands/GSUITutorialTag.h"
-#include "scenes/island/Templates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/island/buildings/IslandPanels.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/island/panels/Paint.h"

@@ -24,7 +24,7 @@
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinVisual.h"
 #include "scenes/home/sagamap/MapClouds.h"
-#include "scenes/island/rounds/Run.h"
+#include "scenes/island/rounds/RoundScene.h"
 
 namespace scenes {
 using namespace game;

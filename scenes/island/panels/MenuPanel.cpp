@@ -15,13 +15,13 @@
 #include "game/parts/commands/ScreenNotifier.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupLauncher.h"
-#include "scenes/island/Templates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/island/panels/Paint.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,7 +1,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Stack.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "scenes/island/Templates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/island/panels/Paint.h"
 #include "scenes/kit/Kit.h"
 

@@ -12,8 +12,8 @@
 #include "game/island/rounds/WheelLights.h"
 #include "game/run/finish/DiskSkillLabel.h"
 #include "game/run/finish/FinalDiskLuck.h"
-#include "scenes/island/Templates.h"
-#include "scenes/island/rounds/Stickers.h"
+#include "scenes/island/IslandTemplates.h"
+#include "scenes/island/rounds/StickerObjects.h"
 #include "scenes/run/Segments.h"
 
 namespace scenes {

@@ -15,7 +15,7 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/adverts/Templates.h"
+#include "scenes/run/adverts/AdvertTemplates.h"
 #include "sdk/ads/AdScreen.h"
 #include "sdk/ads/MorvikAds.h"
 

@@ -17,7 +17,7 @@
 #include "game/run/finish/BonusEndPlatformView.h"
 #include "scenes/run/Segments.h"
 #include "scenes/run/Trunk.h"
-#include "scenes/run/finish/Templates.h"
+#include "scenes/run/finish/FinishTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -19,8 +19,8 @@
 #include "game/run/tower/colorSchemen.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/finish/LevelEndTuning.h"
-#include "scenes/run/finish/Templates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,6 +1,6 @@
 #include "game/run/hud/ComboFeedbackData.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/hud/Templates.h"
+#include "scenes/run/hud/HudTemplates.h"
 
 namespace scenes {
 using base::Color;

@@ -5,9 +5,9 @@
 #include "engine/ui/Group.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/run/adverts/AudioRvButton.h"
-#include "game/run/boosters/LifeSystemView.h"
 #include "game/run/flow/FSMManager.h"
-#include "game/run/hud/LifeReviveCountdown.h"
+#include "game/run/lives/LifeReviveCountdown.h"
+#include "game/run/lives/LifeSystemView.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

@@ -1,7 +1,7 @@
 #include "game/world/quests/WorldMapQuestGameUI.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/hud/Templates.h"
+#include "scenes/run/hud/HudTemplates.h"
 
 namespace scenes {
 using namespace game;

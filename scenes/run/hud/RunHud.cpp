@@ -29,12 +29,12 @@
 #include "game/run/tower/ThemeManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/finish/Templates.h"
+#include "scenes/run/finish/FinishTemplates.h"
+#include "scenes/run/hud/HudTemplates.h"
 #include "scenes/run/hud/Lives.h"
 #include "scenes/run/hud/MissionWidget.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/hud/StartMenu.h"
-#include "scenes/run/hud/Templates.h"
 
 namespace scenes {
 using namespace game;

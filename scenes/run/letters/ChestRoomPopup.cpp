@@ -15,7 +15,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/letters/Templates.h"
+#include "scenes/run/letters/LetterTemplates.h"
 
 namespace scenes {
 using namespace game;

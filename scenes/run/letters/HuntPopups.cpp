@@ -16,7 +16,7 @@
 #include "game/run/letters/SeasonalWordHuntData.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/letters/Templates.h"
+#include "scenes/run/letters/LetterTemplates.h"
 #include "scenes/run/skins/SkinCells.h"
 
 namespace scenes {

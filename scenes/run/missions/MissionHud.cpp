@@ -19,7 +19,7 @@
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/missions/Templates.h"
+#include "scenes/run/missions/MissionTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -21,7 +21,7 @@
 #include "game/run/missions/MissionsPanel.h"
 #include "game/run/missions/MissionsTab.h"
 #include "scenes/levels/Levels.h"
-#include "scenes/run/missions/Templates.h"
+#include "scenes/run/missions/MissionTemplates.h"
 
 namespace scenes {
 using namespace game;

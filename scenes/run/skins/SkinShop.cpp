@@ -35,7 +35,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/skins/SkinCells.h"
-#include "scenes/run/skins/Templates.h"
+#include "scenes/run/skins/SkinTemplates.h"
 
 namespace scenes {
 using namespace game;

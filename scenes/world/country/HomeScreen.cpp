@@ -37,7 +37,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/skins/SkinCells.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/fill/FillingCountry.h"
 
 namespace scenes {
@@ -59,7 +59,7 @@ class HomeGreetings : public Component {
     if (!news) return;
     news->Opened.Add([](PopupHandle&) {
       Preferences::Set(PlayerPrefsKeys::WORLD_NEWS_SHOWED, 1);
-      LevelBreak::Prolong();
+      LevelBreak::Note(LevelBreak::Screen::WorldNews);
     });
     news->Completed.Add([](PopupHandle& ended) {
       if (ended.Completion == PopupCompletion::Closed) ShowWorld();

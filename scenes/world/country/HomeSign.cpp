@@ -3,7 +3,7 @@
 #include "engine/ui/Picture.h"
 #include "game/run/flow/IWorldMap.h"
 #include "scenes/kit/Say.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -15,7 +15,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/fill/FillingCountry.h"
 
 namespace scenes {

@@ -1,6 +1,6 @@
 #include "engine/render/Mesh.h"
 #include "game/world/rules/WorldV3StateModel.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/map/LandMesh.h"
 
 namespace scenes {

@@ -13,7 +13,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/world/rules/WorldV3StateModel.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/map/MapLandmarks.h"
 
 namespace scenes {

@@ -20,7 +20,7 @@
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/panels/ActivityLog.h"
 #include "scenes/world/panels/ClaimPanel.h"
 #include "scenes/world/panels/PanelPieces.h"

@@ -9,8 +9,8 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/island/VortelMaster.h"
 #include "game/run/flow/FSMManager.h"
 #include "sdk/core/AndroidKeychainService.h"
@@ -390,7 +390,7 @@ TEST_P(TakenOver, ThePlayerChoosesBetweenTheProgressHereAndInTheAccount) {
     constexpr int levelThere = 30;
     Phone phone;
     MUST(isGuest ? phone.Reach(Phone::Invitation, {"Profile"}) : phone.Reach(Phone::Safe, {"Google", "Profile"}));
-    if (isGuest) game::DevicePlayers::Change(&game::DevicePlayer::NoteSignIn);
+    if (isGuest) game::CurrentPlayer::NoteSignIn();
     // Until the player's progress is in the cloud, or is known to be in no account.
     phone.Until([] { return false; }, 10);
     const std::string user = Phone::SignedIn();
@@ -472,7 +472,7 @@ TEST(Accounts, AnUnsentChoiceForAnotherAccountDoesNotBlockTheUpload) {
     Phone phone;
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
     MUST(phone.Until([] { return game::DevicePlayers::Current().IsGuest(); }, 30));
-    game::ProgressChoice::NoteAccount("an account");
+    game::CurrentPlayer::Choose(game::ProgressPlan::Replace, "an account");
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     MUST(phone.Until([&] { return phone.cloud.Find(Phone::SignedIn(), "vtlsaveprogress").has_value(); }, 30));
     MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);

@@ -28,7 +28,7 @@ class DrawListTest : public testing::Test {
   }
   void Gather(const RunLight* run = nullptr) {
     const base::Ref<Camera> camera = Camera::Main();
-    list.Gather(camera ? camera->Seen() : View({}, {}, 60, 0.5f), run);
+    list.Gather(camera ? camera->Seen() : CameraView({}, {}, 60, 0.5f), run);
   }
   std::vector<float> Reds() {  // of the lit colours
     std::vector<float> reds;
@@ -155,7 +155,7 @@ TEST_F(DrawListTest, RingShadowsLeaveTheGapsOfARingOpen) {
   const auto& heights = list.Rings().Heights();
   EXPECT_EQ(list.Rings().Above(heights[1]), 0);
   EXPECT_EQ(list.Rings().Above(heights[0]), -1) << "the highest ring must not be in shadow";
-  list.Gather(View({0, 50, 0}, {}, 60, 0.5f), &run, 40);
+  list.Gather(CameraView({0, 50, 0}, {}, 60, 0.5f), &run, 40);
   EXPECT_EQ(list.Rings().Count(), 0) << "rings too far away must throw no shadows";
 }
 

@@ -25,10 +25,10 @@
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/common/save/CloudWallet.h"
 #include "game/common/save/CurrencyManager.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/common/save/PendingLocalReset.h"
 #include "game/common/save/ProfileData.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/SaveData.h"
 #include "game/common/save/SkinsData.h"
@@ -453,7 +453,7 @@ TEST_F(CloudSaveSyncTest, AKillDuringAnAccountSwitchMixesNoProgress) {
   WinUpTo(50);
   Run(20);
   PutIntoCloud(AtLevel(3), "8");
-  ProgressChoice::NoteAccount("8");
+  CurrentPlayer::Choose(game::ProgressPlan::Replace, "8");
   device_->OnStorageInvalidated().RemoveAll();
   SignIn("8");
   Launch();
@@ -478,8 +478,8 @@ TEST_F(CloudSaveSyncTest, NoProgressQuestionAfterAKillAtTheEndOfAnAccountSwitch)
 // A kill has interrupted the first choice, and the player then chooses otherwise.
 TEST_F(CloudSaveSyncTest, TheLatestProgressChoiceWins) {
   WinUpTo(50);
-  ProgressChoice::NoteAccount("7");
-  ProgressChoice::KeepDevice("7");
+  CurrentPlayer::Choose(game::ProgressPlan::Replace, "7");
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7");
   PutIntoCloud(AtLevel(3));
   Run(20);
   EXPECT_EQ(Level(), 50);
@@ -611,7 +611,7 @@ TEST_F(CloudSaveSyncTest, NoSecondQuestionAfterThePlayerHasChosenTheAccountsProg
   WinUpTo(50);
   Run(8);
   PutIntoCloud(AtLevel(3), "8");
-  ProgressChoice::NoteAccount("");
+  CurrentPlayer::Choose(game::ProgressPlan::Replace, "");
   SignIn("8");
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 0);
@@ -622,7 +622,7 @@ TEST_F(CloudSaveSyncTest, NoSecondQuestionAfterThePlayerHasChosenTheAccountsProg
 TEST_F(CloudSaveSyncTest, KeepingTheDeviceProgressKeepsItsCoins) {
   CurrencyManager::SetCurrency(9000);
   PutIntoCloud(WalletData::FromBalances(500, 0));
-  ProgressChoice::KeepDevice("7");
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7");
   CloudSaveSync::OnAccountLinked(false);
   Run(20);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 9000);
@@ -650,7 +650,7 @@ TEST_F(CloudSaveSyncTest, AGuestKeepsProgressWhenTheAccountIsLinkedOnAnotherDevi
     WinUpTo(20);
     CurrencyManager::SetCurrency(6000);
     Run(70);
-    if (hasTriedToSignIn) DevicePlayers::Change(&DevicePlayer::NoteSignIn);
+    if (hasTriedToSignIn) CurrentPlayer::NoteSignIn();
     const std::string user = hasTriedToSignIn ? "8" : "7";
     PutIntoCloud(AtLevel(45), user);
     PutIntoCloud(WalletData::FromBalances(70, 0), user);
@@ -687,7 +687,7 @@ TEST_F(CloudSaveSyncTest, NoQuestionAfterALateMergeIfThePlayerChoseTheDeviceProg
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   device_.player->isLinked = false;
   WinUpTo(45);
-  ProgressChoice::KeepDevice("7");
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7");
   Run(70);
   PutIntoCloud(AtLevel(14));
   device_.player->isLinked = true;
@@ -917,7 +917,7 @@ TEST_F(TwoDevicesTest, ANewNameAndBallSurviveLaterChangesOnTheOtherDevice) {
 // The player has kept the progress of this device. It has reached the cloud, but the game was killed before the answer.
 TEST_F(TwoDevicesTest, EarningsAfterAnInterruptedProgressChoiceAreKept) {
   CurrencyManager::SetCurrency(3000);
-  ProgressChoice::KeepDevice("7");
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7");
   server_->Next(StandInStorage::put, Fault::Cut());
   server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Unavailable), 1000);
   KillAndStart();
@@ -939,7 +939,7 @@ TEST_F(TwoDevicesTest, EarningsAfterAnInterruptedProgressChoiceAreKept) {
 TEST_F(TwoDevicesTest, EarningsOfBothDevicesSurviveASignOutAndReturn) {
   CloudSaveSync::OnSignedOut();
   SignIn("guest");
-  ProgressChoice::NoteJoined("7");
+  CurrentPlayer::Choose(game::ProgressPlan::Merge, "7");
   EarnOnTablet(500);
   CurrencyManager::AddCurrency(20);
   SignIn("7");

@@ -5,62 +5,49 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/ProgressArrival.h"
 #include "game/common/Game.h"
-#include "game/common/save/ProgressChoice.h"
+#include "game/common/save/CurrentPlayer.h"
+#include "game/common/save/DevicePlayers.h"
 #include "game/common/save/SaveData.h"
 
 namespace game {
 namespace {
 using Player = DevicePlayer;
-using enum ProgressArrival::Outcome;
+using enum ProgressPlan;
 
-// AccountEarlier: the game has ended after the answer "the account", and something was won since.
-enum Answer { None, Account, AccountEarlier, Device };
-
-TEST(ProgressArrivalTest, DecidesWhetherToMergeReplaceAskOrChangeThePlayer) {
-  MainThread::Adopt();
-  const Player guest{.signIn = DevicePlayer::SignIn::Guest}, newcomer, father{.login = "his", .account = "7"},
+TEST(ProgressArrivalTest, DecidesWhoseProgressCounts) {
+  const Player guest{.signIn = DevicePlayer::SignIn::Guest, .hasTriedToSignIn = true},
+      stranger{.signIn = DevicePlayer::SignIn::Guest}, newcomer, father{.login = "his", .account = "7"},
       unknown{.account = "7"};
   const struct {
     const char* story;
     Player here;
-    Answer answer;
+    ProgressPlan chosen;
     std::string account, login;
     bool hasProgress;
-    ProgressArrival::Outcome outcome;
+    ProgressPlan plan;
   } cases[] = {
       {"a new start with the same account", father, None, "7", "his", true, Merge},
       {"with a second login of this account", father, None, "7", "his Apple account", true, Merge},
-      {"he signs in again, and takes the account's", father, Account, "7", "his", true, Replace},
+      {"he signs in again, and takes the account's", father, Replace, "7", "his", true, Replace},
       {"his account was merged on another phone", father, None, "9", "his", true, Ask},
-      {"and he takes the account's", father, Account, "9", "his", true, Replace},
-      {"or keeps what is here", father, Device, "9", "his", true, Merge},
-      {"his daughter signs in on his phone", father, Account, "8", "hers", true, ChangePlayer},
-      {"with a new account", father, Device, "8", "hers", false, ChangePlayer},
+      {"and he takes the account's", father, Replace, "9", "his", true, Replace},
+      {"or keeps what is here", father, Merge, "9", "his", true, Merge},
+      {"his daughter signs in on his phone", father, Replace, "8", "hers", true, ChangePlayer},
+      {"with a new account", father, Merge, "8", "hers", false, ChangePlayer},
       {"the server has led his phone to a stranger's", father, None, "8", "hers", true, Ask},
-      {"a guest takes the account's", guest, Account, "8", "hers", true, ChangePlayer},
-      {"and wins a level before it comes", guest, AccountEarlier, "8", "hers", true, ChangePlayer},
-      {"or links a new one", guest, Device, "8", "hers", false, Merge},
+      {"a guest takes the account's", guest, Replace, "8", "hers", true, ChangePlayer},
+      {"or links a new one", guest, Merge, "8", "hers", false, Merge},
       {"his account was linked on a copy of this phone", guest, None, "8", "hers", true, Ask},
+      {"and he has never tried to sign in", stranger, None, "8", "hers", true, Leave},
       {"the first start of an earlier release's player", newcomer, None, "8", "hers", true, Merge},
-      {"his login was never known", unknown, Account, "8", "hers", true, ChangePlayer},
+      {"his login was never known", unknown, Replace, "8", "hers", true, ChangePlayer},
       {"and his account has become another one", unknown, None, "8", "hers", true, Ask},
   };
-  for (const auto& [story, here, answer, account, login, hasProgress, outcome] : cases) {
+  for (const auto& [story, here, chosen, account, login, hasProgress, plan] : cases) {
     SCOPED_TRACE(story);
-    Preferences::DeleteAll();
-    SaveData::ResetStatics();
-    Preferences::Set("currentMaxLevel", 12);
-    SaveData::Load();
-    DevicePlayers::SetCurrent(here);
-    if (answer == Account) ProgressChoice::NoteAccount(account);
-    if (answer == AccountEarlier) {
-      ProgressChoice::NoteAccount(account);
-      ProgressChoice::ResetStatics();
-      Preferences::Set("currentMaxLevel", 13);
-    }
-    if (answer == Device) ProgressChoice::NoteJoined(account);
-    const ProgressArrival arrival{account, login, "", hasProgress, hasProgress};
-    EXPECT_EQ(arrival.Decide(), outcome);
+    const ProgressArrival arrival{
+        .account = account, .login = login, .hasProgress = hasProgress, .isOther = hasProgress};
+    EXPECT_EQ(arrival.Decide({.player = here, .chosen = chosen}), plan);
   }
 }
 
@@ -71,7 +58,10 @@ TEST(ProgressArrivalTest, FindsThePlayersWaitingProgressAfterTheAccountWasMerged
   DevicePlayers::SetCurrent({.login = "his", .account = "7"});
   DevicePlayers::RequestChange({.number = 2, .login = "hers", .account = "8"});
   SaveData::ResetStatics();
-  const ProgressArrival arrival{"9", "his", "", true, true};  // the father's account was merged in the meantime
+  const ProgressArrival arrival{.account = "9",
+                                .login = "his",
+                                .hasProgress = true,
+                                .isOther = true};  // the father's account was merged in the meantime
   EXPECT_EQ(arrival.Decide(), ChangePlayer);
   EXPECT_EQ(arrival.NextPlayer().number, 1);
   EXPECT_EQ(arrival.NextPlayer().account, "7");
@@ -90,9 +80,11 @@ TEST(ProgressArrivalTest, NeverReplacesProgressThatCameFromAGuest) {
     Preferences::Set("currentMaxLevel", 12);
     SaveData::Load();
     DevicePlayers::SetCurrent(player);
-    ProgressChoice::NoteAccount("8");
-    EXPECT_EQ((ProgressArrival{"8", "hers", "her own", true, true}.Decide()),
-              player.MayBeGuests() ? ChangePlayer : Replace);
+    CurrentPlayer::Choose(game::ProgressPlan::Replace, "8");
+    EXPECT_EQ(
+        (ProgressArrival{.account = "8", .login = "hers", .progressId = "her own", .hasProgress = true, .isOther = true}
+             .Decide()),
+        player.MayBeGuests() ? ChangePlayer : Replace);
   }
 }
 
@@ -102,11 +94,13 @@ TEST(ProgressArrivalTest, ChangesToAWaitingPlayerWithoutAskingTheGuest) {
   Preferences::DeleteAll();
   SaveData::ResetStatics();
   DevicePlayers::SetCurrent({.login = "hers", .account = "8"});
-  DevicePlayers::RequestChange({.number = 2, .signIn = DevicePlayer::SignIn::Guest});
+  DevicePlayers::RequestChange({.number = 2, .signIn = DevicePlayer::SignIn::Guest, .hasTriedToSignIn = true});
   SaveData::ResetStatics();
   Preferences::Set("currentMaxLevel", 12);
   SaveData::Load();
-  EXPECT_EQ((ProgressArrival{"8", "hers", "", true, true}.Decide()), ChangePlayer);
+  EXPECT_EQ((ProgressArrival{.account = "8", .login = "hers", .progressId = "", .hasProgress = true, .isOther = true}
+                 .Decide()),
+            ChangePlayer);
 }
 
 }  // namespace

@@ -323,6 +323,7 @@ TEST_F(LeaguesTest, APromotionClosedFromOutsideLeadsNowhereAndHidesItsArtwork) {
   panel.parallaxUIController = AddObject("Artwork").Add<ParallaxUIController>();
   board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
   SuccessView& win = AddObject("Win").Add<SuccessView>();
+  board_->LevelWon();
   win.Show();
   panel.Show(ladder_[1], ladder_[2]);
   Run(4);
@@ -472,6 +473,7 @@ TEST_F(LeaguesTest, APromotionIsShownInASceneWithoutPopups) {
   SuccessView& win = AddObject("Win").Add<SuccessView>();  // also from a win panel
   leagues_->rankUpPanel->Object().SetActive(true);
   board_->leaguesDynamicLeaderboardScreen = AddClimb(canvas);
+  board_->LevelWon();
   win.Show();
   leagues_->ToggleRankUpPanel(false);
   EXPECT_EQ(open(), (std::array{false, false, true}));
@@ -716,6 +718,7 @@ TEST_F(LeaguesTest, AClimbInTheSceneIsHiddenWhenThePlayerContinues) {
   board_->leaderboardUIGroup = around;
   SuccessView& win = AddObject("Win").Add<SuccessView>();
   for (const bool wantsVideo : {false, true}) {  // no video is loaded
+    board_->LevelWon();
     win.Show();
     EXPECT_TRUE(win.IsAtLeaderboard());
     EXPECT_TRUE(screen.Object().IsActive() && around.IsActive());
@@ -733,6 +736,7 @@ TEST_F(LeaguesTest, AVideoDoublesOnlyTheClimbOfItsOwnLevel) {
   SuccessView& win = AddObject("Win").Add<SuccessView>();
   win.newWinPanel = canvas.AddPanel("Panel", Layout::Fill()).Object().Add<NewWinPanel>();
   for (const bool seesClimb : {false, true}) {
+    board_->LevelWon();
     win.Show();
     if (seesClimb) win.newWinPanel->Next.Raise();
     win.Hide();
@@ -740,6 +744,7 @@ TEST_F(LeaguesTest, AVideoDoublesOnlyTheClimbOfItsOwnLevel) {
     EXPECT_FALSE(win.IsAtLeaderboard());
   }
   EXPECT_FALSE(screen.Object().IsActive());
+  board_->LevelWon();
   win.Show();
   win.newWinPanel->Next.Raise();
   EXPECT_EQ(leagues_->GetCurrentRank(), 70);

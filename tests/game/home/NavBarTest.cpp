@@ -240,7 +240,6 @@ struct World : IWorldMap {
   void ShowWorldMapView() override {}
   bool IsWorldMap() const override { return isWorldMap; }
   std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
-  void StoreWin() override {}
   bool IsQuestBeingPlayedNow() const override { return false; }
   bool IsQuestCompleted() const override { return false; }
   void LeaveQuestIfExpired() override {}

@@ -31,7 +31,7 @@
 #include "game/parts/profiles/PlayerProfileView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/boosters/ReviveManager.h"
+#include "game/run/lives/ReviveManager.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 

@@ -7,6 +7,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SoundConfigs.h"
 #include "game/common/helpers/GamePause.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/common/save/PrefsDates.h"
@@ -21,7 +22,9 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/sound/SoundController.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/run/navbar/NavBarManager.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -157,6 +160,8 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
   map.Add<AppRater>().minimumGamesPlayed = 0;
+  using enum LevelBreak::Screen;
+  LevelBreak::atHome = {{SecondMode, 0, NavBarManager::IsMasterNew}, {Rating}};
   Run(0.02);
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   for (const bool isNew : {true, false}) {
@@ -165,6 +170,7 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), !isNew);
   }
+  LevelBreak::atHome.clear();
 }
 
 // ---- the survey ----
@@ -172,12 +178,12 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
 class Survey : public KitTest {
  protected:
   Survey() {
-    SurveyPopupState::ResetSession();
+    PlayerTurn::Next();
     PopupCatalog catalog;
     catalog.popups = {{.id = "survey", .resourcesPath = "Survey popup"}};
     AddObject("Popups").Add<PopupManager>().Initialize(catalog);
   }
-  ~Survey() override { SurveyPopupState::ResetSession(); }
+  ~Survey() override { PlayerTurn::Next(); }
   bool IsDue() { return AddObject("Greeting").Add<ShowSurveyPopupSagaMapStartupEvent>().ShouldTrigger(); }
   static int Session() { return sdk::AnalyticsSessionManager::Instance().SessionInfo().count; }
   static void SetLevel(int level) { Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level); }
@@ -201,10 +207,10 @@ TEST_F(Survey, IsRepeatedOnceSomeSessionsLater) {
   SetLevel(7);
   SurveyPopupState::MarkShown(Session() - 2);
   EXPECT_FALSE(IsDue()) << "the survey must not appear in the middle of a session";
-  SurveyPopupState::ResetSession();
+  PlayerTurn::Next();
   EXPECT_TRUE(IsDue());
   SurveyPopupState::MarkShown(Session());
-  SurveyPopupState::ResetSession();
+  PlayerTurn::Next();
   EXPECT_FALSE(IsDue()) << "the survey must not appear a third time";
 }
 

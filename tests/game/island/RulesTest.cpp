@@ -45,7 +45,7 @@ class Rules : public KitTest {
  protected:
   Rules() {
     Date::Pretend(now_);
-    RaidController::Forget();
+    PlayerTurn::Next();
     Load();
   }
   void Load() {

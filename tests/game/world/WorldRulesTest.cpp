@@ -17,6 +17,7 @@
 #include "engine/scene/World.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/map/WorldV3Outlines.h"
@@ -47,7 +48,7 @@ class World : public testing::Test {
   ~World() override { Loop::Quit(); }
 
   void Begin() {
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     GameObject& object = Scenes::Active().AddObject("World");
     simulation_ = object.Add<WorldV3SimulationController>();
     continents_ = object.Add<WorldV3ContinentSegmentationController>();
@@ -529,7 +530,7 @@ TEST_F(World, AnotherStateCanBeRestored) {
   Take("DE");
   simulation_->Restore(before);
   EXPECT_EQ(calls, 2);
-  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1);
+  EXPECT_EQ(*ServiceLocator::CompletedCountriesCount, 1);
   EXPECT_FALSE(simulation_->LocalPlayer().Owns(&Land("DE")));
   EXPECT_TRUE(simulation_->LocalPlayer().Owns(&Land("FR")));
   simulation_->UnsubscribeOnCreated(told);
@@ -539,7 +540,7 @@ TEST_F(World, AnotherStateCanBeRestored) {
   EXPECT_TRUE(simulation_->IsCreated());
   EXPECT_TRUE(simulation_->LocalPlayer().countries.empty());
   Take("IT");
-  EXPECT_EQ(ServiceLocator::CompletedCountriesCount, 1) << "the country must count as the player's";
+  EXPECT_EQ(*ServiceLocator::CompletedCountriesCount, 1) << "the country must count as the player's";
   simulation_->Save();
   WorldV3SimulationController::DeleteStored();
   BeginAgain();
@@ -650,7 +651,7 @@ TEST_F(World, ADamagedByteLosesNoCountryWhenThePreferencesAreLost) {
       damaged[at] = static_cast<char>(damaged[at] ^ change);
       std::ofstream(path, std::ios::binary) << damaged;
       Preferences::Delete("Morvik_WorldV3_SaveFile");
-      WorldV3SaveFile::Forget();
+      PlayerTurn::Next();
       ASSERT_EQ(WorldV3SaveFile::Get("WorldV3State"), world) << "byte " << at;
     }
   }

@@ -15,10 +15,12 @@
 #include "engine/scene/Scene.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
+#include "game/run/tower/LevelManager.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/CountryShapesController.h"
@@ -69,7 +71,7 @@ class WorldWay : public testing::Test {
     WorldV3PersistenceController().SetCurrentCountryCode("FR");
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 41);
     Date::Pretend(now_);
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     WorldV3SaveFile::Delete("WorldV3State");
     WorldV3SaveFile::Delete("activeQuest");
     Begin();
@@ -98,7 +100,7 @@ class WorldWay : public testing::Test {
   void Restart() {
     simulation_->Object().Destroy();
     Loop::RunFrame(0.01);
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     Begin();
   }
   void Win() {
@@ -238,10 +240,10 @@ TEST_F(WorldWay, TheWorldsBackgroundAndCameraAppearWithIt) {
 
 TEST_F(WorldWay, TheUnlockingLevelDoesNotFillTheFirstCountryButABonusLevelDoes) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 40);
-  const auto win = [this](LevelType type) {
-    LevelChoice::Choose(type);
+  LevelManager& played = Scenes::Active().AddObject("Levels").Add<LevelManager>();
+  const auto win = [&](LevelType type) {
+    played.levelType = type;
     WorldMapController::StoreWin();
-    LevelChoice::Choose(LevelType::NORMAL);
     bridge_->TakeInForgottenWin();
     return world_->CurrentPlayerFillingProgress();
   };

@@ -61,7 +61,7 @@ class MasterTest : public RoundTest {
     player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
     Send("CORE", "MODE", "build");
     Run(0.5);
-    RaidController::Forget();
+    PlayerTurn::Next();
   }
   // Completes the island, until the last message about it has been shown.
   void FinishIsland() {
@@ -496,7 +496,7 @@ TEST_F(MasterTest, TheBallStaysStillBehindTheRaidLog) {
 
   Send("CORE", "PLAY");
   player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);  // as if the phone was put away meanwhile
-  RaidController::Forget();
+  PlayerTurn::Next();
   Send("CORE", "RESET_LOST");
   Run(0.5);
   ASSERT_TRUE(First<PanelTimelineController>());
@@ -514,7 +514,7 @@ TEST_F(MasterTest, ATouchDoesNotTurnTheTowerBehindTheRaidLog) {
   Send("CORE", "PLAY");
   report(Touch::Press, 0.3f);
   player_.lastRaidCheckTimer = Date::UtcNow().AddSeconds(-48 * 3600);
-  RaidController::Forget();
+  PlayerTurn::Next();
   rounds->run->OnAttackDone(0);
   ASSERT_TRUE(First<PanelTimelineController>());
   const Vec3 before = turn();

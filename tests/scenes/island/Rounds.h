@@ -23,7 +23,7 @@
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "scenes/Authored.h"
-#include "scenes/island/rounds/Run.h"
+#include "scenes/island/rounds/RoundScene.h"
 #include "scenes/run/ball/BallSkins.h"
 
 namespace game {

@@ -119,7 +119,7 @@ TEST_F(MixedLevels, AreBuiltInTheTower) {
 
   LevelChoice::Specific = LevelManager::Instance()->CurrentLevelSO();
   LevelManager::Instance()->PrepareForNewLevel();
-  EXPECT_EQ(LevelChoice::Specific, nullptr) << "a deleted level must not stay chosen";
+  EXPECT_EQ(*LevelChoice::Specific, nullptr) << "a deleted level must not stay chosen";
 }
 
 }  // namespace

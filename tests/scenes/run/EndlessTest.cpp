@@ -3,13 +3,14 @@
 #include "engine/render/Material.h"
 #include "engine/scene/Template.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/levels/LevelScriptableObject.h"
-#include "game/run/boosters/LifeSystemManager.h"
-#include "game/run/boosters/LifeSystemView.h"
-#include "game/run/boosters/ReviveViewSimple.h"
 #include "game/run/chestroom/ChestRoomABManager.h"
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/letters/LetterCollectionManager.h"
+#include "game/run/lives/LifeSystemManager.h"
+#include "game/run/lives/LifeSystemView.h"
+#include "game/run/lives/ReviveViewSimple.h"
 #include "game/run/pickups/PickupMissedTrigger.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/EndlessModeSettings.h"
@@ -68,14 +69,14 @@ TEST_F(EndlessTest, GrowsBelowTheBallAndChangesItsColours) {
 // Also in a new scene: the colours must not change visibly.
 TEST_F(EndlessTest, HasItsColoursFromTheStart) {
   const ConfigOverride<EndlessModeConfig> chosen{{.IsEnabled = true, .SetAsDefaultState = true}};
-  PreStartScreen::ResetSession();
+  PlayerTurn::Next();
   Scenes::Load("MainScene");
   Run(0.1);
   EXPECT_TRUE(EndlessGenerator::IsSelected());
   const colorSchemen& colours = *colorSchemen::Instance();
   EXPECT_EQ(colours.GetCurrentColorScheme(), &colours.currentColorScheme());
   EXPECT_EQ(colours.platformRef->Color("_MidColor"), colours.currentColorScheme().platform.Mid);
-  PreStartScreen::ResetSession();
+  PlayerTurn::Next();
 }
 
 // An endless run is never won.

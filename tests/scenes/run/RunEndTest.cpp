@@ -21,7 +21,6 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/PlayerScoreSystem.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/chestroom/Chest.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
 #include "game/run/chestroom/ChestRoomCoinRewardEffect.h"
@@ -31,6 +30,8 @@
 #include "game/run/finish/BonusEndUI.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/flow/FTUEManager.h"
+#include "game/run/flow/SurvivesLevelChange.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/world/WorldMapLink.h"
@@ -70,6 +71,7 @@ TEST_P(WinTest, LeadsToTheRightLevelAndPaysOnce) {
   Base::SetCurrentLevel(2);
   Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, one.reached);
   LevelChoice::Choose(one.chosen);
+  LevelManager::Instance()->levelType = one.chosen;
   Ball().RewardCoinsCollected = 7;
   const int coins = CurrencyManager::GetCurrency();
   std::vector<bool> told;
@@ -116,13 +118,20 @@ TEST_F(RunEndTest, AnEarlyStoredWinDoesNotChangeTheNextLevel) {
     Base::SetCurrentLevel(5);
     Ball().ResetForNewLevel();
   });
-  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
   Ball().PlayerRunFlowSystem().KeepWin();
   EXPECT_EQ(Base::currentLevel(), 5);
 }
 
+struct WinCounter : Component, SurvivesLevelChange {
+  int won = 0, scored = 0;
+  void LevelWon() override { ++won; }
+  void WinScored() override { ++scored; }
+};
+
 // The phone may switch off while the points are counted.
 TEST_F(RunEndTest, AWinIsStoredAndPaidAsSoonAsTheBallRests) {
+  const WinCounter& counter = Scenes::Active().AddObject("Counter").Add<WinCounter>();
   const int coins = CurrencyManager::GetCurrency(), level = Keys::VORTEL_CURRENT_LEVEL.Get(0);
   GameManager::Instance()->OnPlayClicked();
   PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
@@ -133,6 +142,8 @@ TEST_F(RunEndTest, AWinIsStoredAndPaidAsSoonAsTheBallRests) {
     EXPECT_EQ(Phase() == GamePhase::SUCCESS, isShown);
     EXPECT_EQ(CurrencyManager::GetCurrency(), coins + 50);
     EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level + 1);
+    EXPECT_EQ(counter.won, 1);
+    EXPECT_EQ(counter.scored, isShown ? 1 : 0);
     EXPECT_EQ(First<RaceModeUIDuringGameplay>() == nullptr, isShown)
         << "the race bar must stay until the win screen appears";
   }
@@ -155,7 +166,7 @@ TEST_F(RunEndTest, AdvertsStartWithTheWinOfTheirFirstLevel) {
     EXPECT_EQ(Keys::VORTEL_CURRENT_LEVEL.Get(0), level) << "the win must be stored whether the advert succeeds or not";
   }
   network.shown.front()(true);
-  EXPECT_EQ(Base::currentLevel(), 3);
+  EXPECT_EQ(Base::currentLevel(), 2);
   EXPECT_EQ(Phase(), GamePhase::SUCCESS);
 }
 
@@ -232,7 +243,7 @@ TEST_F(RunEndTest, AnalyticsGetsTheMultipliedScoreUnlessTheWinWasStoredEarly) {
     PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
     flow.StartBonusEnd();
     flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
-    ASSERT_TRUE(flow.IsChoicePending());
+    ASSERT_EQ(flow.stage, RunProgress::Stage::Choosing);
     if (isPutAway) flow.KeepWin();
     BonusEndUI::Instance()->NoThanksFunc();
     RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
@@ -363,7 +374,7 @@ TEST_F(RunEndTest, TheChestRoomDoesNotCountTheCoinsOfALateMission) {
   ASSERT_TRUE(missions.IsActive());
   ChestRoomKeysManager::SetKeysCount(3);
   CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
-  Ball().PlayerRunFlowSystem().hasReachedFinishLine = true;
+  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
   Ball().PlayerRunFlowSystem().KeepWin();
   missions.CompleteMission();
   Ball().Win(false, false);

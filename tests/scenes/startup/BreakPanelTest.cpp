@@ -8,7 +8,7 @@
 #include "game/run/adverts/InterstitialManager.h"
 #include "game/run/adverts/UIPanelInsterstitialBreakController.h"
 #include "game/run/tower/Base.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/parts/AnalyticsEvents.h"
 #include "tests/game/run/adverts/AdNetwork.h"
@@ -45,7 +45,6 @@ TEST_F(KitTest, ABreakBeforeAnAdvertIsRewarded) {
   Run(0.01);
   EXPECT_FALSE(Input::WasBackPressed()) << "the screen below must not get the back key";
   EXPECT_TRUE(network.shown.empty());
-  Base::SetCurrentLevel(12);  // the win is stored during the panel
   Run(2.1);
   ASSERT_EQ(network.shown.size(), 1u);
   network.shown[0](true);

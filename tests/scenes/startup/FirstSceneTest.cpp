@@ -1,5 +1,5 @@
 #include "engine/scene/Scene.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/settings/NakamaSettings.h"

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "server/storage/StorageDefinitions.h"
 #include "server/storage/StorageLocalPersistence.h"
 #include "tests/base/support/FakeTime.h"

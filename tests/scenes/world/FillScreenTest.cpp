@@ -31,7 +31,7 @@
 #include "game/world/map/WorldV3OpponentLabelView.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "sdk/ads/MorvikAds.h"
 
 namespace game {

@@ -16,10 +16,10 @@
 #include "engine/platform/Stopwatch.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Camera.h"
+#include "engine/render/CameraView.h"
 #include "engine/render/Graphics.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
-#include "engine/render/View.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -34,6 +34,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/common/helpers/HapticController.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/save/CurrencyManager.h"
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/parts/widgets/Confetti.h"
@@ -55,7 +56,7 @@
 #include "game/world/rules/WorldV3SaveFile.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/kit/Say.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 #include "scenes/world/panels/ActivityLog.h"
 #include "scenes/world/panels/ActivityLogEntry.h"
 #include "scenes/world/panels/AttackScene.h"
@@ -72,7 +73,7 @@ class FullMap : public testing::Test {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "fullmap");
     Preferences::DeleteAll();
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     WorldV3SaveFile::Delete("WorldV3State");
     Window::Open("map", width, height, true);
     Graphics::Open();

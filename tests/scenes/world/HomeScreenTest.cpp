@@ -15,6 +15,7 @@
 #include "engine/ui/Rect.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
@@ -30,7 +31,7 @@
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
 #include "game/world/rules/WorldV3SimulationController.h"
-#include "scenes/world/Templates.h"
+#include "scenes/world/WorldTemplates.h"
 
 namespace game {
 namespace {
@@ -254,7 +255,7 @@ TEST_F(HomeScreen, TheFlagFollowsAShapeBuiltByOtherCode) {
 TEST_F(HomeScreen, ALevelIsDrawnOnTheCountryOfItsQuest) {
   const ConfigOverride<VortelWorldMapConfig> reached(VortelWorldMapConfig{.IsWorldMapEnabled = true});
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 99);
-  WorldV3SaveFile::Forget();
+  PlayerTurn::Next();
   GameObject& rules = Scenes::Active().AddObject("Rules");
   WorldV3SimulationController& world = rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3Controller>();

@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/world/quests/WorldMapQuestGameUI.h"
@@ -17,7 +18,7 @@
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
 #include "game/world/rules/WorldV3SimulationController.h"
-#include "scenes/run/hud/Templates.h"
+#include "scenes/run/hud/HudTemplates.h"
 
 namespace game {
 namespace {
@@ -28,7 +29,7 @@ class QuestBar : public testing::TestWithParam<bool> {
     MainThread::Adopt();
     Files::SetPlayerFolder(testing::TempDir() + "questbar");
     Preferences::DeleteAll();
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     WorldV3SaveFile::Delete("WorldV3State");
     GameObject& rules = Scenes::Active().AddObject("Rules");
     WorldV3SimulationController& world = rules.Add<WorldV3SimulationController>();

@@ -1,5 +1,5 @@
 #include "engine/scene/Scene.h"
-#include "scenes/startup/Templates.h"
+#include "scenes/startup/StartupTemplates.h"
 #include "sdk/core/CorePackage.h"
 #include "sdk/identity/IdentityPackage.h"
 #include "sdk/identity/MockUserAuthProvider.h"

@@ -7,7 +7,7 @@
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/run/hud/FeedbackUI.h"
-#include "game/run/hud/LifeReviveCountdown.h"
+#include "game/run/lives/LifeReviveCountdown.h"
 #include "spare/home/CoinAnimScript.h"
 #include "spare/home/SettingsView.h"
 #include "spare/home/WinPanelView.h"

@@ -14,17 +14,7 @@
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/HapticController.h"
-#include "game/common/helpers/Window.h"
-#include "game/home/sagamap/SagaMapMainMenuManager.h"
 #include "game/parts/texts/LocalizedText.h"
-#include "game/run/adverts/AudioRvButton.h"
-#include "game/run/hud/CoinView.h"
-#include "game/run/hud/FeedbackUI.h"
-#include "game/run/hud/GameMainMenuManager.h"
-#include "game/run/hud/LifeReviveCountdown.h"
-#include "game/run/hud/PreStartScreen.h"
-#include "game/run/hud/UI.h"
-#include "game/run/navbar/BouncingBallSpriteTween.h"
 #include "spare/parts/AnimationSequenceController.h"
 #include "spare/parts/CurvedText.h"
 #include "spare/parts/GlareMotion.h"
@@ -268,29 +258,6 @@ TEST_F(Widgets, RepeatingAnAnimatorParameterDoesNotRestartTheAnimation) {
   EXPECT_EQ(object.Place().Scale().x, 1);
 }
 
-TEST_F(Widgets, TheLevelsDrawerClosesWithATapOrTheBackKey) {
-  UI& ui = AddObject("UI").Add<UI>();
-  ui.moreButton = Add("More").Object().Add<Button>();
-  ui.SettingsClicked();
-  Run(0.3);
-  const auto touch = [](Vec2 place) {
-    for (const Input::Touch step : {Input::Touch::Press, Input::Touch::Release}) {
-      Input::Report(step, place);
-      Run(0.05);
-    }
-  };
-  touch(ui.moreButton->Area().Center());
-  EXPECT_TRUE(ui.moreButton->Object().IsActive());
-  touch({2, 2});
-  Run(0.2);
-  EXPECT_FALSE(ui.moreButton->Object().IsActive());
-
-  ui.SettingsClicked();
-  Input::ReportBackKey();
-  Run(0.2);
-  EXPECT_FALSE(ui.moreButton->Object().IsActive());
-}
-
 TEST_F(Widgets, WorkWithMissingParts) {
   GameObject& object = screen_.AddPanel("Bare", Layout::Fill()).Object();
   object.Add<SliderSnap>().SnapToClosest();
@@ -302,47 +269,17 @@ TEST_F(Widgets, WorkWithMissingParts) {
   several.SetText("one");
   several.SetColor(0, Color::White);
   object.Add<SoftCurrencyHolder>().UpdateSoftCurrencyText("1");
-  object.Add<CoinView>().SetCurrency(1);
-  AudioRvButton& life = object.Add<AudioRvButton>();
-  life.timerImage = screen_.AddChild<Picture>("Time", Layout::Fill());
-  life.ShowButton();
-  Run(0.05);
-  EXPECT_LT(life.timerImage->Fill(), 1);
-  const LogCapture log;
-  object.AddChild("Countdown").Add<LifeReviveCountdown>();
-  object.AddChild("UI").Add<UI>().SettingsClicked();
-  object.AddChild("Mode").Add<PreStartScreen>().ResetForNewLevel();
-  bool hasEnded = false;
-  Rect& praise = screen_.AddPanel("Praise", Layout::Fill());
-  praise.Object().Add<FeedbackUI>().Show({}, "WOW!", screen_, [&] { hasEnded = true; });
-  EXPECT_TRUE(hasEnded);
   object.SetActive(false);
   ButtonScaleAnim& button = object.AddChild("Button").Add<ButtonScaleAnim>();
   button.customTarget = object.AddChild("Target").Place();
   object.SetActive(true);
   Run(0.05);
+  const LogCapture log;
   button.customTarget->Object().Destroy();
   button.OnPress({});
   button.OnRelease({}, true);
   object.SetActive(false);
   EXPECT_FALSE(log.Has("missing object"));
-}
-
-TEST_F(Widgets, APraiseUsesTheAnimatorOfItsScene) {
-  FeedbackUI& praise = Add("Praise").Object().Add<FeedbackUI>();
-  praise.newPanel = Add("Panel").Object().Add<Group>();
-  praise.newPanel->Place().SetScale(0.8f);
-  AnimatorStates movement;
-  movement.Add(praise.newAnimStay,
-               [&](Animator&) { return Sequence().Pause(0.2f).Call([&] { praise.OnAnimationFinished(); }); });
-  praise.animator = praise.Object().Add<Animator>();
-  praise.animator->SetStates(movement);
-  praise.isStayAnim = true;
-  int ended = 0;
-  praise.Show({}, "WOW!", screen_, [&] { ++ended; });
-  EXPECT_EQ(praise.newPanel->Place().Scale().x, 0.8f);
-  Run(0.3);
-  EXPECT_EQ(ended, 1);
 }
 
 TEST_F(Widgets, ABarFillsByItsWidth) {
@@ -446,29 +383,6 @@ TEST_F(Widgets, AGlareRepeatsItsMovement) {
   }
 }
 
-TEST_F(Widgets, SetDisplayedCurrencyShowsAHiddenCoinCounter) {
-  Rect& area = Add("Coins");
-  area.Object().Add<Group>();
-  CoinView& coins = area.Object().Add<CoinView>();
-  coins.Show();
-  area.Object().SetActive(false);
-  coins.SetCurrency(5);
-  EXPECT_FALSE(area.Object().IsActive()) << "SetCurrency alone must not show the coin counter";
-  coins.SetDisplayedCurrency(5);
-  EXPECT_TRUE(area.Object().IsActive());
-  coins.Hide();
-  Run(0.1);
-  coins.SetCurrency(6);
-  EXPECT_EQ(area.Get<Group>()->Alpha(), 1) << "the coin counter must be fully visible, although it was fading out";
-  for (int value = 7; value < 12; ++value) {
-    Run(0.1);
-    coins.SetCurrency(value);
-  }
-  Run(0.4);
-  EXPECT_EQ(area.Get<Group>()->Alpha(), 1);
-  EXPECT_FLOAT_EQ(area.Place().Scale().x, 1) << "several quick changes must not make the counter grow";
-}
-
 // Gives access to the painted letters.
 struct Title : CurvedText {
   std::vector<Shape> Letters() {
@@ -541,74 +455,6 @@ TEST_F(Widgets, ACurvedTextSupportsTagsStylesAndTranslations) {
   EXPECT_LT(text.Letters()[0].centre.x, 50);
 }
 
-TEST_F(Widgets, TheBouncingBallCanPauseAndContinue) {
-  GameObject& object = AddObject("Ball");
-  BouncingBallSpriteTween& ball = object.Add<BouncingBallSpriteTween>();
-  for (int bounce = 0; bounce < 2; ++bounce) {
-    Run(1);
-    EXPECT_NEAR(object.Place().LocalPosition().y, 300, 7);
-    Run(1);
-    EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
-  }
-  ball.PauseTween();
-  Run(1);
-  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
-  ball.StartTween();
-  Run(0.5);
-  ball.StartBouncing();
-  Run(1.5);
-  EXPECT_NEAR(object.Place().LocalPosition().y, 0, 7);
-
-  GameObject& other = AddObject("Quick ball");
-  other.Add<BouncingBallSpriteTween>().bounceUpTime = 0.1f;
-  Run(1.1);
-  EXPECT_NEAR(other.Place().LocalPosition().y, 300, 7) << "the ball must not rest on the ground";
-}
-
-TEST_F(Widgets, TheLevelStartShowsTheConfiguredParts) {
-  GameObject &coins = AddObject("Coins"), &settings = AddObject("Settings");
-  struct Case {
-    LevelStartUIConfig start;
-    bool mapIsMenu, coinsThere, settingsThere;
-  };
-  for (const Case& one : {Case{{.enabled = false}, false, true, true}, Case{{.enabled = false}, true, false, true},
-                          Case{{.enabled = true, .settingsEnabled = false}, true, true, false},
-                          Case{{.enabled = true, .coinWalletEnabled = false}, true, false, true}}) {
-    const ConfigOverride start(one.start);
-    const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = one.mapIsMenu});
-    coins.SetActive(true);
-    settings.SetActive(true);
-    GameMainMenuManager& menu = AddObject("Menu").Add<GameMainMenuManager>();
-    menu.CoinCounterObject = coins;
-    menu.settingsSimplerObject = settings;
-    Run(0.01);
-    EXPECT_EQ(coins.IsActive(), one.coinsThere);
-    EXPECT_EQ(settings.IsActive(), one.settingsThere);
-    if (!one.mapIsMenu) continue;
-    coins.SetActive(!one.coinsThere);
-    menu.ResetForNewLevel();
-    EXPECT_EQ(coins.IsActive(), one.coinsThere);
-  }
-}
-
-TEST_F(Widgets, TheMapMenuIsFoundWhileItIsHidden) {
-  const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = false});
-  SagaMapMainMenuManager& menu = AddObject("Menu").Add<SagaMapMainMenuManager>();
-  Run(0.01);
-  EXPECT_FALSE(menu.Object().IsActive());
-  EXPECT_EQ(SagaMapMainMenuManager::Instance(), &menu);
-}
-
-TEST_F(Widgets, TheLatestLevelMenuIsTheInstanceFromItsCreation) {
-  GameMainMenuManager& first = AddObject("Menu").Add<GameMainMenuManager>();
-  EXPECT_EQ(GameMainMenuManager::Instance(), &first);
-  GameMainMenuManager& second = AddObject("Menu of the next scene").Add<GameMainMenuManager>();
-  second.Object().SetActive(false);
-  EXPECT_EQ(GameMainMenuManager::Instance(), &second);
-  second.Object().Destroy();
-  EXPECT_EQ(GameMainMenuManager::Instance(), &first);
-}
-
 TEST_F(Widgets, APanelAvoidsTheNotch) {
   Rect& panel = screen_.AddPanel("Panel", Layout::Fill());
   Rect& ground = panel.AddPanel("Ground", Layout::Fill());
@@ -640,24 +486,6 @@ TEST_F(Widgets, APanelMovesInAlongOneAxis) {
   view.TransitionHide();
   Run(0.3);
   EXPECT_EQ(panel.Position(), Vec2(30, 0));
-}
-
-TEST_F(Widgets, AWindowStaysActiveWhenItIsHidden) {
-  GameObject& object = Add("Window").Object();
-  object.Add<Group>();
-  game::Window& window = object.Add<game::Window>();
-  int hidden = 0;
-  const Subscription subscription = game::Window::OnHide.Add([&] { ++hidden; });
-  window.Hide();
-  window.Show();
-  Run(0.4);
-  EXPECT_TRUE(object.Get<Group>()->IsInteractable());
-  window.Hide();
-  Run(0.4);
-  EXPECT_EQ(object.Get<Group>()->Alpha(), 0);
-  EXPECT_TRUE(object.IsActive());
-  EXPECT_EQ(hidden, 2) << "Hide must call back, even if the window is already hidden";
-  game::Window::OnHide.Remove(subscription);
 }
 
 TEST_F(Widgets, TheShowcaseWrapsAroundItsPages) {

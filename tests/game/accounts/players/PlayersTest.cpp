@@ -6,6 +6,8 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/profile/AccountDeleter.h"
 #include "game/common/Game.h"
+#include "game/common/helpers/OfPlayer.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/common/save/PendingLocalReset.h"
 #include "game/common/save/ProgressData.h"
@@ -47,14 +49,14 @@ class PlayersTest : public testing::Test {
     Preferences::Set("currentLevel", level);
     SaveData::Wallet().SetCoins(100 * level);
     for (const char* key : inNoSection) Preferences::Set(key, who);
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     WorldV3SaveFile::Set("of", "\"" + who + "\"");
     WorldV3SaveFile::CopyToFiles();
   }
   static std::string WhatIsHere() {
     std::string all = Format("level {}, {} coins", SaveData::Progress().MaxLevel, SaveData::Wallet().Coins());
     for (const char* key : inNoSection) all += ", " + Preferences::GetText(key, "none");
-    WorldV3SaveFile::Forget();
+    PlayerTurn::Next();
     return all + ", world " + WorldV3SaveFile::Get("of");
   }
   static std::string WhoWaits() {  // returns the preference keys of all waiting players
@@ -193,7 +195,7 @@ TEST_F(PlayersTest, AGuestIsRestoredEvenIfAnotherPlayerHasBecomeTheResident) {
     EXPECT_EQ(Start(signOut), "somebody returns") << "the father is the resident again";
   }
   Start([] { return BringDaughter(), ""; });
-  EXPECT_EQ(Start([&] { return DevicePlayers::BecomeGuest(), signOut(); }), "nobody returns") << "she has no login";
+  EXPECT_EQ(Start([&] { return CurrentPlayer::BecomeGuest(), signOut(); }), "nobody returns") << "she has no login";
 }
 
 // The father may not have this login: perhaps the daughter has signed in and out on his phone, and he plays on. So
@@ -204,7 +206,7 @@ TEST_F(PlayersTest, ASignedOutPlayerStaysTheResident) {
     std::filesystem::remove_all(folder);
     Start([isSignedOut] {
       DevicePlayers::SetCurrent({.login = "hers", .account = "8"});
-      if (isSignedOut) DevicePlayers::Change([](DevicePlayer& player) { player.NoteSignOut(true); });
+      if (isSignedOut) CurrentPlayer::NoteSignOut();
       return Win("father", 25), "";
     });
     Start([] {

@@ -3,7 +3,7 @@
 #include "game/accounts/CloudObjects.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
-#include "game/common/save/ProgressChoice.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/SaveData.h"
 #include "game/common/save/WalletData.h"
@@ -166,7 +166,8 @@ TEST_F(MergeQuestion, IsSkippedWhenBothSavesAreEqual) {
   Run(0.1);
   ASSERT_TRUE(choosing.HasSucceeded());
   EXPECT_EQ(choosing.Result(), AccountConflictChoice::SwitchToIncomingAccount);
-  EXPECT_TRUE(ProgressChoice::IsJoined("7")) << "the saves must be merged, since the account may have changed since";
+  EXPECT_EQ(CurrentPlayer::Chosen("7", ""), ProgressPlan::Merge)
+      << "the saves must be merged, since the account may have changed since";
 
   SaveData::Wallet().SetCoins(101);
   const auto asking = AccountMergePrompt().ChooseAsync(conflict, {});

@@ -19,8 +19,8 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/CurrencyManager.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/PendingLocalReset.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/common/save/SaveData.h"
 #include "game/common/save/SkinsData.h"
 #include "game/common/save/WalletData.h"
@@ -291,7 +291,9 @@ class TwoPhones {
     Run(Roll(40));
     SignOut();
     CalmDown();
-    if (playsOn) ProgressChoice::NoteJoined("7");  // AccountMergePrompt does this: both have states of one progress
+    if (playsOn)
+      CurrentPlayer::Choose(game::ProgressPlan::Merge,
+                            "7");  // AccountMergePrompt does this: both have states of one progress
     SignIn("7", true);
     CloudSaveSync::OnAccountLinked(true);
     for (int i = 0; i < 2000 && !CloudSaveSync::IsRestored(); ++i) Run(0.1);

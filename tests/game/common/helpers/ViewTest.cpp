@@ -1,6 +1,8 @@
 #include "KitTest.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/common/helpers/View.h"
+#include "game/common/helpers/Window.h"
 
 namespace game {
 namespace {
@@ -86,6 +88,24 @@ TEST_F(Views, OpenWithoutAFadeWhenTheirOwnerOpensImmediately) {
   menu.Hide();
   EXPECT_FALSE(menu.Object().IsActive());
   EXPECT_THAT(TakeHeard(), ElementsAre("finished", "show", "finished", "hide"));
+}
+
+TEST_F(Views, AWindowStaysActiveWhenItIsHidden) {
+  GameObject& object = AddObject("Canvas").Add<Canvas>().Area().AddPanel("Window", Layout::Fill()).Object();
+  object.Add<Group>();
+  game::Window& window = object.Add<game::Window>();
+  int hidden = 0;
+  const Subscription subscription = game::Window::OnHide.Add([&] { ++hidden; });
+  window.Hide();
+  window.Show();
+  Run(0.4);
+  EXPECT_TRUE(object.Get<Group>()->IsInteractable());
+  window.Hide();
+  Run(0.4);
+  EXPECT_EQ(object.Get<Group>()->Alpha(), 0);
+  EXPECT_TRUE(object.IsActive());
+  EXPECT_EQ(hidden, 2) << "Hide must call back, even if the window is already hidden";
+  game::Window::OnHide.Remove(subscription);
 }
 
 }  // namespace

@@ -8,12 +8,13 @@
 #include "game/common/save/CloudReconcile.h"
 #include "game/common/save/CloudSyncState.h"
 #include "game/common/save/CloudWallet.h"
+#include "game/common/save/CurrentPlayer.h"
+#include "game/common/save/DevicePlayers.h"
 #include "game/common/save/LeagueData.h"
 #include "game/common/save/LocalProgressWipe.h"
 #include "game/common/save/MissionsData.h"
 #include "game/common/save/PendingLocalReset.h"
 #include "game/common/save/PrefsDates.h"
-#include "game/common/save/ProgressChoice.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/RaceData.h"
 #include "game/common/save/SaveVisits.h"
@@ -479,20 +480,22 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
 }
 
 TEST_F(CloudTest, AProgressChoiceHoldsForItsAccountUntilProgressIsMade) {
+  DevicePlayers::SetCurrent({.account = account});  // a guest's progress would wait, so the choice would hold
   const auto isChosen = [](const char* other) {
-    return Format("{}{}", ProgressChoice::IsAccount(account, ""), ProgressChoice::IsAccount(other, ""));
+    return Format("{}{}", CurrentPlayer::Chosen(account, "") == ProgressPlan::Replace,
+                  CurrentPlayer::Chosen(other, "") == ProgressPlan::Replace);
   };
-  ProgressChoice::NoteAccount(account);
+  CurrentPlayer::Choose(game::ProgressPlan::Replace, account);
   EXPECT_EQ(isChosen("ben"), "10");
   SaveData::Wallet().SetCoins(777);  // the server takes long to answer
   EXPECT_EQ(isChosen("ben"), "10");
-  ProgressChoice::ResetStatics();  // the program was killed, and the answer is old
+  CurrentPlayer::ResetStatics();  // the program was killed, and the answer is old
   EXPECT_EQ(isChosen("ben"), "00");
   SaveData::Wallet().SetCoins(WalletData::DefaultCoins);
   EXPECT_EQ(isChosen("ben"), "10");
-  ProgressChoice::NoteJoined("ben");
+  CurrentPlayer::Choose(game::ProgressPlan::Merge, "ben");
   EXPECT_EQ(isChosen("ben"), "00");
-  EXPECT_TRUE(ProgressChoice::IsDevice("ben"));
+  EXPECT_EQ(CurrentPlayer::Chosen("ben", ""), ProgressPlan::Merge);
 }
 
 TEST_F(CloudTest, TheNextStartRestoresTheRequestedSections) {

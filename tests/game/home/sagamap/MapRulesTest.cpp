@@ -5,6 +5,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
+#include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
 #include "game/common/save/CurrencyManager.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
@@ -13,6 +14,7 @@
 #include "game/home/sagamap/SagaMapCloudsController.h"
 #include "game/home/sagamap/SagaMapCurrency.h"
 #include "game/home/sagamap/SagaMapDynamicElementEvaluator.h"
+#include "game/home/sagamap/SagaMapMainMenuManager.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
 
@@ -68,6 +70,14 @@ TEST_F(MapRules, AMissingReferenceIsLoggedOnce) {
 }
 
 // Zones have five levels, and begin after the level at which the player first meets them.
+TEST_F(MapRules, TheMenuIsFoundWhileItIsHidden) {
+  const ConfigOverride menus(KWZCasualUIConfig{.IsSagaMapMainMenu = false});
+  SagaMapMainMenuManager& menu = AddObject("Menu").Add<SagaMapMainMenuManager>();
+  Run(0.01);
+  EXPECT_FALSE(menu.Object().IsActive());
+  EXPECT_EQ(SagaMapMainMenuManager::Instance(), &menu);
+}
+
 TEST_F(SmallMap, ZonesStartAfterTheLevelWhereThePlayerFirstSeesThem) {
   const ConfigOverride zoning(KWZSagaMapZoningConfig{.SagaMapZoning = true, .AppearLevel = 10});
   const std::tuple<int, int, int> players[] = {{8, -1, -1}, {9, 10, 10}, {10, 15, 15}, {37, 15, 35}, {9, 20, 20}};

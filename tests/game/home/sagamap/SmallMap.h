@@ -87,7 +87,7 @@ class SmallMap : public KitTest {
     map.Add<SagaMapTouchManager>();
     map.AddChild("Camera", {.position = {0, 1.25f, 0}}).Add<SagaMapCameraController>();
     SagaMapView& view = map.Add<SagaMapView>();
-    flow.sagaMapView = view;
+    view.ConnectTo(flow);
     view.zLevelObjectSpacing = spacing;
     view.reverseLevelCount = countsDown;
     view.playButton = AddHidden(map, "Play");

@@ -182,11 +182,12 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   GameObject& scene = AddObject("Offers");
   scene.Add<ScenePopupBindings>().Add("bonus-level");
   ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
-  offers.showEvenWithSagaMap = LevelBreak::delaysOffers = true;
+  offers.showEvenWithSagaMap = true;
+  LevelBreak::beforeRun = {{LevelBreak::Screen::LevelOffer, LevelBreak::Ever}};
   Run(0.1);
   const auto isOfferedIn = [&](int level, bool isBreakLong) {
     PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
-    if (isBreakLong) LevelBreak::Prolong();
+    if (isBreakLong) LevelBreak::Note(LevelBreak::Screen::Chest);
     offers.PrepareForNewLevel();
     offers.CompleteLevelPreparation();
     LevelBreak::End();
@@ -205,7 +206,7 @@ TEST_F(PopupTest, AfterALongBreakABonusLevelIsOfferedLater) {
   EXPECT_TRUE(isOfferedIn(20, false)) << "after a restart at the same level, the offer must come";
   offers.ContinueClicked();
   EXPECT_FALSE(isOfferedIn(21, false));
-  LevelBreak::delaysOffers = false;
+  LevelBreak::beforeRun.clear();
 }
 
 TEST_F(PopupTest, ALevelThatWasLeftIsOfferedAgainUnlessItIsOlder) {
@@ -214,7 +215,8 @@ TEST_F(PopupTest, ALevelThatWasLeftIsOfferedAgainUnlessItIsOlder) {
   GameObject& scene = AddObject("Offers");
   scene.Add<ScenePopupBindings>().Add("bonus-level");
   ExoticLevelManager& offers = scene.Add<ExoticLevelManager>();
-  offers.showEvenWithSagaMap = LevelBreak::delaysOffers = true;
+  offers.showEvenWithSagaMap = true;
+  LevelBreak::beforeRun = {{LevelBreak::Screen::LevelOffer, LevelBreak::Ever}};
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 20);
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(20);
   const auto isOffered = [&] {
@@ -233,7 +235,7 @@ TEST_F(PopupTest, ALevelThatWasLeftIsOfferedAgainUnlessItIsOlder) {
   LevelChoice::GiveUp();
   EXPECT_FALSE(isOffered()) << "the player has declined this bonus level";
   LevelBreak::End();
-  LevelBreak::delaysOffers = false;
+  LevelBreak::beforeRun.clear();
 }
 
 TEST_F(PopupTest, AQueuedBonusLevelOfferIsDroppedAfterTheAnswer) {

@@ -4,12 +4,12 @@
 #include "game/home/leagues/SuccessView.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/LevelBreak.h"
-#include "game/run/hud/LifeReviveCountdown.h"
+#include "game/run/lives/LifeReviveCountdown.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/skins/SkinShopView.h"
 #include "game/run/tower/Base.h"
@@ -135,9 +135,10 @@ TEST_F(Attempt, TheShopIntroductionOpensOnceAfterAShortBreak) {
       {2, {{6, true, false}, {7, true, false}, {8, true, true}}}};
   for (const auto& [levelsToPutOff, steps] : cases) {
     CasualUIManager::SetWasSkinShopVisited(false);
-    game_->levelsToPutOffShop = levelsToPutOff;
+    LevelBreak::beforeRun = {{LevelBreak::Screen::BallShop, levelsToPutOff}};
     for (const auto& [level, hadLongBreak, opens] : steps) {
-      hadLongBreak ? LevelBreak::Prolong() : LevelBreak::End();
+      LevelBreak::End();
+      if (hadLongBreak) LevelBreak::Note(LevelBreak::Screen::Chest);
       Base::SetCurrentLevel(level);
       game_->PrepareForNewLevel();
       game_->CompleteLevelPreparation();
@@ -147,6 +148,7 @@ TEST_F(Attempt, TheShopIntroductionOpensOnceAfterAShortBreak) {
     }
   }
   LevelBreak::End();
+  LevelBreak::beforeRun.clear();
 }
 
 TEST_F(Attempt, EndsWhenItsLastScreenCannotOpen) {

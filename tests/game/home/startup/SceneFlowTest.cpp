@@ -28,8 +28,10 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LegacyUIModifier.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/flow/VisualTransitionController.h"
+#include "game/run/navbar/NavBarManager.h"
 #include "game/run/tower/AutoPlayer.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/common/helpers/KitTest.h"
@@ -496,14 +498,17 @@ TEST_F(SceneFlow, AMissingPopupLeavesItsTurnToTheNextGreeting) {
   Greeting& next = greetings.Add<Greeting>();
   SagaMapStartupEventsRunner& runner = greetings.Add<SagaMapStartupEventsRunner>();
   runner.events = {greetings.Add<ShowSurveyPopupSagaMapStartupEvent>(), next};
-  runner.greetsOnce = true;
+  LevelBreak::atHome = {{LevelBreak::Screen::SecondMode, 0, NavBarManager::IsMasterNew},
+                        {LevelBreak::Screen::Greeting, LevelBreak::Ever}};
   Run(0.1);
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1);
 
+  LevelBreak::End();
   const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(next.count, 1) << "the map introduces the second mode first, so other greetings must wait";
+  LevelBreak::atHome.clear();
 }
 
 TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
@@ -520,7 +525,8 @@ TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
   Survey& survey = greetings.Add<Survey>();
   SagaMapStartupEventsRunner& runner = greetings.Add<SagaMapStartupEventsRunner>();
   runner.events = {survey};
-  runner.greetsOnce = true;
+  LevelBreak::atHome = {{LevelBreak::Screen::SecondMode, 0, NavBarManager::IsMasterNew},
+                        {LevelBreak::Screen::Greeting, LevelBreak::Ever}};
   Run(0.1);
   {
     const ConfigOverride newMode(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
@@ -528,6 +534,7 @@ TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
   }
   Flow().OnSagaMapActiveChanged.Raise(true);
   EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
+  LevelBreak::atHome.clear();
 }
 
 TEST_F(SceneFlow, TheWorldIsTheHomeScreenOnlyIfItExists) {
@@ -560,7 +567,6 @@ struct World : IWorldMap {
   void ShowWorldMapView() override {}
   bool IsWorldMap() const override { return false; }
   std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
-  void StoreWin() override {}
   bool IsQuestBeingPlayedNow() const override { return false; }
   bool IsQuestCompleted() const override { return false; }
   void LeaveQuestIfExpired() override {}

@@ -229,7 +229,7 @@ TEST_F(IslandTest, ABuildingWobblesOnlyWhenItsPictureIsTouched) {
   }
 }
 
-// What an island needs in addition to its lines in "tables/islands.json".
+// What an island needs in addition to its lines in "tables/island/islands.json".
 TEST_F(IslandTest, EveryIslandIsComplete) {
   const std::vector<DioramaInfo>& islands = Dioramas::Instance().dioramas;
   const Economy& prices = Economy::Current();

@@ -14,7 +14,7 @@
 #include "game/run/missions/MissionsDatas.h"
 #include "scenes/Authored.h"
 #include "scenes/run/hud/MissionWidget.h"
-#include "scenes/run/missions/Templates.h"
+#include "scenes/run/missions/MissionTemplates.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
-#include "engine/render/View.h"
+#include "engine/render/CameraView.h"
 
 #include <numbers>
 
 namespace engine {
 using base::Vec3;
 
-View::View(Vec3 from, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest)
+CameraView::CameraView(Vec3 from, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest)
     : eye(from),
       right(rotation * Vec3::Right),
       up(rotation * Vec3::Up),
@@ -34,18 +34,18 @@ View::View(Vec3 from, const base::Rotation& rotation, float fieldOfView, float a
              -Dot(forward, from)};
 }
 
-Vec3 View::ToScreen(Vec3 point) const {
+Vec3 CameraView::ToScreen(Vec3 point) const {
   const Vec3 seen = point - eye;
   const float distance = Dot(seen, forward);
   const float scale = distance == 0 ? 0 : 0.5f / distance;
   return {0.5f + Dot(seen, right) * scale / width_, 0.5f + Dot(seen, up) * scale / height_, distance};
 }
 
-Vec3 View::Toward(base::Vec2 part) const {
+Vec3 CameraView::Toward(base::Vec2 part) const {
   return forward + right * ((part.x * 2 - 1) * width_) + up * ((part.y * 2 - 1) * height_);
 }
 
-bool View::Sees(Vec3 center, float radius) const {
+bool CameraView::Sees(Vec3 center, float radius) const {
   const Vec3 seen = center - eye;
   const float distance = Dot(seen, forward);
   if (distance < nearest - radius || distance > farthest_ + radius) return false;

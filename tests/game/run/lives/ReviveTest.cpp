@@ -3,10 +3,10 @@
 #include "engine/ui/Label.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/boosters/ReviveManager.h"
-#include "game/run/boosters/ReviveViewSimple.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/lives/ReviveManager.h"
+#include "game/run/lives/ReviveViewSimple.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 

@@ -1,4 +1,4 @@
-#include "game/run/boosters/ReviveViewSimple.h"
+#include "game/run/lives/ReviveViewSimple.h"
 
 #include <algorithm>
 
@@ -16,11 +16,11 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerRunTracking.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/Mission.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/tower/Base.h"
@@ -69,7 +69,7 @@ static bool IsVideoReady() {
 
 static bool MayRevive(int remaining) {
   const int unlimitedFrom = Config<GeneralConfig>().InfiniteReviveAppearLevel;
-  const bool isUnlimited = unlimitedFrom > 0 && Base::currentLevel() + 1 >= unlimitedFrom;
+  const bool isUnlimited = unlimitedFrom > 0 && Base::levelNumber() >= unlimitedFrom;
   return Config<KWZCasualUIConfig>().ReviveScreen && (remaining > 0 || isUnlimited);
 }
 
@@ -101,7 +101,7 @@ static std::string Title() {
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   const bool isMission = LevelManager::CurrentType() == LevelType::MISSION;
   const Mission* const mission = isMission && missions ? missions->GetActiveMissionDatas() : nullptr;
-  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::currentLevel() + 1);
+  return mission ? mission->Title() : LevelTitle(LevelManager::CurrentType(), Base::levelNumber());
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {

@@ -1,4 +1,4 @@
-#include "engine/render/Shapes.h"
+#include "engine/render/MeshShapes.h"
 
 #include <array>
 #include <numbers>

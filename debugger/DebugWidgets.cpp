@@ -1,4 +1,4 @@
-#include "debugger/Widgets.h"
+#include "debugger/DebugWidgets.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "game/run/boosters/ReviveManager.h"
+#include "game/run/lives/ReviveManager.h"
 
 #include "base/Text.h"
 #include "game/common/config/RaceConfigs.h"
@@ -7,8 +7,8 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/boosters/ReviveViewSimple.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/lives/ReviveViewSimple.h"
 #include "game/run/missions/MissionsManager.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -17,7 +17,7 @@
 #include "game/run/letters/LetterCollectionManager.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/letters/Templates.h"
+#include "scenes/run/letters/LetterTemplates.h"
 
 namespace scenes {
 using namespace game;
@@ -147,7 +147,6 @@ void AddKeys(GameObject& object, Rect& screen) {
   ChestRoomKeysManager& keys = object.Add<ChestRoomKeysManager>();
   keys.chestRoomPanel = Template::Named("Chest room");
   keys.levelsWithoutKey = 1;
-  keys.waitsForWorldNews = true;
   object.Add<ScenePopupBindings>().Bind(ChestRoomKeysManager::popup, keys, &ChestRoomKeysManager::room);
 
   Rect& found = screen.AddPanel("Keys", Layout::TopLeft({228, 84}, {40, 456}));

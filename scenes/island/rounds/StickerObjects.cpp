@@ -1,4 +1,4 @@
-#include "scenes/island/rounds/Stickers.h"
+#include "scenes/island/rounds/StickerObjects.h"
 
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"

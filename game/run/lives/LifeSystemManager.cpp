@@ -1,4 +1,4 @@
-#include "game/run/boosters/LifeSystemManager.h"
+#include "game/run/lives/LifeSystemManager.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/run/ball/mc.h"
-#include "game/run/boosters/ReviveManager.h"
+#include "game/run/lives/ReviveManager.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/LevelManager.h"
 

@@ -1,4 +1,4 @@
-#include "game/run/boosters/LifeSystemView.h"
+#include "game/run/lives/LifeSystemView.h"
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
@@ -7,7 +7,7 @@
 #include "engine/ui/Rect.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/Objects.h"
-#include "game/run/boosters/LifeSystemManager.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/EndlessGenerator.h"
 

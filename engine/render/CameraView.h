@@ -6,10 +6,10 @@
 namespace engine {
 
 // What a camera sees: projects points, and tells what is outside the view. Only this folder uses it.
-class View {
+class CameraView {
  public:
-  View() = default;
-  View(base::Vec3 eye, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest = 1000);
+  CameraView() = default;
+  CameraView(base::Vec3 eye, const base::Rotation& rotation, float fieldOfView, float aspect, float farthest = 1000);
 
   base::Vec3 eye;
   base::Vec3 right = base::Vec3::Right, up = base::Vec3::Up, forward = base::Vec3::Forward;

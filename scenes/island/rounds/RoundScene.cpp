@@ -1,4 +1,4 @@
-#include "scenes/island/rounds/Run.h"
+#include "scenes/island/rounds/RoundScene.h"
 
 #include <algorithm>
 
@@ -25,12 +25,12 @@
 #include "game/island/rounds/VortelMasterCore.h"
 #include "game/levels/rings/Tags.h"
 #include "game/run/effects/PlayerRotateSound.h"
-#include "scenes/island/Templates.h"
+#include "scenes/island/IslandTemplates.h"
 #include "scenes/island/rounds/Disks.h"
-#include "scenes/island/rounds/Stickers.h"
+#include "scenes/island/rounds/StickerObjects.h"
 #include "scenes/run/Ball.h"
 #include "scenes/run/Colours.h"
-#include "scenes/run/Templates.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/ball/BallLooks.h"
 
 namespace scenes {

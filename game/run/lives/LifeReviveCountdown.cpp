@@ -1,4 +1,4 @@
-#include "game/run/hud/LifeReviveCountdown.h"
+#include "game/run/lives/LifeReviveCountdown.h"
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
@@ -6,9 +6,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
-#include "game/run/boosters/ReviveManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/lives/ReviveManager.h"
 
 namespace game {
 

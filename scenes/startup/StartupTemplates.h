@@ -30,6 +30,9 @@ void AddBreakPanel(engine::GameObject& object);
 // Builds the popup that `gate` shows when a level needs a connection and the device is offline.
 void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
 
+// Says which screens may come between two levels. Add a row for each new one.
+void SetLevelBreaks();
+
 // Everything in the synced storage. Add a row for each class that is stored.
 std::vector<server::StorageObjectDefinition> StoredObjects();
 

@@ -1,0 +1,121 @@
+#include "game/common/save/CurrentPlayer.h"
+
+#include "base/Text.h"
+#include "engine/platform/Preferences.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/CloudSyncState.h"
+#include "game/common/save/DevicePlayers.h"
+#include "game/common/save/SaveData.h"
+#include "game/common/save/WalletData.h"
+#include "sdk/core/Uuid.h"
+
+namespace game {
+using engine::Preferences;
+using SignIn = DevicePlayer::SignIn;
+using Origin = DevicePlayer::Origin;
+
+static bool isChoiceOfThisRun = false;
+
+static int HighestLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL); }
+static std::string WhatIsHere() {
+  const WalletData& wallet = SaveData::Wallet();
+  return base::Format("level {}, {} coins, {} gems", HighestLevel(), wallet.Coins(), wallet.Gems());
+}
+
+DevicePlayer CurrentPlayer::Get() { return DevicePlayers::Current(); }
+
+// ---- what happens to the player ----
+
+void CurrentPlayer::NoteSignIn() {
+  DevicePlayers::Change([](DevicePlayer& player) { player.hasTriedToSignIn = true; });
+}
+void CurrentPlayer::NoteNoLogin() {
+  DevicePlayers::Change([](DevicePlayer& player) {
+    if (player.signIn == SignIn::Unknown && player.account.empty()) player.signIn = SignIn::Guest;
+  });
+}
+void CurrentPlayer::NoteOtherAccount() {
+  DevicePlayers::Change([](DevicePlayer& player) {
+    if (player.signIn != SignIn::Unknown || !player.account.empty()) return;
+    player.signIn = SignIn::Guest;
+    player.hasTriedToSignIn = true;  // as far as is known
+  });
+}
+
+// A guest may be another person than the account's player.
+static void BeTakenOver(DevicePlayer& player) {
+  if (player.HasNoAccount() && !SaveData::IsFresh()) player.origin = Origin::Guest;
+}
+void CurrentPlayer::NoteLogin(const std::string& login) {
+  DevicePlayers::Change([&](DevicePlayer& player) {
+    BeTakenOver(player);
+    player.login = login;
+  });
+}
+void CurrentPlayer::NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
+                               Before before) {
+  DevicePlayers::Change([&](DevicePlayer& player) {
+    if (before == Before::NoProgress) BeTakenOver(player);
+    if (before == Before::OtherProgress && player.account.empty()) player.origin = Origin::DoubtfulGuest;
+    player.account = account;
+    if (!progressId.empty()) player.progressId = progressId;
+    if (!login.empty()) player.login = login;
+    player.signIn = SignIn::SignedIn;
+    player.choice = {};
+  });
+}
+void CurrentPlayer::NoteSignOut() {
+  DevicePlayers::Change([](DevicePlayer& player) {
+    if (!player.account.empty()) player.signIn = SignIn::SignedOut;
+    if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
+  });
+}
+void CurrentPlayer::NoteEndedAccount() {
+  DevicePlayers::Change([](DevicePlayer& player) {
+    if (player.signIn == SignIn::SignedOut) return;
+    player.login.clear();
+    player.signIn = SignIn::SignedOut;
+    if (player.origin == Origin::Own) player.origin = Origin::Guest;
+  });
+}
+void CurrentPlayer::BecomeGuest() {
+  DevicePlayers::StayResident();
+  DevicePlayers::Change([](DevicePlayer& player) {
+    player = {.number = player.number,
+              .signIn = SignIn::Guest,
+              .hasTriedToSignIn = player.hasTriedToSignIn,
+              .choice = player.choice,
+              .starts = player.starts};
+  });
+}
+
+// ---- which progress counts ----
+
+void CurrentPlayer::Choose(ProgressPlan plan, const std::string& account, const std::string& login,
+                           const std::string& replacedId) {
+  isChoiceOfThisRun = true;
+  const bool keeps = plan == ProgressPlan::Keep;
+  if (keeps) CloudSyncState::NoteKept(account);
+  DevicePlayers::Change([&](DevicePlayer& player) {
+    if (keeps) player.joinedAtLevel = HighestLevel();
+    player.choice = {plan, account, login, WhatIsHere(), replacedId, keeps ? sdk::NewUuid() : ""};
+  });
+}
+void CurrentPlayer::ForgetChoice() {
+  DevicePlayers::Change([](DevicePlayer& player) { player.choice = {}; });
+}
+void CurrentPlayer::ResetStatics() { isChoiceOfThisRun = false; }
+
+ProgressPlan CurrentPlayer::Chosen(const std::string& account, const std::string& login, const std::string& idThere) {
+  const DevicePlayer player = Get();
+  const DevicePlayer::Choice& choice = player.choice;
+  const bool isOf = choice.account == account || (!choice.login.empty() && choice.login == login);
+  if (!isOf && !(isChoiceOfThisRun && choice.account.empty())) return ProgressPlan::None;
+  const bool isOutdated = choice.plan == ProgressPlan::Keep && idThere != choice.replacedId && idThere != choice.newId;
+  // A guest's progress is not replaced, but waits: this holds whatever was won since.
+  const bool isOld = choice.plan == ProgressPlan::Replace && !isChoiceOfThisRun && choice.given != WhatIsHere() &&
+                     player.HasUsed(account, login);
+  return isOutdated || isOld ? ProgressPlan::Ask : choice.plan;
+}
+
+}  // namespace game

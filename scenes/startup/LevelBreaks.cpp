@@ -1,0 +1,31 @@
+#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/sagamap/ExoticLevelManager.h"
+#include "game/run/flow/IWorldMap.h"
+#include "game/run/flow/LevelBreak.h"
+#include "game/run/navbar/NavBarManager.h"
+#include "scenes/startup/StartupTemplates.h"
+
+namespace scenes {
+using namespace game;
+
+void SetLevelBreaks() {
+  using enum LevelBreak::Screen;
+  constexpr int ever = LevelBreak::Ever;
+  LevelBreak::atHome = {
+      {Country, ever},  // until then, the next level follows at once
+      {WorldNews, 0, IWorldMap::IsNew},
+      {ChestRoom},
+      {Chest, 1, ChestRoadManager::IsAnyDue},  // one that waits longer can be lost to the next chest
+      {SecondMode, ever, NavBarManager::IsMasterNew},
+      {Greeting, ever},
+      {Rating},
+  };
+  LevelBreak::beforeRun = {
+      {BallShop, 2},
+      {LevelOffer, ever, ExoticLevelManager::HasOffer},
+      {Race, ever},
+      {Missions, ever},
+  };
+}
+
+}  // namespace scenes
