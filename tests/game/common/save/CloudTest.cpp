@@ -448,6 +448,10 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
        {R"({"_lastUpdateTime":550,"NextTimeToAsk":20,"EndedRace":500})",
         R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})", "{}"},
        R"({"NextTimeToAsk":20})"},
+      {"collections",  // support has edited the words in the cloud
+       R"({"HuntWords":"1"})",
+       {"{}", "{}", "{}"},
+       "{}"},
       {"profile",  // an earlier release has written the section later, and does not store when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
