@@ -359,8 +359,8 @@ TEST_F(CloudTest, AnUpdateOfTheGameLosesNoCoins) {
 }
 
 TEST_F(CloudTest, ACopyFromAClockAheadGivesWayToNewerProgress) {
-  const auto cloud =
-      Copy<LeagueData>(R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90})");
+  const auto cloud = Copy<LeagueData>(
+      R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90,"WaitingChest":-1})");
   Preferences::Set("Morvik_Leagues_CurrentLeague", 1);
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(SaveData::League(), &cloud), "changed ");
