@@ -551,6 +551,7 @@ TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
                                               "vortelHaptics",
                                               "ScreenShotNumber",
                                               "Morvik_DynamicLeaderboard_CountryCode",
+                                              "MasterPaidOrders",
                                               "MissionsDebug",
                                               "MissionsForced",
                                               "Vortel_Debug_ChestLevelInterval",
