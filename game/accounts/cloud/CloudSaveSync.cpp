@@ -382,8 +382,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   if (isLeftNow && arrival.Decide() == ChangePlayer) {
     DevicePlayers::RequestChange(arrival.NextPlayer());
     Now().isPlayerAwaited = true;
-    if (!switched) BeginWithoutProgress();         // the account has no progress
-  } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
+    if (!switched) BeginWithoutProgress();  // the account has no progress
+  } else if (!switched) {
     CurrentPlayer::NoteLogin(login);
   }
   Tick(true);

@@ -49,7 +49,7 @@ static void BeTakenOver(DevicePlayer& player) {
 void CurrentPlayer::NoteLogin(const std::string& login) {
   DevicePlayers::Change([&](DevicePlayer& player) {
     BeTakenOver(player);
-    player.login = login;
+    if (!login.empty()) player.login = login;
   });
 }
 void CurrentPlayer::NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
