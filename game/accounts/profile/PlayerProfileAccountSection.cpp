@@ -131,9 +131,9 @@ void PlayerProfileAccountSection::ShowUserId() {
   if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
 }
 
-void PlayerProfileAccountSection::TellOfSignOut() {
+std::shared_ptr<PopupHandle> PlayerProfileAccountSection::TellOfSignOut() {
   mustTellOfSignOut = true;
-  GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
+  return GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
 }
 
 // The sign-in may end while the profile is open. The player may also leave the account when asked which progress stays.
