@@ -70,6 +70,9 @@ void CurrentPlayer::NoteSignOut() {
     if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
   });
 }
+void CurrentPlayer::NoteOtherName() {
+  if (Get().signIn == SignIn::SignedOut) BecomeGuest();
+}
 void CurrentPlayer::NoteEndedAccount() {
   DevicePlayers::Change([](DevicePlayer& player) {
     if (player.signIn == SignIn::SignedOut) return;

@@ -24,6 +24,7 @@ class CurrentPlayer {
   static void NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
                          Before before);
   static void NoteSignOut();
+  static void NoteOtherName();  // after a sign-out, the new name shows that another person plays on
   // The login has no account any more: the player has deleted it on another device. The next login takes over the
   // progress. Does nothing after a sign-out, since somebody else may play on then.
   static void NoteEndedAccount();
