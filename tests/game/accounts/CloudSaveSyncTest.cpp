@@ -1263,6 +1263,24 @@ TEST_F(CloudSaveSyncTest, ASectionWithAnUnreadableRowIsLeftOut) {
   EXPECT_EQ(cloud_.Find("7", "vtlsaveskins")->data, R"({"SchemaVersion":"many"})");
 }
 
+TEST_F(CloudSaveSyncTest, AnUnreadableRowOfTheProgressIsNeverReplaced) {
+  const std::string damaged = R"({"SchemaVersion":"many"})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = damaged});
+  WinUpTo(3);
+  Run(60);
+  WinUpTo(4);
+  Run(60);
+  EXPECT_EQ(cloud_.Find("7", "vtlsaveprogress")->data, damaged);
+  EXPECT_EQ(Level(), 4);
+  PutIntoCloud(AtLevel(46), "7", 2);  // support has repaired it
+  device_.Restart();
+  device_.player->isLinked = true;
+  SignIn("7");
+  Launch();
+  Run(60);
+  EXPECT_EQ(Level(), 46);
+}
+
 TEST_F(CloudSaveSyncTest, ReadingTheLegacySaveFailsBeforeTheStorageIsSynced) {
   StorageDevice tablet{server_, "tablet", nullptr, StoredSections()};
   time_.Finish(tablet.player->SignIn("7"));
