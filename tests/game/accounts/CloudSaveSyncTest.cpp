@@ -428,12 +428,14 @@ TEST_F(CloudSaveSyncTest, WhatCanBeReadOfADamagedCloudCopyCounts) {
   EXPECT_EQ(Level(), 46);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
   EXPECT_EQ(restarts_, 1);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 46);
+  WinUpTo(47);
+  CurrencyManager::AddCurrency(10);
+  Run(40);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 47);
   for (const auto& [key, text] : {std::pair("vtlsaveprogress", progress), {"vtlsavewallet", wallet}}) {
-    ProgressCloudObject row;
+    Payload row;
     FromJson(cloud_.Find("7", key)->data, row);
-    EXPECT_EQ(row.Unreadable, text) << "support may still need it";
-    EXPECT_THAT(row.Json, Not(HasSubstr("null")));
+    EXPECT_THAT(row.Json, testing::EndsWith(",\"_unreadable\":" + base::JsonOf(text) + "}")) << "support may need it";
   }
 }
 
