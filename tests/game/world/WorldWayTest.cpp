@@ -18,6 +18,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
