@@ -163,10 +163,12 @@ TEST_F(LevelTest, TheBallCanContinueBelowEachMultiplierButTheLast) {
     AutoPlayer::Instance()->autoPlayActive = true;
     RunUntil(60, [] { return Phase() == GamePhase::BONUSEND; });
     for (const auto& platform : Base::Instance()->bonusEndPlatforms) platform->isFinishPlatform = isLast;
-    const Group& flash = *First<FinishHitFeedback>()->flashWhiteTimeline->Get<Group>();
-    EXPECT_GT(flash.Alpha(), 0);
-    Run(0.5);
-    EXPECT_EQ(flash.Alpha(), 0) << "the flash of the finish must not stay over the multipliers";
+    if (const Ref<FinishHitFeedback> hit = First<FinishHitFeedback>()) {  // from the second scene on
+      const Group& flash = *hit->flashWhiteTimeline->Get<Group>();
+      EXPECT_GT(flash.Alpha(), 0);
+      Run(0.5);
+      EXPECT_EQ(flash.Alpha(), 0) << "the flash of the finish must not stay over the multipliers";
+    }
     if (!isLast) {
       RunUntil(20, isOffered);
       BonusEndUI::Instance()->ContinueRVFunc();

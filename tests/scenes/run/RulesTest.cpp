@@ -406,7 +406,7 @@ TEST_F(RulesTest, ABallRevivedWithoutABoostStaysAboveWhatKilledIt) {
       Build(0, "..xF");
       LevelManager::Instance()->levelType = isMission ? LevelType::MISSION : LevelType::NORMAL;
       const auto& rings = Base::Instance()->platforms;
-      for (const std::size_t i : {2, 3}) {
+      for (const std::size_t i : {2u, 3u}) {
         rings[i]->Place().SetPosition(rings[i - 1]->Place().Position() - Vec3{0, spacing, 0});
       }
       Fall(1);
