@@ -180,6 +180,7 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
+  info.placeText = kit::AddText(screen, "Place", Layout::Bottom({700, 130}, 168), kit::Gold(110), "", kit::GoldTop);
   info.infoTabAdapted =
       kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
           .Object();
@@ -271,6 +272,7 @@ void AddLeagues(GameObject& managers) {
   DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
   board.rivalDraws = 16;
   board.hasUnevenScores = true;
+  board.offersVideoNearTop = true;
   board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   popups.Bind(GamePopupRequests::LeagueLeaderboard, board,
               &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
