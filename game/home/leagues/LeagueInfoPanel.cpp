@@ -36,7 +36,7 @@ void LeagueInfoPanel::SetWaysOut(bool shown) {
   const bool calls = infoTabCTA && (Config<KWZLeagueConfig>().UseCTAInfoScreen || !infoTabAdapted);
   if (closeButton) closeButton->Object().SetActive(shown);
   if (infoTabCTA) infoTabCTA->Object().SetActive(calls && shown);
-  if (infoTabAdapted) infoTabAdapted->SetActive(!calls);
+  if (infoTabAdapted) infoTabAdapted->SetActive(!calls && !(placeText && LeaguesManager::HasRank()));
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) { ShowAt(leagues, leagues.GetCurrentLeagueIndex(), true); }

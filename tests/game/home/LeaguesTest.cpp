@@ -122,8 +122,8 @@ TEST_F(LeaguesTest, AClimbIsShownOnlyIfItHasNews) {
   const struct {
     int from, to;
     bool hasNews, hasVideo;
-  } cases[] = {{180, 170, false, false}, {160, 150, true, false}, {150, 140, false, false}, {15, 10, true, true},
-               {10, 8, true, true},      {3, 100, true, false}};
+  } cases[] = {{180, 170, false, false}, {160, 150, true, false}, {150, 140, false, false},
+               {15, 10, true, true},     {10, 8, true, true},     {3, 100, true, false}};
   Win();
   EXPECT_TRUE(board_->HasNews()) << "the player's first climb";
   for (const auto& [from, to, hasNews, hasVideo] : cases) {
