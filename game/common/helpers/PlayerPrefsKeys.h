@@ -47,6 +47,7 @@ class PlayerPrefsKeys {
   static constexpr const char* LETTERS = "Morvik_Total_Collected_Letters";
   static constexpr const char* LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
   static constexpr const char* LETTERS_WORD = "Morvik_Word_ID";
+  static constexpr const char* LETTERS_SPELLED = "Morvik_Word";
   static constexpr const char* WORD_HUNT_EVENT = "VTL_SeasonalWordHunt_EventKey";
   static constexpr const char* WORD_HUNT_WORDS = "VTL_SeasonalWordHunt_Words";
   static constexpr const char* WORD_HUNT_WORD_INDEX = "VTL_SeasonalWordHunt_WordIndex";
