@@ -6,12 +6,13 @@ namespace game {
 // The preferences that several parts of the game share. Do not change the texts: they are the keys of stored data.
 class PlayerPrefsKeys {
  public:
-  // Clears the cached values of the player's progress. Call after writing to the preferences directly.
-  static void InvalidatePlayerValues();
+  // Clears the cached values of the player, but not those of the device. Call after writing to the preferences
+  // directly.
+  static void InvalidatePlayerValues() { CachedPrefs::InvalidatePlayerValues(); }
 
   inline static constinit PlayerPrefsIntAccessor VORTEL_CURRENT_LEVEL{"currentLevel"};
-  inline static constinit PlayerPrefsBoolAccessor VORTEL_SOUNDS_ON{"soundsOn"};
-  inline static constinit PlayerPrefsBoolAccessor VORTEL_HAPTICS_STATE{"vortelHaptics"};
+  inline static constinit PlayerPrefsBoolAccessor VORTEL_SOUNDS_ON{"soundsOn", PrefsOwner::Device};
+  inline static constinit PlayerPrefsBoolAccessor VORTEL_HAPTICS_STATE{"vortelHaptics", PrefsOwner::Device};
   inline static constinit PlayerPrefsBoolAccessor EXOTIC_BONUS_LEVELS{"BonusLevels"};
   inline static constinit PlayerPrefsIntAccessor EXOTIC_BONUS_WAS{"WasBonusLevels"};
   inline static constinit PlayerPrefsIntAccessor EXOTIC_BONUS_CURRENT_LEVEL{"CurrentBonusLevels"};
