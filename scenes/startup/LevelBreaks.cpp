@@ -19,6 +19,7 @@ void SetLevelBreaks() {
       {SecondMode, ever, NavBarManager::IsMasterNew},
       {Greeting, ever},
       {Rating},
+      {League, ever},  // comes right after the win, unless another screen is due
   };
   LevelBreak::beforeRun = {
       {BallShop, 2},

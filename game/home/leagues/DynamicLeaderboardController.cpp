@@ -18,6 +18,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
+#include "game/run/flow/LevelBreak.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -127,6 +128,11 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
   SetCurrentScore(climb_->totalScore);
 }
 
+bool DynamicLeaderboardController::HasNews() const {
+  if (!climb_ || climb_->promotes) return true;
+  return climb_->HasNews() && LevelBreak::HasRoomFor(LevelBreak::Screen::League);
+}
+
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
   if (!isLeague_ || leaguesDynamicLeaderboardScreen) return ShowClimb();  // another climb after a video
   const auto opened = [this](DynamicLeaderboardScreen&) {
@@ -163,6 +169,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (rivals_.empty()) DrawRivals();
   climb_->rivals = rivals_;
   climb_->player = OwnProfile();
+  LevelBreak::Note(LevelBreak::Screen::League);
   Graphics::Dissolve(0.2f);
   showing_.Next();
   BindScreen();
