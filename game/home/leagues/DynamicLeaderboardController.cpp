@@ -109,7 +109,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.spacing = (*rest)->spacing;
   way.ranks = DrawRanks(way);
   way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
-  way.isFirst = leagues && !LeaguesManager::HasRank();
+  way.isFirst = leagues && leagues->GetCurrentLeagueIndex() == 0 && !LeaguesManager::HasRank();
 
   SetCurrentScore(way.totalScore);
   way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
