@@ -8,6 +8,7 @@
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
@@ -23,6 +24,7 @@ void ShopItem::SetData(const std::string& id, int amount, const std::string& pri
   id_ = id;
   textAmount->SetText(Formatter::FormatNumber(amount));
   textPrice->SetText(price);
+  for (const Ref<Button>& button : buttons) button->SetEnabled(!price.empty());
 }
 void ShopItem::SetSize(int place) {
   for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);

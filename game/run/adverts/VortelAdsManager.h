@@ -61,6 +61,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void ApplyBannerState(bool show);
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnBannerClicked();
+  void OnCoverChanged(bool isCovered);
   void OnAdvertReported(const sdk::AdReport& report);
   void HoldRun(int order);  // pauses the run until the player taps; `order` is the canvas order of the cover
   void ResumeFromBannerClick();
