@@ -287,6 +287,13 @@ bool GameManager::SkipsMap() const {
   return IWorldMap::IsReached() && !IWorldMap::IsNew() && !LevelBreak::HasRoomFor(LevelBreak::Screen::Country);
 }
 
+bool GameManager::LeadsToCountry() {
+  const Ref<GameManager> game = Instance();
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const bool isWinShown = phases && phases->CurrentPhase == GamePhase::SUCCESS;
+  return game && isWinShown && IWorldMap::IsReached() && !game->SkipsMap();
+}
+
 void GameManager::ReloadScene() {
   if (attempt_.Suspended || level_.isBeingLeft) return;
   level_.isBeingLeft = true;

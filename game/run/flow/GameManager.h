@@ -55,6 +55,7 @@ class GameManager : public SingletonMB<GameManager>, public LevelFlags {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
+  static bool LeadsToCountry();  // true while a win is shown after which the player sees the country grow
   // Reports earned coins to analytics, or spent coins if `coins` is negative.
   static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
