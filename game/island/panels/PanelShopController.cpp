@@ -24,7 +24,8 @@ void ShopItem::SetData(const std::string& id, int amount, const std::string& pri
   id_ = id;
   textAmount->SetText(Formatter::FormatNumber(amount));
   textPrice->SetText(price);
-  for (const Ref<Button>& button : buttons) button->SetEnabled(!price.empty());
+  card->SetEnabled(!price.empty());
+  buyButton->Object().SetActive(!price.empty());
 }
 void ShopItem::SetSize(int place) {
   for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
