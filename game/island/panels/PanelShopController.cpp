@@ -72,11 +72,10 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
 
 // Unblocks the screen if the store does not answer. A paid pack is delivered whenever the answer comes.
 void PanelShopController::OnShopItem(const std::string& id) {
-  constexpr double longest = 60;
   Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
   Send("UI", "LOADING_COVER", "SHOW");
   waiting_.Stop();
-  waiting_ = CallAfter(this, ForegroundSeconds(longest), [] { Send("UI", "LOADING_COVER", "HIDE"); });
+  waiting_ = CallAfter(this, ForegroundSeconds(MasterStore::patience), [] { Send("UI", "LOADING_COVER", "HIDE"); });
   Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }
 
