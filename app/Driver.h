@@ -58,6 +58,7 @@ namespace app {
 //     newcontext      deletes all data on the graphics card, as Android may do while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, with random actions between them; see app/IslandPlayer.h
+//     next S          after a win: taps NEXT, and GO ON if the leaderboard follows; fails after S seconds
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
 //                     begins the next one; fails after S seconds
 //   Output:

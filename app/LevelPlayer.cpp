@@ -82,6 +82,15 @@ bool TapWhatLeadsOn(DrivenGame& game) {
                          "Open missions", "Start mission"});
 }
 
+void LeaveWin(DrivenGame& game, double seconds) {
+  const base::Date start = game.date;
+  for (std::string phase = Phase(); phase == "SUCCESS"; phase = Phase()) {
+    if (game.date.SecondsSince(start) > seconds) throw std::runtime_error("the won level does not end");
+    const bool hasTapped = TapOneOf(game, {"Next", "Go on"});
+    game.RunFrames(hasTapped ? 0.5 : 0.05);
+  }
+}
+
 void WinLevel(DrivenGame& game, double seconds) {
   base::Date start = game.date;
   const auto goOnUntil = [&](const char* step, const std::function<bool(const std::string&)>& isReached) {

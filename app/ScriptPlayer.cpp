@@ -97,6 +97,7 @@ class ScriptPlayer {
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
   void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
+  void Next(const Line& line) { LeaveWin(game_, line.Number(1)); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
@@ -153,6 +154,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
       {"reached", {&ScriptPlayer::Reached, 1, 1}},
       {"level", {&ScriptPlayer::Level, 1, 1}},
+      {"next", {&ScriptPlayer::Next, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},

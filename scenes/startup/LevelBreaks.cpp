@@ -22,8 +22,8 @@ void SetLevelBreaks() {
   };
   LevelBreak::beforeRun = {
       {BallShop, 2},
-      {LevelOffer, ever, ExoticLevelManager::HasOffer},
-      {Race, ever},
+      {LevelOffer, ever, ExoticLevelManager::HasOffer, "refusedLevelOffers"},
+      {Race, ever, nullptr, "refusedRaces"},
       {Missions, ever},
   };
 }

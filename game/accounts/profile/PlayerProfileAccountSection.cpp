@@ -131,9 +131,9 @@ void PlayerProfileAccountSection::ShowUserId() {
   if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
 }
 
-void PlayerProfileAccountSection::TellOfSignOut() {
+std::shared_ptr<PopupHandle> PlayerProfileAccountSection::TellOfSignOut() {
   mustTellOfSignOut = true;
-  GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
+  return GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
 }
 
 // The sign-in may end while the profile is open. The player may also leave the account when asked which progress stays.
@@ -322,7 +322,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   // Keeps the answer "this device" even after a failure: the server may have done the merge.
   const bool keepsDevice = here.choice.account == account && here.choice.plan != ProgressPlan::Replace;
   if (!isAwaited && !isSwitched && !keepsDevice) CurrentPlayer::ForgetChoice();
-  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // the login may have been the wrong one
+  const bool isDone = isLinked || isSwitched || outcome == Outcome::AlreadyLinked;
+  if (!isDone) NakamaInitializer::ForgetLogins();  // the player may have picked the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   // If the player has closed the profile and begun a level, the progress comes after the level.

@@ -93,6 +93,7 @@ class PlayerPrefsKeys {
   // One less than the level at which the latest offer of a bonus or boss level has appeared. If the offer was put off:
   // one less than the level at which the offer will appear.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
+  static constexpr const char* EXOTIC_NEXT_OFFER = "exoticNextOffer";  // no offer before this level
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
   static constexpr const char* EXOTIC_BOSS_DID_FIRST = "didFirstBossLevel";

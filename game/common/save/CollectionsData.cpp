@@ -63,7 +63,8 @@ void CollectionsData::Merge(const CollectionsData& other) {
 }
 
 bool CollectionsData::BringIntoRange() {
-  const bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
+  bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
+  changed |= PrefsIO::Take(Sum(HuntWords), HuntWords);
   return PrefsIO::BringIntoRange(numbers, *this) || changed;
 }
 

@@ -49,7 +49,7 @@ static void BeTakenOver(DevicePlayer& player) {
 void CurrentPlayer::NoteLogin(const std::string& login) {
   DevicePlayers::Change([&](DevicePlayer& player) {
     BeTakenOver(player);
-    player.login = login;
+    if (!login.empty()) player.login = login;
   });
 }
 void CurrentPlayer::NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
@@ -69,6 +69,9 @@ void CurrentPlayer::NoteSignOut() {
     if (!player.account.empty()) player.signIn = SignIn::SignedOut;
     if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
   });
+}
+void CurrentPlayer::NoteOtherName() {
+  if (Get().signIn == SignIn::SignedOut) BecomeGuest();
 }
 void CurrentPlayer::NoteEndedAccount() {
   DevicePlayers::Change([](DevicePlayer& player) {

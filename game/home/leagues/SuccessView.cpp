@@ -26,6 +26,10 @@ namespace game {
 using sdk::MorvikTevla;
 constexpr const char* popupId = GamePopupRequests::WinFlow;
 
+static Ref<DynamicLeaderboardController> Leaderboard() {
+  return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
+}
+
 void SuccessView::OnCreated() {
   View::OnCreated();
   ShowNoStar(false);
@@ -75,13 +79,16 @@ void SuccessView::ShowNewWinPanel() {
   if (m_RVButton) StartRoutine(OfferVideo());
   if (!newWinPanel) return OnNewWinPanelNext();
   ShowNoStar(true);
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  newWinPanel->offersVideo = !board || !board->HasOnlyVideo();
   newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
   newWinPanel->Show();
 }
 
 void SuccessView::OnNewWinPanelNext() {
   LeaveNewWinPanel();
-  ShowLeaderboard();
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  board && !board->HasNews() ? NoThanksWorldLeaderboard() : ShowLeaderboard();
 }
 
 void SuccessView::LeaveNewWinPanel() {
@@ -140,10 +147,6 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 }
 
 // ---- the climb in the leaderboard ----
-
-static Ref<DynamicLeaderboardController> Leaderboard() {
-  return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
-}
 
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();

@@ -8,7 +8,8 @@ namespace game {
 class NewWinPanel;
 enum class PopupCompletion;
 
-// Leads on from a won level: shows the win panel, then the climb in the leaderboard, then the map or the next level.
+// Leads on from a won level: shows the win panel, then the climb in the leaderboard if it has news, then the map or the
+// next level.
 class SuccessView : public IWinScreens {
  public:
   static Ref<SuccessView> Instance() { return static_cast<SuccessView*>(IWinScreens::Instance().Get()); }

@@ -183,7 +183,12 @@ void PlayerRunFlow::Revive() {
   if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
   player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
   if (const Ref<Base> tower = Base::Instance()) tower->Revive(player_.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  const LevelType type = LevelManager::CurrentType();
+  // In a mission, the ball lands on the block above the ring that killed it: a boost would dive past the gems.
+  const bool dives = Config<KWZCasualUIConfig>().AddBoostOnRevive && type != LevelType::MISSION;
+  if (dives) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  // The boost may end above deadly pieces, which no combo breaks in a boss level.
+  if (type == LevelType::BOSS) player_.PowerUps().Shield();
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
 }
 

@@ -206,7 +206,7 @@ void NewWinPanel::PrepareReward() {
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  rvAvailable_ = wins >= winsBeforeVideo && ads && ads->IsVideoReady();
+  rvAvailable_ = offersVideo && wins >= winsBeforeVideo && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);

@@ -1,5 +1,6 @@
 #include "game/run/flow/FSMManager.h"
 
+#include "engine/platform/Preferences.h"
 #include "game/common/config/LevelType.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/IWinScreens.h"
@@ -10,6 +11,7 @@
 #include "game/run/tower/LevelManager.h"
 
 namespace game {
+constexpr const char* lifeKey = "ExtraLife";
 
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
@@ -42,7 +44,7 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
       if (winScreens_) winScreens_->Show(isBonus);
       return;
     case GamePhase::FAILURE:
-      if (hasLife_) {
+      if (HasLife()) {
         UseLife();
       } else if (reviveManager_) {
         reviveManager_->Show();
@@ -64,15 +66,17 @@ void FSMManager::DropUnspentLife() {
   if (LevelManager::CurrentType() != LevelType::ASRM) SetLife(false);
 }
 
+bool FSMManager::HasLife() { return engine::Preferences::Has(lifeKey); }
+
 void FSMManager::SetLife(bool value) {
-  if (value == hasLife_) return;
-  hasLife_ = value;
+  if (value == HasLife()) return;
+  value ? engine::Preferences::Set(lifeKey, 1) : engine::Preferences::Delete(lifeKey);
   (value ? LifeGain : LifeRemoved).Raise();
 }
 
 void FSMManager::UseLife() {
-  if (!hasLife_) return;
-  hasLife_ = false;
+  if (!HasLife()) return;
+  engine::Preferences::Delete(lifeKey);
   LifeUsed.Raise();
 }
 

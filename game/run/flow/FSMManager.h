@@ -1,7 +1,6 @@
 #pragma once
 #include "base/Event.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/run/flow/GamePhase.h"
 
@@ -21,9 +20,11 @@ class FSMManager : public SingletonMB<FSMManager> {
 
   void ChangePhase(GamePhase phase, bool isBonus);
   // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
+  // The life is stored, since the player has watched a video for it, and the phone may end the game before the life is
+  // used.
   void SetLife(bool value);
   void UseLife();
-  static bool HasLife() { return hasLife_; }
+  static bool HasLife();
 
  protected:
   void OnCreated() override;
@@ -36,7 +37,6 @@ class FSMManager : public SingletonMB<FSMManager> {
   Ref<MainMenuView> mainMenuView_;
   Ref<IWinScreens> winScreens_;
   Ref<ReviveManager> reviveManager_;
-  inline static OfPlayer<bool> hasLife_;  // kept if the player leaves the level before the run begins
 };
 
 }  // namespace game

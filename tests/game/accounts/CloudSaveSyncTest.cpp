@@ -1083,6 +1083,19 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 20);
 }
 
+// Support has removed the player's former login from the account.
+TEST_F(CloudSaveSyncTest, ALoginOfTheSameAccountReplacesTheFormerOne) {
+  struct Identity : TestIdentity {
+    std::string GetCachedUserId() override { return "her own"; }
+  };
+  WinUpTo(20);
+  Run(8);
+  DevicePlayers::Change([](DevicePlayer& player) { player.login = "her family's"; });
+  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  CloudSaveSync::OnAccountLinked(false);
+  EXPECT_EQ(DevicePlayers::Current().login, server::IAccountService::LoginOf("her own"));
+}
+
 TEST_F(EndedAccountTest, TheResidentGetsTheDeviceBack) {
   Run(30);
   EXPECT_EQ(restarts_, 1);

@@ -1350,9 +1350,9 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedCompletelyOrNotAtAll) {
   c->MarkDirty<Purse>();
   EXPECT_EQ(adopt("no"), AdoptOutcome::KeptByWriteGuard);
   EXPECT_EQ(adopt("none"), AdoptOutcome::WriteGuardFailed);
-  std::filesystem::rename(c.folder + "/CloudStorage", c.folder + "/away");
+  c.RefuseWrites({std::filesystem::path(c.FileOf("purse")).filename()});
   EXPECT_EQ(adopt("yes"), AdoptOutcome::SaveFailed);
-  std::filesystem::rename(c.folder + "/away", c.folder + "/CloudStorage");
+  c.RepairDisk();
   EXPECT_EQ(live->coins, 9);
   EXPECT_TRUE(c->HasUnsyncedChanges());
 

@@ -359,8 +359,8 @@ TEST_F(CloudTest, AnUpdateOfTheGameLosesNoCoins) {
 }
 
 TEST_F(CloudTest, ACopyFromAClockAheadGivesWayToNewerProgress) {
-  const auto cloud =
-      Copy<LeagueData>(R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90})");
+  const auto cloud = Copy<LeagueData>(
+      R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90,"WaitingChest":-1})");
   Preferences::Set("Morvik_Leagues_CurrentLeague", 1);
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(SaveData::League(), &cloud), "changed ");
@@ -448,6 +448,10 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
        {R"({"_lastUpdateTime":550,"NextTimeToAsk":20,"EndedRace":500})",
         R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})", "{}"},
        R"({"NextTimeToAsk":20})"},
+      {"collections",  // support has edited the words in the cloud
+       R"({"HuntWords":"1"})",
+       {"{}", "{}", "{}"},
+       "{}"},
       {"profile",  // an earlier release has written the section later, and does not store when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
@@ -547,6 +551,7 @@ TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
                                               "vortelHaptics",
                                               "ScreenShotNumber",
                                               "Morvik_DynamicLeaderboard_CountryCode",
+                                              "MasterPaidOrders",
                                               "MissionsDebug",
                                               "MissionsForced",
                                               "Vortel_Debug_ChestLevelInterval",

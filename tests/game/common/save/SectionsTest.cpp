@@ -178,8 +178,11 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {"{}", R"({"CurrentLeague":1,"WaitingChest":0})", R"({"CurrentLeague":1,"WaitingChest":0})"},
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentRank":5})",
        R"({"CurrentLeague":1,"WaitingChest":0})"},
+      {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1,"WaitingChest":-1})",
+       R"({"CurrentLeague":1,"WaitingChest":-1})"},
+      // The other device has an earlier release, which stores no chest.
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1})",
-       R"({"CurrentLeague":1})"},
+       R"({"CurrentLeague":1,"WaitingChest":0})"},
   });
   CheckMerges<ProfileData>({
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
