@@ -11,8 +11,8 @@ class PlatformLeaderboard {
  public:
   // Sends the service a new record of the player. It keeps the highest score, also from other phones.
   static void Submit(std::int64_t score);
-  // Also submits the player's best score, since the service may not know it, as after a sign-in. Only logs if the scenes
-  // have set no sheet.
+  // Also submits the player's best score, since the service may not know it, as after a sign-in. Only logs if the
+  // scenes have set no sheet.
   static void Show();
 
   struct Row {
