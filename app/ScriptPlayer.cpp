@@ -313,8 +313,9 @@ void ScriptPlayer::Store(const Line& line) {
   using game::SimulatedStore;
   using enum SimulatedStore::Payment;
   const std::string& answer = line.words[1];
-  SimulatedStore::Debug::payment = answer == "refuse" ? Refused : answer == "later" ? MadeLater : Made;
-  if (SimulatedStore::Debug::payment == Made) SimulatedStore::Debug::seconds = line.Number(1);
+  const auto payment = answer == "refuse" ? Refused : answer == "later" ? MadeLater : Made;
+  SimulatedStore::Debug::payment = payment;
+  SimulatedStore::Debug::seconds = payment == Made ? line.Number(1) : 1;
 }
 
 void ScriptPlayer::Platform(const Line& line) {

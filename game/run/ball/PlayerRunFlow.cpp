@@ -43,6 +43,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/SurvivesLevelChange.h"
+#include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 #include "game/run/missions/MissionsManager.h"
@@ -73,8 +74,13 @@ bool LossMakesRecord() {
   return !givesBack && IsAboveBest();
 }
 
+void StoreRecord() {
+  PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  PlatformLeaderboard::Submit(PlayerScoreSystem::Total());
+}
+
 void StoreBestScore(bool isNewBest) {
-  if (isNewBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  if (isNewBest) StoreRecord();
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
                                           true);
 }
@@ -424,7 +430,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
 // An endless run has no finish, so its score counts at any time.
 void PlayerRunFlow::KeepWhatCounts() {
   if (EndlessGenerator::IsActive() && IsAboveBest()) {
-    PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+    StoreRecord();
   }
   KeepWin();
 }

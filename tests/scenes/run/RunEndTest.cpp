@@ -31,6 +31,7 @@
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/flow/FTUEManager.h"
 #include "game/run/flow/SurvivesLevelChange.h"
+#include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/LevelManager.h"
@@ -412,6 +413,10 @@ TEST_F(RunEndTest, AMissionSetsARecordOnlyWhenItIsWon) {
   Ball().Win(false, false);
   PlayerScoreSystem::SetTotal(0);
   EXPECT_EQ(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE), 2000);
+  const auto rows = PlatformLeaderboard::Rows();
+  const auto own = std::ranges::find(rows, true, &PlatformLeaderboard::Row::isPlayer);
+  ASSERT_NE(own, rows.end()) << "the phone's leaderboard does not know the record";
+  EXPECT_EQ(own->score, 2000);
 }
 
 TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {
