@@ -298,9 +298,9 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
   }
 }
 
-// Returns the places of the taken country and the countries to choose. Leaves out choices across the date line, which
-// are far away on the map. If all choices are across the date line, leaves out the taken country instead.
-std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+// Returns places around the taken country and those of the countries to choose. Leaves out choices across the date
+// line, which are far away on the map. If all choices are across the date line, leaves out the taken country instead.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) {
   std::vector<Vec2> points;
   const auto addNear = [&] {
     for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
@@ -313,6 +313,12 @@ std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken)
   if (taken && points.size() == 1) {
     points.clear();
     addNear();
+  } else if (const WorldV3CountryView* const view = GetCountryView(taken)) {
+    constexpr float most = 22;  // to each side: keeps the camera from coming closer to a country with small neighbours
+    const WorldV3Outlines::Box land = view->Bounds();
+    const Vec2 middle = land.Middle(), half = land.Size() * 0.5f;
+    const Vec2 reach = {std::min(half.x, most), std::min(half.y, most)};
+    points.insert(points.end(), {middle - reach, middle + reach});
   }
   return points;
 }

@@ -78,7 +78,7 @@ class WorldV3MapView : public Component {
   void ShowOtherFlags(const WorldV3CountryModel* taken);
   Routine Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked);
   Routine KeepChoiceInSight();
-  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
+  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken);
   Routine Reward(WorldV3CountryView* taken);
   void ShowLarge(const WorldV3CountryView& taken);
   Routine ShowTaken(WorldV3CountryView* taken, std::vector<Vec2> around, WorldV3CameraController::Margins margins);
