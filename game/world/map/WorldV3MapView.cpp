@@ -314,7 +314,7 @@ std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken)
     points.clear();
     addNear();
   } else if (const WorldV3CountryView* const view = GetCountryView(taken)) {
-    constexpr float most = 22;  // to each side: keeps the camera from coming closer to a country with small neighbours
+    constexpr float most = 16;  // to each side: keeps the camera from coming closer to a country with small neighbours
     const WorldV3Outlines::Box land = view->Bounds();
     const Vec2 middle = land.Middle(), half = land.Size() * 0.5f;
     const Vec2 reach = {std::min(half.x, most), std::min(half.y, most)};

@@ -258,7 +258,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
       rival ? static_cast<WorldV3AbstractCountryIndicatorView&>(*rival)
             : AddMark<WorldV3UncapturedCountryIndicatorView>(*top_, country, name, 0);
   mark.smallest = 0;
-  mark.least = 1.25f;
+  mark.least = 1.15f;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
@@ -279,7 +279,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
 }
 // Hides small flags that would be half covered by the mark.
 void MapMarks::ClearAround(const Mark& mark) {
-  constexpr Vec2 room{210, 180};
+  constexpr Vec2 room{195, 170};
   const Vec2 place = mark.OnCanvas() + mark.offset;
   for (const Ref<Mark>& other : all_) {
     if (!other || other->Place().Parent() != flags_->Place()) continue;
@@ -301,7 +301,7 @@ void MapMarks::LiftPick(const Country& country) {
 
 // The free place nearest to the country: on the screen, and not over other offered countries.
 Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
-  constexpr Vec2 room{330, 290};
+  constexpr Vec2 room{300, 265};
   constexpr float belowTitle = 590, aboveEdge = 150;  // distances from the upper and from the lower edge of the screen
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
