@@ -191,6 +191,7 @@ void NewWinPanel::PrepareReward() {
   game::Show(rewardSkipButton, true);
 
   SetText(levelText, LevelTitle(LevelManager::CurrentType(), Base::levelNumber()));
+  ShowScoreTitle();
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);
@@ -224,6 +225,14 @@ void NewWinPanel::PrepareReward() {
     coinPileImage->Place().SetScale(pileBaseScale_);
   }
   ShowCoins(earnedCoins_ - missionBonus_);
+}
+
+void NewWinPanel::ShowScoreTitle() {
+  const Ref<mc> ball = mc::Instance();
+  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().scoreBefore : 0, gain = mc::Score() - before;
+  const std::string word = LocalizationManager::GetString("SCORE");
+  const std::string points = AbbrevationUtility::AbbreviateScore(static_cast<double>(gain));
+  SetText(scoreTitle, before > 0 && gain > 0 ? Format("{}  <color=#16843A>+{}</color>", word, points) : word);
 }
 
 void NewWinPanel::ShowScore(double score) {
