@@ -396,7 +396,6 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (!mine) return;  // a subscriber has left the level
-  CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
@@ -441,25 +440,26 @@ static bool IsFirstTry(const GameManager& game) {
   return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
 }
 
-// Stores the win, at most once. Called before the player sees any other screen.
+// Call before the player sees any other screen. The first call stores the win. The call of Win also completes it.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(progress_.isWinStored, true)) return;
   const Ref<GameManager> game = GameManager::Instance();
-  if (game) game->currentLevelWon = true;
-  PayCoins();
-  AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
-  if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
-  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  StoreBestScore(IsAboveBest());
-  GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
-  // Reports the end of the attempt only if the win is complete, since the score may still increase before.
-  if (progress_.stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
-  if (game) game->LevelWon();  // last, since its subscribers may leave the level
+  const bool isNew = !std::exchange(progress_.isWinStored, true);
+  if (isNew) {
+    if (game) game->currentLevelWon = true;
+    PayCoins();
+    AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
+    if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
+    Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+    ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
+    StoreBestScore(IsAboveBest());
+    GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
+  }
+  if (progress_.stage == Stage::Winning) CompleteWin();
+  if (isNew && game) game->LevelWon();  // last, since its subscribers may leave the level
 }
 
-// Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
-// and the reward of the wheel were unknown.
+// If the win was stored early, the multiplier, the missions completed by the multiplied score, and the reward of the
+// wheel were unknown.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());
