@@ -125,7 +125,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
     }
   }
 
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
   if (IsDead() && !progress_.isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
@@ -186,7 +186,7 @@ void PlayerRunFlow::Revive() {
   if (dives) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
   // The boost may end above deadly pieces, which no combo breaks in a boss level.
   if (type == LevelType::BOSS) player_.PowerUps().Shield();
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::GAME, false);
 }
 
 // ---- the finish and the multipliers below it ----
@@ -198,7 +198,7 @@ void PlayerRunFlow::StartBonusEnd() {
   // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
   progress_.stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
-  LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
+  LevelFinishFeelEvents::RaiseFinishHit(player_.onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
   if (hasBonusEnd) {
@@ -225,9 +225,9 @@ void PlayerRunFlow::ScoreLastCombo() {
 void PlayerRunFlow::EnterBonusEnd() {
   progress_.bonusEndUIContinue = false;
   player_.scoreInRow() = 1;
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
   player_.setUpvelocity() = true;
-  Base::Instance()->StartBonusEnd(player_._onFever());
+  Base::Instance()->StartBonusEnd(player_.onFever());
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   player_.BonusEndStarted();
   LevelFinishFeelEvents::RaiseBonusStarted();
@@ -235,7 +235,7 @@ void PlayerRunFlow::EnterBonusEnd() {
 
 void PlayerRunFlow::StopAtFinish() {
   const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
-  const bool inFever = player_._onFever();
+  const bool inFever = player_.onFever();
   player_.scoreInRow() = 1;
   if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
     if (config.CanBounce || !inFever) player_.setUpvelocity() = true;
@@ -416,7 +416,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   progress_.stage = Stage::Won;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   player_.scoreInRow() = 0;
 }
 
