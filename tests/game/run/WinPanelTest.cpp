@@ -172,7 +172,7 @@ class WinPanelWithVideo : public WinPanel {
   WinPanelWithVideo() {
     auto provider = std::make_unique<AdNetwork>();
     network_ = provider.get();
-    network_->showing = false;
+    network_->appears = false;
     sdk::MorvikAds::Initialize(std::move(provider), true);
     AddObject("Adverts").Add<VortelAdsManager>();
   }
