@@ -41,6 +41,8 @@ void ComeToLevel(const DrivenGame& game, int level) {
     Preferences::Set(known, 1);
   }
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
+  constexpr int placeWithoutNews = 190;  // the next wins do not show the league
+  if (!Preferences::Has(Keys::LEAGUE_RANK)) Preferences::Set(Keys::LEAGUE_RANK, placeWithoutNews);
 }
 
 void GoToLevel(DrivenGame& game, int level) {

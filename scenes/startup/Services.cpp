@@ -99,8 +99,7 @@ GameObject& AddResumeHint(GameObject& services) {
   Canvas& canvas = services.AddChild("Resume hint").Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Popups - 1);
   canvas.Area().AddChild<Picture>("Veil", Layout::Fill()).SetColor(Color::Black.WithAlpha(0.35f));
-  kit::AddText(canvas.SafeArea(), "Text", Layout::Center({960, 130}, {0, 330}), kit::Headline(84),
-               Say("TAP_TO_RESUME"));
+  kit::AddText(canvas.SafeArea(), "Text", Layout::Bottom({960, 130}, 440), kit::Headline(84), Say("TAP_TO_RESUME"));
   canvas.Object().SetActive(false);
   return canvas.Object();
 }

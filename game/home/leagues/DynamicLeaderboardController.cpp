@@ -18,6 +18,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
+#include "game/run/flow/LevelBreak.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -108,7 +109,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.spacing = (*rest)->spacing;
   way.ranks = DrawRanks(way);
   way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
-  way.isFirst = leagues && !LeaguesManager::HasRank();
+  way.isFirst = leagues && leagues->GetCurrentLeagueIndex() == 0 && !LeaguesManager::HasRank();
 
   SetCurrentScore(way.totalScore);
   way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
@@ -125,6 +126,11 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
   if (!climb_ || climb_->score == levelScore) return;
   climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
   SetCurrentScore(climb_->totalScore);
+}
+
+bool DynamicLeaderboardController::HasNews() const {
+  if (!climb_ || climb_->promotes) return true;
+  return climb_->HasNews() && LevelBreak::HasRoomFor(LevelBreak::Screen::League);
 }
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
@@ -163,6 +169,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (rivals_.empty()) DrawRivals();
   climb_->rivals = rivals_;
   climb_->player = OwnProfile();
+  LevelBreak::Note(LevelBreak::Screen::League);
   Graphics::Dissolve(0.2f);
   showing_.Next();
   BindScreen();

@@ -49,7 +49,7 @@ void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
   if (!contact.other) return;
   Collider& collider = *contact.other;
   player_.PlatformProgressTrackerSystem().CatchUp(collider.Place());
-  if (player_.PlayerRunFlowSystem().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
+  if (player_.PlayerRunFlowSystem().Progress().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
   if (player_.isActive() && Has(collider, tags::BonusEnd)) return HandleBonusEndCollision(collider);
   if (Has(collider, tags::Breakable)) return HandleBreakableCollision();
 

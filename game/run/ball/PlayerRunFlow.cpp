@@ -103,21 +103,18 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball)
-    : RunProgress{.scoreBefore = PlayerScoreSystem::Total()}, player_(ball) {
-  ScoreStreak::Clear();  // the last run may have ended during a fall
-}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball) { ResetForNewLevel(); }
 
 // ---- death and revive ----
 
 void PlayerRunFlow::Fail(bool skipFS) {
-  if (isLeft || stage != Stage::Running || player_.isImmortal()) return;
-  stage = Stage::Dead;
+  if (progress_.isLeft || progress_.stage != Stage::Running || player_.isImmortal()) return;
+  progress_.stage = Stage::Dead;
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
   if (game && !game->playClicked) {  // the run has not started, since there is no connection: the player loses nothing
-    stage = Stage::Running;
+    progress_.stage = Stage::Running;
     return;
   }
 
@@ -137,7 +134,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  if (IsDead() && !isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
+  if (IsDead() && !progress_.isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
@@ -165,20 +162,20 @@ void PlayerRunFlow::ShowDeath() {
 }
 
 void PlayerRunFlow::ManualDeath() {
-  if (isLeft || stage > Stage::Dead) return;
-  stage = Stage::Dead;
+  if (progress_.isLeft || progress_.stage > Stage::Dead) return;
+  progress_.stage = Stage::Dead;
   ScoreStreak::Drop();
   ShowDeath();
 }
 
 bool PlayerRunFlow::CanRevive() const {
   const Ref<GameManager> game = GameManager::Instance();
-  return !isLeft && IsDead() && game && game->HasActiveAttempt();
+  return !progress_.isLeft && IsDead() && game && game->HasActiveAttempt();
 }
 
 void PlayerRunFlow::Revive() {
   if (!CanRevive()) return;
-  stage = Stage::Running;
+  progress_.stage = Stage::Running;
   DynamicDifficulty::TakeBackOpenLoss();
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
@@ -201,12 +198,12 @@ void PlayerRunFlow::Revive() {
 // ---- the finish and the multipliers below it ----
 
 void PlayerRunFlow::StartBonusEnd() {
-  if (isLeft || stage != Stage::Running || !Base::Instance()) return;
+  if (progress_.isLeft || progress_.stage != Stage::Running || !Base::Instance()) return;
   const Vec3 position = player_.transform().Position();
   // Also checks the platforms: if the configuration has switched the multipliers on during this level, they only exist
   // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
-  stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
+  progress_.stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
   LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
@@ -232,7 +229,7 @@ void PlayerRunFlow::ScoreLastCombo() {
 }
 
 void PlayerRunFlow::EnterBonusEnd() {
-  bonusEndUIContinue = false;
+  progress_.bonusEndUIContinue = false;
   player_.scoreInRow() = 1;
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
   player_.setUpvelocity() = true;
@@ -257,12 +254,12 @@ void PlayerRunFlow::StopAtFinish() {
 }
 
 void PlayerRunFlow::AwaitDisk() {
-  ShouldBlockCollision = true;
-  stage = std::max(stage, Stage::Finishing);
+  progress_.ShouldBlockCollision = true;
+  progress_.stage = std::max(progress_.stage, Stage::Finishing);
 }
 
 void PlayerRunFlow::ShowDiskReward() {
-  if (isLeft || isLevelFinished()) return;
+  if (progress_.isLeft || isLevelFinished()) return;
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
@@ -270,7 +267,7 @@ void PlayerRunFlow::ShowDiskReward() {
 }
 
 void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
-  if (isLeft || stage != Stage::BelowFinish || !bonusEndPlatform) return;
+  if (progress_.isLeft || progress_.stage != Stage::BelowFinish || !bonusEndPlatform) return;
   ScoreStreak::Bank();
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
@@ -278,14 +275,14 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 
   const Ref<BonusEndUI> offer = BonusEndUI::Instance();
   const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is no platform below it
-  if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
+  if (!Config<BonusEndContinue>().IsEnabled || isLast || progress_.bonusEndUIContinue || !offer) {
     return EndBonusEnd(bonusEndPlatform);
   }
-  bonusEndUIContinue = true;
-  stage = Stage::Choosing;
+  progress_.bonusEndUIContinue = true;
+  progress_.stage = Stage::Choosing;
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
-      if (stage == Stage::Choosing && bonusEndPlatform) action(bonusEndPlatform);
+      if (progress_.stage == Stage::Choosing && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
@@ -294,7 +291,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
-  stage = Stage::BelowFinish;
+  progress_.stage = Stage::BelowFinish;
   player_.isActive() = true;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   player_.setUpvelocity() = true;
@@ -302,7 +299,7 @@ void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
 }
 
 void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
-  stage = Stage::Finishing;
+  progress_.stage = Stage::Finishing;
   player_.bonusEndLevel() = true;
   const Ref<Body> body = player_.m_rigidbody();
   if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises, and touches nothing on its way
@@ -318,7 +315,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 
 // Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
-  if (isLeft) return;
+  if (progress_.isLeft) return;
   const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
   if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
@@ -342,7 +339,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
     HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
-  isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
+  progress_.isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
   if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
@@ -364,7 +361,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
+    newScore = progress_.scoreBefore + (oldScore - progress_.scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -397,9 +394,9 @@ Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
 }
 
 void PlayerRunFlow::Win(bool, bool forceFromBonus) {
-  if (isLeft || stage >= Stage::Winning) return;
-  stage = Stage::Winning;
-  ShouldBlockCollision = false;
+  if (progress_.isLeft || progress_.stage >= Stage::Winning) return;
+  progress_.stage = Stage::Winning;
+  progress_.ShouldBlockCollision = false;
   player_.winCheck() = true;
   ScoreStreak::Bank();
   const Turn::Moment mine = run_.Now();
@@ -422,8 +419,8 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
-  if (isLeft || isLevelFinished()) return;
-  stage = Stage::Won;
+  if (progress_.isLeft || isLevelFinished()) return;
+  progress_.stage = Stage::Won;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
   if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
@@ -439,7 +436,7 @@ void PlayerRunFlow::KeepWhatCounts() {
 }
 
 void PlayerRunFlow::KeepWin() {
-  if (isLeft || !hasReachedFinishLine() || stage >= Stage::Winning) return;
+  if (progress_.isLeft || !hasReachedFinishLine() || progress_.stage >= Stage::Winning) return;
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
@@ -452,7 +449,7 @@ static bool IsFirstTry(const GameManager& game) {
 
 // Stores the win, at most once. Called before the player sees any other screen.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(isWinStored, true)) return;
+  if (std::exchange(progress_.isWinStored, true)) return;
   const Ref<GameManager> game = GameManager::Instance();
   if (game) game->currentLevelWon = true;
   PayCoins();
@@ -463,7 +460,7 @@ void PlayerRunFlow::StoreWin() {
   StoreBestScore(IsAboveBest());
   GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
   // Reports the end of the attempt only if the win is complete, since the score may still increase before.
-  if (stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
+  if (progress_.stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
   if (game) game->LevelWon();  // last, since its subscribers may leave the level
 }
 
@@ -477,17 +474,17 @@ void PlayerRunFlow::CompleteWin() {
 }
 
 void PlayerRunFlow::PayCoins() {
-  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - coinsPaid;
+  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - progress_.coinsPaid;
   if (due < 1) return;
-  coinsPaid += due;
+  progress_.coinsPaid += due;
   GameManager::CurrencyTransactionEvent(due, TransactionPlacementID::GAME_FINISH);
   CurrencyManager::AddCurrency(due);
 }
 
 int PlayerRunFlow::CoinsToShow() const {
-  if (!isWinStored || isLeft || isLevelFinished()) return 0;
+  if (!progress_.isWinStored || progress_.isLeft || isLevelFinished()) return 0;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
-  return coinsPaid + (missions ? missions->WinReward() : 0);
+  return progress_.coinsPaid + (missions ? missions->WinReward() : 0);
 }
 
 void PlayerRunFlow::AdvanceLevel() {
@@ -506,7 +503,7 @@ void PlayerRunFlow::CloseChestRoom() { Win(false, false); }
 
 void PlayerRunFlow::OnRestart() {
   LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive
-  isLeft = true;
+  progress_.isLeft = true;
   run_.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
@@ -517,15 +514,15 @@ void PlayerRunFlow::OnRestart() {
 }
 
 void PlayerRunFlow::SuspendForLevelTransition() {
-  isLeft = true;
+  progress_.isLeft = true;
   run_.Next();
   finish_.Stop();
 }
 
 void PlayerRunFlow::ResetForNewLevel() {
-  RunProgress::operator=({.isNewRecordMade = IsAboveBest(), .scoreBefore = PlayerScoreSystem::Total()});
+  progress_ = {.isNewRecordMade = IsAboveBest(), .scoreBefore = PlayerScoreSystem::Total()};
   run_.Next();
-  ScoreStreak::Clear();
+  ScoreStreak::Clear();  // the last run may have ended during a fall
 }
 
 }  // namespace game

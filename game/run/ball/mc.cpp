@@ -283,7 +283,7 @@ void mc::OnCreated() {
   StartPosition = Place().Position();
   isSpotAvailable = true;
   playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
-  PlayerRunFlowSystem().isNewRecordMade = playerScore.BestScore < PlayerScoreSystem::Total();
+  PlayerRunFlowSystem();
   contexts_->body = Get<Body>();
   TakeSnapshot();
   InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The break between two runs. After a win, the player sees three screens at most: the win panel, the leaderboard, and
-// one of the screens below. The others wait for a later break.
+// The break between two runs. After a win, the player sees two screens at most: the win panel, and one of the screens
+// below. The others wait for a later break.
 //
 // Each screen belongs to a manager, which knows when the screen is due, and opens it. Before that, the manager asks
 // HasRoomFor. `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen
@@ -18,6 +18,7 @@ class LevelBreak {
   enum class Screen {
     ChestRoom,
     Promotion,   // to the next league, with its chest
+    League,      // the climb in the leaderboard
     Country,     // the player's country grows
     WorldNews,   // announces the world map
     Chest,       // of the map, or the prize of a word hunt

@@ -119,7 +119,7 @@ TEST_F(RunEndTest, AnEarlyStoredWinDoesNotChangeTheNextLevel) {
     Base::SetCurrentLevel(5);
     Ball().ResetForNewLevel();
   });
-  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
+  Ball().PlayerRunFlowSystem().AwaitDisk();
   Ball().PlayerRunFlowSystem().KeepWin();
   EXPECT_EQ(Base::currentLevel(), 5);
 }
@@ -244,7 +244,7 @@ TEST_F(RunEndTest, AnalyticsGetsTheMultipliedScoreUnlessTheWinWasStoredEarly) {
     PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
     flow.StartBonusEnd();
     flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
-    ASSERT_EQ(flow.stage, RunProgress::Stage::Choosing);
+    ASSERT_EQ(flow.Progress().stage, RunProgress::Stage::Choosing);
     if (isPutAway) flow.KeepWin();
     BonusEndUI::Instance()->NoThanksFunc();
     RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
@@ -375,7 +375,7 @@ TEST_F(RunEndTest, TheChestRoomDoesNotCountTheCoinsOfALateMission) {
   ASSERT_TRUE(missions.IsActive());
   ChestRoomKeysManager::SetKeysCount(3);
   CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
-  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
+  Ball().PlayerRunFlowSystem().AwaitDisk();
   Ball().PlayerRunFlowSystem().KeepWin();
   missions.CompleteMission();
   Ball().Win(false, false);

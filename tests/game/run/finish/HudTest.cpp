@@ -25,6 +25,7 @@
 #include "game/run/finish/BonusTransitionFeedback.h"
 #include "game/run/finish/FinishHitFeedback.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
+#include "game/run/finish/LevelPoints.h"
 #include "game/run/finish/MultiplierFeedback.h"
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreak.h"
@@ -546,6 +547,34 @@ TEST_F(MultiplierTest, TheScoreCountsUpToItsFinalValue) {
     EXPECT_EQ(shown.back(), 1600);
     EXPECT_FALSE(label_->Object().IsActive());
   }
+}
+
+TEST_F(MultiplierTest, OnlyThePointsOfThisLevelAreMultipliedOnTheScreen) {
+  Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
+  LevelPoints& points = Add<LevelPoints>([this](LevelPoints& part, Rect& area) {
+    part.total = score_;
+    Group& group = area.AddChild<Group>("Points", Layout::Center({400, 100}));
+    part.root = group.Area();
+    part.group = group;
+    part.label = group.Area().AddChild<Label>("Value", Layout::Fill());
+  });
+  First<MultiplierFeedback>()->levelPoints = points;
+  PlayerScoreSystem::SetTotal(1050);  // 50 of them in this level
+  const RoutineHandle payoff =
+      digits_.StartRoutine(LevelFinishFeelEvents::Payoff(1050, 1150, 3, PlayerScoreSystem::SetScore));
+  std::vector<std::string> seen;
+  for (int i = 0; i < 300 && payoff.IsRunning(); ++i) {
+    Run(0.01f);
+    const bool isShown = points.root->Object().IsActive();
+    const std::string now = digits_.Text() + (isShown ? " + " + points.label->Text() : "");
+    if (seen.empty() || seen.back() != now) seen.push_back(now);
+  }
+  ASSERT_GT(seen.size(), 3);
+  EXPECT_EQ(seen[0], "1000 + 50");
+  EXPECT_EQ(seen[1], "1000 + 150");
+  EXPECT_EQ(seen.back(), "1150");
+  EXPECT_TRUE(std::ranges::is_sorted(seen.begin() + 2, seen.end()));
+  EXPECT_EQ(PlayerScoreSystem::Total(), 1150);
 }
 
 TEST_F(MultiplierTest, WithoutDelaysThePayoffEndsImmediately) {
