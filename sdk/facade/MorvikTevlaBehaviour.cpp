@@ -129,6 +129,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   LyrSdk::Connect(std::move(state.vendors.lyr));
   LyrAmbit::Connect(std::move(state.vendors.ambit));
   Succeeds("starting the services failed", [] {
+    CorePackage::MayAskForTime = [] { return StartState::Get().isAnswered; };  // nothing leaves the device before
     CorePackage::Bootstrap();
     MorvikTevlaServices::Get<DiagnosticsService>()->Register(std::make_shared<CrashLogAdapter>());
     CorePackage::InitializePackages();
