@@ -145,6 +145,7 @@ void AddServices(Scene& scene) {
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);
+  AddConsentScreen(scene);
   AddOfflineGate(scene);
   AddBreakPanel(panels);
 }
