@@ -3,7 +3,6 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <stdlib.h>
-#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -91,12 +90,14 @@ void Play(int orders, int answers) {
 
 // Runs in the new process.
 [[noreturn]] void Live(int orders, int answers) {
-  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  // The end of the orders stops the player, even if the tool was stopped. So the player can clean up.
+  signal(SIGINT, SIG_IGN);
+  signal(SIGPIPE, SIG_IGN);
   const int nowhere = open("/dev/null", O_WRONLY);
   const int errors = dup(STDERR_FILENO);
   dup2(nowhere, STDOUT_FILENO);
-  dup2(nowhere, STDERR_FILENO);  // the log of the game
-  char folder[] = "/tmp/tower-XXXXXX";
+  dup2(nowhere, STDERR_FILENO);             // the log of the game
+  char folder[] = "/dev/shm/tower-XXXXXX";  // in memory, since the game often waits until a file is on the disk
   int result = 1;
   if (mkdtemp(folder)) {
     engine::Files::SetPlayerFolder(folder);
