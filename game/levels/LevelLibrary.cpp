@@ -4,6 +4,8 @@
 #include <map>
 #include <sstream>
 
+#include "base/Log.h"
+#include "engine/platform/Files.h"
 #include "game/common/helpers/Table.h"
 #include "game/levels/LevelFile.h"
 
@@ -41,8 +43,17 @@ void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
   if (!file.rings.empty()) All().data.push_back(file.Data(level));
 }
 
+std::string ReadText(const std::string& file) {
+  try {
+    return Files::ReadAsset(file);
+  } catch (const std::exception& error) {
+    LogError("{}", error.what());
+    return "";
+  }
+}
+
 void AddLines(LevelGroupScriptableObject& group, const std::string& file) {
-  std::istringstream lines(Files::ReadAsset("levels/" + file));
+  std::istringstream lines(ReadText("levels/" + file));
   for (std::string line; std::getline(lines, line);) {
     LevelScriptableObject& level = All().joined.emplace_back();
     level.name = group.folderName + " " + std::to_string(group.levels.size() + 1);

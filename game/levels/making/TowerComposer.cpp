@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "base/Random.h"
 #include "game/levels/LevelDataSettings.h"
