@@ -341,9 +341,10 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
 }
 
 // Closes the loading popup if the network stays away. The progress comes by itself later, and the player can play until
-// then.
-static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
+// then. Also closes it if the progress came before the popup opened, as while the game was in the background.
+static SharedTask<> CloseIfNothingComes(std::shared_ptr<PopupHandle> loading) {
   for (bool wasOnline = true; !loading->IsCompleted();) {
+    if (loading->WasShown && CloudSaveSync::IsRestored()) co_return loading->Close(true);
     const bool isOnline = Device::IsOnline();
     if (!wasOnline && !isOnline) co_return loading->Close(false);
     wasOnline = isOnline;
@@ -352,7 +353,7 @@ static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
 }
 
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
-  sdk::Forget(CloseWithoutNetwork(loading));
+  sdk::Forget(CloseIfNothingComes(loading));
   const bool isThere = co_await SaysYes(loading);
   if (!isThere) CloudSaveSync::BeginWithoutProgress();
   if (!self) co_return;

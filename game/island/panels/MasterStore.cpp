@@ -11,7 +11,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/island/panels/ShopAmounts.h"
-#include "game/island/panels/ShopPacks.h"
+#include "game/island/panels/SimulatedStore.h"
 #include "game/parts/commands/GSEvents.h"
 
 namespace game {
@@ -20,21 +20,7 @@ static constexpr const char* ordersKey = PlayerPrefsKeys::MASTER_PAID_ORDERS;
 // The latest order of each product that is not paid yet.
 static constexpr const char* orderedKey = PlayerPrefsKeys::MASTER_ORDERED_PACKS;
 
-namespace {
-class SimulatedStore : public MasterStore {
- public:
-  std::string PriceOf(const std::string& productId) override {
-    const ShopIAPItemData* pack = ShopPacks::Instance().Find(productId);
-    return pack ? pack->price : "";
-  }
-
- private:
-  void Order(const std::string&, std::function<void(bool)> onComplete) override {
-    CallAfter(this, RealSeconds(0.8), [onComplete] { onComplete(true); });
-  }
-};
-MasterStore* used = nullptr;
-}  // namespace
+static MasterStore* used = nullptr;
 
 MasterStore& MasterStore::Instance() {
   static MasterStore& simulated = *new SimulatedStore;

@@ -53,6 +53,7 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending->coins; }
+bool LetterCollectionController::IsHuntedLetterPending() { return !pending->huntKey.empty(); }
 // Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; in
 // this case, the letters of the word and those of the hunt are in different preferences.
 const char* LetterCollectionController::KeyOfLetters() const {
@@ -138,26 +139,20 @@ void LetterCollectionController::LetterCollected(int level) {
   onLetterCollected.Raise();
 }
 
-// Counts the letter for the word for which it was found: a season may have begun or ended during the level.
+// Counts the letter for the ordinary word, for which it was found: a season may have begun during the level.
 static void CountPlainLetter(const PendingLetter& won) {
   const int letters = SeasonalWordHunt::PlainLetters() + won.letters;
   const bool isFull = letters >= won.wordLength;
   SeasonalWordHunt::SetPlainLetters(isFull ? 0 : letters);
   if (isFull) Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
 }
-static void CountHuntedLetter(const PendingLetter& won) {
-  const auto word = SeasonalWordHunt::TryGetCurrentWord();
-  if (!word || word->eventKey != won.huntKey) return;
-  const int letters = SeasonalWordHunt::CollectedLetters() + won.letters;
-  if (letters < won.wordLength) return LetterCollectionController::SetLetterCount(letters);
-  SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
-}
 
 void LetterCollectionController::CommitPendingLetter() {
   if (pending->letters == 0) return;
   const PendingLetter won = std::exchange(*pending, {});
   SetLastCollectedLetter(won.level);
-  won.huntKey.empty() ? CountPlainLetter(won) : CountHuntedLetter(won);
+  won.huntKey.empty() ? CountPlainLetter(won)
+                      : SeasonalWordHunt::AddLetters(won.huntKey, won.huntIndex, won.letters, won.wordLength);
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }
 

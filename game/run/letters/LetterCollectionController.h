@@ -47,6 +47,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   // already: the caller must pay now.
   static bool TryDeferCoins(int amount);
   static int PendingCoins();
+  static bool IsHuntedLetterPending();  // true if this level has brought a letter of the seasonal hunt
 
  private:
   void OnStart() override {

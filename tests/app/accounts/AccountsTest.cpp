@@ -205,7 +205,7 @@ TEST_P(LateSignIn, DoesNotInterruptARun) {
     BeginRun(phone);
     MUST(Phone::SignedIn().empty());
     MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 120));
-    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on", "Claim"}));
     return std::string();
   });
 }

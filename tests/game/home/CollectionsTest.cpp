@@ -376,6 +376,10 @@ TEST_F(Collections, TheKeysAreShownBrieflyAfterAKeyIsCollected) {
   }
   Run(0.2);
   EXPECT_FALSE(canvas.root->IsActive());
+  keys.KeyCollected();
+  EXPECT_TRUE(canvas.root->IsActive());
+  canvas.SuspendForLevelTransition();
+  EXPECT_FALSE(canvas.root->IsActive()) << "a lost level's key does not count in the next level";
   ChestRoomKeysManager::DiscardPendingKeys();
 }
 
@@ -628,6 +632,19 @@ TEST_F(Hunt, TheLastWordWinsOnePrizeThatCanBeClaimedAfterTheSeason) {
   EXPECT_TRUE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_FALSE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
+}
+
+TEST_F(Hunt, TheLastLetterCountsIfTheSeasonEndsBeforeItsLevelIsWon) {
+  Date::Pretend(Date::Parse("2026-11-07 05:59:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  while (SeasonalWordHunt::CompletedWords() < static_cast<int>(SeasonalWordHunt::Words().size()) - 1) SpellWord();
+  words_.PrepareForNewLevel();
+  LetterCollectionController::SetLetterCount(words_.LettersNeededToOpen() - 1);
+  words_.LetterCollected(21);
+  Date::Pretend(Date::Parse("2026-11-07 06:10:00"));
+  EXPECT_FALSE(SeasonalWordHunt::IsVisible());
+  LetterCollectionController::CommitPendingLetter();
+  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize());
 }
 
 TEST_F(Hunt, AnUnclaimedPrizeIsKeptWhenTheNextOneIsWon) {
