@@ -84,7 +84,8 @@ static void ChangeAdverts(bool areFaulty) {
   const auto answer = areFaulty ? answers[faults++ % answers.size()] : Well;
   sdk::SimulatedLyr::Debug::answers = answer;
   sdk::SimulatedAds::Debug::hasNone = answer == None;
-  sdk::SimulatedAds::Debug::neverAnswers = answer != None && answer != Well;
+  sdk::SimulatedAds::Debug::neverAnswers = answer == Never;
+  sdk::SimulatedAds::Debug::neverEnds = answer == Late || answer == Wrongly;
 }
 
 // Lets the store refuse payments, or answer them late.

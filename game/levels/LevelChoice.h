@@ -14,7 +14,7 @@ enum class MissionChoice { None, Requested, Chosen };  // Requested: the next ga
 // this class writes the preferences for this choice.
 class LevelChoice {
  public:
-  // ---- the next or current level ----
+  // ---- the next level ----
   static int Index();       // on the path; the first level is 0. Stays the same if Type is not NORMAL
   static LevelType Type();  // NORMAL, ASRM, BOSS or MISSION
   static bool IsExotic();   // a bonus or boss level

@@ -31,6 +31,7 @@ namespace {
 // after `untilCover` a cover is shown, which they can leave.
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
 constexpr double appearance = 2;                        // seconds in which touches may still reach the game
+constexpr double longAdvert = 20;                       // seconds until the cover is also shown below an advert
 constexpr double loadPatience = 60;                     // seconds until the network must answer
 constexpr double expiryCheckPause = 1;                  // seconds between two checks of a loaded advert
 constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
@@ -215,19 +216,23 @@ void Uncover() {
   if (AdScreen::Current) AdScreen::Current->HideWaiting();
 }
 
-// Time in which the game does not run is not counted, since an advert may cover the game. The game's own rests count.
+// Gives an advert up that does not appear, or has gone without a report of its end. Also shows the cover below a long
+// advert: if the network has forgotten to report the end, the player sees the cover, and can go on. Time in which the
+// game does not run is not counted, since an advert may cover the game. The game's own rests count.
 base::Routine GiveUpLater(AdFormat format, bool isRewarded, std::function<void()> giveUp) {
   using engine::Clock;
   double patience = isRewarded ? videoPatience : interstitialPatience;
   bool isCovered = false;
   double lastFrame = Clock::ForegroundTime();
-  for (double waited = 0; waited < patience;) {
+  for (double waited = 0, watched = 0; waited < patience;) {
     co_await base::NextFrame();
     const double passed = Clock::ForegroundTime() - std::exchange(lastFrame, Clock::ForegroundTime());
     const auto& shown = manager->SlotOf(format).shown;
     if (shown.appeared) patience = interstitialPatience;  // after the advert, only its end is still to be reported
-    waited = shown.coversGame ? 0 : waited + std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
-    const bool needsCover = isRewarded && waited >= untilCover;
+    const double seconds = std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
+    waited = shown.coversGame ? 0 : waited + seconds;
+    watched = shown.coversGame ? watched + seconds : 0;
+    const bool needsCover = watched >= longAdvert || (isRewarded && waited >= untilCover);
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
       Uncover();
@@ -278,10 +283,8 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
       manager->SlotOf(format).shown.isAwaited = false;
       SetCover(format, false);
     }
-    if (isRewarded) {
-      if (manager) --manager->videosUnderWay;
-      Uncover();
-    }
+    if (manager) manager->videosUnderWay -= isRewarded;
+    Uncover();
     if (manager) OnEnded(how, format, done);
     const char* const missed = isRewarded ? "not watched, no reward" : "not watched";
     base::LogInfo("{} '{}': {}", isRewarded ? "Rewarded video" : "Interstitial", placement, done ? "watched" : missed);

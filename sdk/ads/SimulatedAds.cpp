@@ -59,7 +59,7 @@ void SimulatedAds::Open(AdFormat format, const std::string& placement, std::func
     Impression.Raise(format);
     // An interstitial counts as shown even if the player closes it early.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
-      closed(watched || format == AdFormat::Interstitial);
+      if (!Debug::neverEnds) closed(watched || format == AdFormat::Interstitial);
     });
   } else {
     base::MainThread::Post([closed = std::move(closed)] { closed(true); });

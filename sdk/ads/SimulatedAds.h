@@ -20,6 +20,7 @@ class SimulatedAds : public AdProvider, public base::Referable {
 
   struct Debug {
     inline static bool neverAnswers = false;  // shows nothing and never calls back
+    inline static bool neverEnds = false;     // shows adverts, but does not report that they have closed
     inline static bool hasNone = false;       // loading fails, and loaded adverts have expired
     inline static double delay = 0;           // seconds before an advert appears, and again before `closed` is called
     inline static double loadSeconds = 3;     // how long loading takes, except for the first advert of each format

@@ -355,6 +355,7 @@ bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
   if (!Now().api || (PendingLocalReset::IsPending() && !Now().isPlayerAwaited)) return;
+  CloudWallet::NotePhone(CloudSaveWork().WalletSide().Device);
   if (std::exchange(Now().isBusy, true)) {
     Now().isFlushWanted |= flushNow;
     return;

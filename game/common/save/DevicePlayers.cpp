@@ -129,12 +129,6 @@ void DevicePlayers::SetCurrent(const DevicePlayer& player) {
   Store(currentKey, player);
   Preferences::Save();
 }
-void DevicePlayers::Change(const std::function<void(DevicePlayer&)>& change) {
-  const DevicePlayer before = Current();
-  DevicePlayer after = before;
-  change(after);
-  if (base::ToJson(after) != base::ToJson(before)) SetCurrent(after);
-}
 std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
 
 std::optional<DevicePlayer> DevicePlayers::FindWaiting(const std::string& login, const std::string& account) {

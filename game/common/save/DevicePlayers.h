@@ -19,8 +19,9 @@ namespace game {
 class DevicePlayers {
  public:
   static DevicePlayer Current();
-  static void SetCurrent(const DevicePlayer& player);  // stores what is known about the player; does not switch players
-  static void Change(const std::function<void(DevicePlayer&)>& change);  // the same; `change` edits the current player
+  // Stores what is known about the player, and does not switch players. For the start of the program and for tests:
+  // while the game runs, call CurrentPlayer.
+  static void SetCurrent(const DevicePlayer& player);
   // Returns the waiting player with this login, or else the one with this account. Empty if no such player waits.
   static std::optional<DevicePlayer> FindWaiting(const std::string& login, const std::string& account);
 

@@ -17,6 +17,7 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/ball/mc.h"
 #include "game/run/finish/NewWinPanel.h"
+#include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
@@ -32,6 +33,7 @@ static Ref<DynamicLeaderboardController> Leaderboard() {
 
 void SuccessView::OnCreated() {
   View::OnCreated();
+  FSMManager::onGamePhaseChanged.Add(this, &SuccessView::OnPhaseChanged);
   ShowNoStar(false);
   if (m_RVButton) m_RVButton->Clicked.Add(this, &SuccessView::OnRVButton);
 }
@@ -59,7 +61,12 @@ Routine SuccessView::RestUntilShown() {
   if (!isVisible()) Object().SetActive(false);
 }
 
-void SuccessView::Show(bool) {
+void SuccessView::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::SUCCESS) Show();
+  if (phase == GamePhase::END) Hide();
+}
+
+void SuccessView::Show() {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
   if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();

@@ -20,6 +20,8 @@ class MasterStore : public Referable {
     int amount = 0;  // energy or cash; 0: not known, for example for packs that an earlier release has stored
   };
 
+  static constexpr double patience = 15;  // seconds until the shop lets the player go on without the store's answer
+
   static MasterStore& Instance();
   static void Use(MasterStore& store);  // replaces the simulated store; must live as long as the program
 

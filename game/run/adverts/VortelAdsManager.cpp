@@ -134,7 +134,11 @@ void VortelAdsManager::ApplyBannerState(bool show) {
   const bool wanted = show && CanShowBanner();
   if (bannerShown_ == wanted) return;
   bannerShown_ = wanted;
-  wanted ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
+  if (!wanted) return MorvikTevla::HideBanner();
+  MorvikTevla::ShowBanner([self = Ref<VortelAdsManager>(this)](bool isThere) {
+    if (self && !isThere) self->bannerShown_ = false;  // so that the next screen asks again
+    BannerAnswered.Raise(isThere);
+  });
 }
 
 void VortelAdsManager::SetSagaMapBanner(bool sagaMapActive) {

@@ -28,6 +28,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;
   inline static Event<float> MyBannerDisplayedCallback;
+  inline static Event<bool> BannerAnswered;  // a banner was requested; passes whether the network has one
   AdData baseAdData;
   std::optional<AdData> currentAdData;
 

@@ -37,6 +37,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<GameObject> perfectPanel, scorePanel;
   Ref<Label> praiseText;
   Ref<Label> levelText, scoreText, coinText;
+  Ref<Label> scoreTitle;  // also tells how many points of the score are from this level; may be null
   Ref<GameObject> highScoreLabel;
   Ref<Label> highScoreText;  // null: the label in highScoreLabel
   float highScoreColorTweenDuration = 0.6f;
@@ -75,6 +76,7 @@ class NewWinPanel : public View<NewWinPanel> {
   bool IsRecord() const;
   void PrepareReward();
   void Sound(Sequence& steps, SagaMapSoundEffectType sound);
+  void ShowScoreTitle();
   void ShowScore(double score);
   void AppendMission(Sequence& steps);
   void AppendCoins(Sequence& steps);

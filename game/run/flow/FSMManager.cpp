@@ -2,8 +2,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/config/LevelType.h"
-#include "game/run/ball/mc.h"
-#include "game/run/flow/IWinScreens.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/MainMenuView.h"
 #include "game/run/lives/ReviveManager.h"
@@ -15,7 +13,6 @@ constexpr const char* lifeKey = "ExtraLife";
 
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
-  winScreens_ = IWinScreens::Instance();
   reviveManager_ = ReviveManager::Instance();
 }
 
@@ -23,25 +20,20 @@ void FSMManager::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) ChangePhase(GamePhase::MAIN_MENU, false);
 }
 
-void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
+void FSMManager::ChangePhase(GamePhase phase, bool) {
   const GamePhase previous = CurrentPhase;  // Enter may already cause the next change of phase
-  Enter(phase, isBonus);
+  Enter(phase);
   onGamePhaseChanged.Raise(previous, phase);
   CurrentPhase = phase;
 }
 
-void FSMManager::Enter(GamePhase phase, bool isBonus) {
+void FSMManager::Enter(GamePhase phase) {
   switch (phase) {
     case GamePhase::MAIN_MENU:
       if (mainMenuView_) mainMenuView_->Show(Base::levelNumber());
       return;
     case GamePhase::GAME:
       if (mainMenuView_) mainMenuView_->Hide();
-      return;
-    case GamePhase::SUCCESS:
-      DropUnspentLife();
-      if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
-      if (winScreens_) winScreens_->Show(isBonus);
       return;
     case GamePhase::FAILURE:
       if (HasLife()) {
@@ -53,8 +45,8 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::END:
       if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
-      if (winScreens_) winScreens_->Hide();
       return;
+    case GamePhase::SUCCESS:
     case GamePhase::BONUSEND:
       DropUnspentLife();
       return;

@@ -7,7 +7,6 @@
 namespace game {
 class MainMenuView;
 class ReviveManager;
-class IWinScreens;
 
 // The only place where the phase of the game changes.
 class FSMManager : public SingletonMB<FSMManager> {
@@ -18,7 +17,7 @@ class FSMManager : public SingletonMB<FSMManager> {
 
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
-  void ChangePhase(GamePhase phase, bool isBonus);
+  void ChangePhase(GamePhase phase, bool isBonus);  // `isBonus` has no effect in this game
   // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
   // The life is stored, since the player has watched a video for it, and the phone may end the game before the life is
   // used.
@@ -31,11 +30,10 @@ class FSMManager : public SingletonMB<FSMManager> {
   void OnStart() override;
 
  private:
-  void Enter(GamePhase phase, bool isBonus);
+  void Enter(GamePhase phase);
   void DropUnspentLife();
 
   Ref<MainMenuView> mainMenuView_;
-  Ref<IWinScreens> winScreens_;
   Ref<ReviveManager> reviveManager_;
 };
 

@@ -77,24 +77,38 @@ void LetterCollectionController::SetLetter(GameObject& pickUp) const {
   if (const Ref<LetterPickUp> letter = pickUp.FindBelow<LetterPickUp>()) letter->SetLetter(currentLetter_);
 }
 
+static std::string WordAt(const std::vector<std::string>& words, int number) {
+  return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
+}
+
+// An update may change the list of words. A word of which the player has letters stays the same.
+std::string LetterCollectionController::WordUnderWay() const {
+  constexpr const char* key = PlayerPrefsKeys::LETTERS_SPELLED;
+  const int number = Preferences::GetInt(WORD_ID);
+  const std::string mark = std::to_string(number) + ":", stored = Preferences::GetText(key);
+  const bool hasLetters = SeasonalWordHunt::PlainLetters() > 0;
+  if (hasLetters && stored.starts_with(mark)) return stored.substr(mark.size());
+  const bool isOfEarlierRelease = hasLetters && stored.empty() && !formerWords.empty();
+  const std::string word = WordAt(isOfEarlierRelease ? formerWords : words, number);
+  Preferences::Set(key, mark + word);
+  return word;
+}
+
 void LetterCollectionController::SetWord() {
   std::erase(words, "");  // an empty word could never be completed
-  const auto wordAt = [this](int number) {
-    return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
-  };
   lettersNeededToOpen_ = 0;
   currentWord_.clear();
   currentLetter_.clear();
   huntEventKey_.clear();
   huntWordIndex_ = -1;
   if (debug && !words.empty()) {
-    currentWord_ = wordAt(debugLevel);
+    currentWord_ = WordAt(words, debugLevel);
   } else if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
     huntEventKey_ = hunted->eventKey;
     huntWordIndex_ = hunted->index;
     currentWord_ = hunted->word;
   } else if (!words.empty()) {
-    currentWord_ = wordAt(Preferences::GetInt(WORD_ID));
+    currentWord_ = WordUnderWay();
   }
   if (currentWord_.empty()) return;
   currentWord_ = LocalizationManager::Capitals(currentWord_);

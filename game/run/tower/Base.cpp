@@ -333,7 +333,7 @@ void Base::StretchTrunk() {
 
 bool Base::HasMultipliers() {
   const BonusEndConfig& config = Config<BonusEndConfig>();
-  return config.IsEnabled && currentLevel() + 1 >= config.FirstTimeAppearLevel;
+  return config.IsEnabled && levelNumber() >= config.FirstTimeAppearLevel;
 }
 
 Template Base::GetBonusEndPrefab() const {

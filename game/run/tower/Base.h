@@ -13,7 +13,7 @@ class LevelCelebrationController;
 struct TowerConfig;
 
 // The tower: the trunk, the start platform and the rings of the current level, from top to bottom. Chooses the builder
-// of the level, and stores the index of the current level for the whole game.
+// of the level.
 class Base : public BaseSceneManager<Base> {
  public:
   inline static Event<> OnBaseInitialized;  // raised when a level is built

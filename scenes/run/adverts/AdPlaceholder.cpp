@@ -95,7 +95,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   // The back key closes nothing below an advert, or while the player waits for a video.
   void HearBackKey() {
     const bool isBusy = closed_ || stopped_ || sdk::MorvikAds::RewardedVideo::IsUnderWay();
-    if (isBusy && Input::TakeBackPress() && stopped_) StopWaiting();
+    if (isBusy && Input::TakeBackPress() && stopped_ && !closed_) StopWaiting();
   }
   void Uncover() {
     if (!waiting || !waiting->IsActive()) return;

@@ -14,6 +14,7 @@
 #include "game/island/VortelMaster.h"
 #include "game/run/flow/FSMManager.h"
 #include "sdk/core/AndroidKeychainService.h"
+#include "server/accounts/IAccountService.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -138,6 +139,19 @@ TEST(Accounts, AFailedPreparationOfTheSignInIsRepeated) {
     });
     MUST(phone.Until([&] { return !told.empty(); }, 150));
     MUST(tries == 2);
+    return std::string();
+  });
+}
+
+TEST(Accounts, ACallWaitsForASessionThatIsRenewedSlowly) {
+  Play("renewal", [] {
+    Phone phone;
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 30));
+    phone.server->Next(getAccount, Fault::Refuse(server::StatusCode::Unauthenticated));
+    phone.server->Next("nakama.api.Nakama/SessionRefresh", Fault::Slow(2));
+    const auto asking = sdk::MorvikTevlaServices::Get<server::IAccountService>()->HasNoLoginAsync();
+    MUST(phone.Until([&] { return asking.HasEnded(); }, 20));
+    MUST(asking.Result());
     return std::string();
   });
 }

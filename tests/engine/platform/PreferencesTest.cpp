@@ -255,7 +255,10 @@ TEST_F(PreferencesTest, ChangesOnAFullDiskSurviveRepeatedKills) {
 
 // A backup restores the files without the space that they had reserved.
 TEST_F(PreferencesTest, RestoredFilesOnAFullDiskTakeChanges) {
-  ASSERT_TRUE(Play([] { return PlayFrames(1, 100); }));
+  ASSERT_TRUE(Play([] {
+    Preferences::Set("island", std::string(12'000, 'a'));  // almost fills three blocks of the disk
+    return PlayFrames(1, 100) && Preferences::SaveAnew();
+  }));
   for (const std::string& path : {file, file + ".bak"}) {
     std::filesystem::copy_file(path, folder + "/copy");
     std::filesystem::rename(folder + "/copy", path);

@@ -75,6 +75,21 @@ TEST_F(Collections, ALetterCountsOnlyWhenItsLevelIsWon) {
   EXPECT_TRUE(words_.IsLetterSpawnLevel(5));
 }
 
+TEST_F(Collections, AnUpdateDoesNotChangeAWordThatHasLetters) {
+  words_.LetterCollected(1);
+  LetterCollectionController::CommitPendingLetter();
+  words_.words = {"NO"};
+  words_.formerWords = {"OLD"};
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "HI");
+  Preferences::Delete("Morvik_Word");  // an earlier release has found the letter, and stores no word
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "OLD");
+  Preferences::Set("Morvik_Total_Collected_Letters", 0);
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "NO");
+}
+
 TEST_F(Collections, ACompleteWordPaysOnceAndStartsTheNext) {
   const int before = CurrencyManager::GetCurrency();
   words_.LetterCollected(1);
@@ -287,6 +302,7 @@ TEST_F(Collections, WordsWithAccentedLettersAreSpelledByLetter) {
 
 TEST_F(Collections, AnUpdatedWordKeepsTheLetters) {
   for (const auto& [found, kept] : {std::pair(4, 2), {2, 2}, {1, 1}, {-3, 0}}) {
+    Preferences::Delete("Morvik_Word");  // an earlier release has found the letters
     LetterCollectionController::SetLetterCount(found);
     words_.words = {"NEW"};
     words_.PrepareForNewLevel();

@@ -24,6 +24,7 @@
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/core/PlatformUtils.h"
 
 namespace game {
 namespace {
@@ -324,12 +325,14 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
-TEST_F(LevelTest, AKeyTogglesAutomaticPlay) {
-  for (const bool plays : {true, false}) {
+TEST_F(LevelTest, AKeyTogglesAutomaticPlayForTestersOnly) {
+  for (const auto& [isForStores, plays] : {std::pair(false, true), {true, true}, {false, false}, {true, false}}) {
+    sdk::PlatformUtils::IsForStores = isForStores;
     Input::ReportKey('p');
     Run(2 * frame);
     EXPECT_EQ(AutoPlayer::Instance()->autoPlayActive, plays);
   }
+  sdk::PlatformUtils::IsForStores = false;
 }
 
 }  // namespace

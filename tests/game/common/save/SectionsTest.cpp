@@ -115,8 +115,10 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"LastKeyLevel":20,"TotalKeys":2})", R"({"_lastUpdateTime":9,"LastKeyLevel":15})",
        R"({"LastKeyLevel":20,"TotalKeys":2})"},
       {R"({"LastKeyLevel":20,"TotalKeys":3})", R"({"_lastUpdateTime":9,"LastKeyLevel":20})", R"({"LastKeyLevel":20})"},
-      {R"({"WordId":2,"TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
-       R"({"WordId":2,"TotalLetters":4})"},
+      {R"({"WordId":2,"Word":"2:SKY","TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
+       R"({"WordId":2,"Word":"2:SKY","TotalLetters":4})"},
+      {R"({"WordId":2,"Word":"2:SKY"})", R"({"WordId":3,"Word":"3:BALL","TotalLetters":1})",
+       R"({"WordId":3,"Word":"3:BALL","TotalLetters":1})"},
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
        R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
       {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
@@ -277,7 +279,8 @@ TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {
       R"({"SelectedSkin":3,"StartingSkinId":0,"PriceFactor":2,"ClickedRvTimerUtc":1772388309,"Unlocked":[0,3,1031],)"
       R"("SelectedUnlocked":[3],"RvCounts":[{"Id":63,"Count":2}]})");
   CheckMirror<CollectionsData>(
-      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"HuntWords":"Easter_2026:2"})");
+      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"Word":"5:JUMP",)"
+      R"("HuntWords":"Easter_2026:2"})");
   CheckMirror<MissionsData>(
       R"({"Completed":[{"Id":366101,"Value":"yes"}],"Singular":[{"Event":"USE_BOOSTERS","Progress":1,)"
       R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"
