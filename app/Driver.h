@@ -12,7 +12,8 @@ namespace app {
 // screen, from the lower left.
 //
 //   Before the first frame, and after `restart` or `kill`. What is not given again stays as it was:
-//     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
+//     seed 1    date "2026-03-01 10:00"    lang en    country US    net on     these are the defaults
+//     country FR      where the player is. In Europe, and in the unknown country ZZ, a new player is asked for consent
 //     tuning FILE     the tuning, by default assets/tuning/live.json; `none` for the built-in values
 //     world FILE      all numbers of the world map, instead of assets/tables/world/world.json
 //     data DIR        the folder with the player's files. By default, a new folder is made for this run, and deleted
@@ -85,6 +86,8 @@ namespace app {
 //     platform person 1   from now on, each sign-in with Google uses this account. Other forms: `platform person 2`;
 //                         `platform sheet`: the player chooses the account on a sheet; `platform cancel` and
 //                         `platform timeout`: the sign-in fails in this way. Also before the first frame
+//     reminders open  the phone's question whether the game may send reminders stays open. `reminders allowed`, the
+//                     default, and `reminders denied` answer it. Also before the first frame
 //     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but kills the game at this moment

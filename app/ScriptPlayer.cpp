@@ -20,6 +20,7 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Notifications.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
@@ -61,6 +62,7 @@ class ScriptPlayer {
   void Seed(const Line& line) { game_.seed = static_cast<int>(line.Number(1)); }
   void Date(const Line& line) { game_.date = base::Date::Parse(line.words[1]); }
   void Language(const Line& line) { game_.language = line.words[1]; }
+  void Country(const Line& line) { game_.country = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Adverts(const Line& line);
   void Store(const Line& line);
@@ -91,6 +93,7 @@ class ScriptPlayer {
   void Back(const Line&);
   void Type(const Line& line);
   void Platform(const Line& line);
+  void Reminders(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void NewContext(const Line&);
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
@@ -132,6 +135,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"seed", {&ScriptPlayer::Seed, 1, 1, Setting}},
       {"date", {&ScriptPlayer::Date, 1, 1, Setting}},
       {"lang", {&ScriptPlayer::Language, 1, 1, Setting}},
+      {"country", {&ScriptPlayer::Country, 1, 1, Setting}},
       {"net", {&ScriptPlayer::Net, 1, 1, Switch}},
       {"adverts", {&ScriptPlayer::Adverts, 1, 1, Switch}},
       {"store", {&ScriptPlayer::Store, 1, 1, Switch}},
@@ -140,6 +144,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"world", {&ScriptPlayer::World, 1, 1, Setting}},
       {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},
       {"platform", {&ScriptPlayer::Platform, 1, 2, Switch}},
+      {"reminders", {&ScriptPlayer::Reminders, 1, 1, Switch}},
       {"data", {&ScriptPlayer::Data, 1, 1, Setting}},
       {"frames", {&ScriptPlayer::Frames, 1, 2, Switch}},
       {"wait", {&ScriptPlayer::Wait, 1, 1}},
@@ -330,6 +335,15 @@ void ScriptPlayer::Platform(const Line& line) {
   if (answer == answers.end())
     throw std::invalid_argument("the answer must be person 1, person 2, sheet, cancel or timeout");
   SimulatedGoogleSignIn::Debug::answer = answer->second;
+}
+
+void ScriptPlayer::Reminders(const Line& line) {
+  using enum Notifications::Permission;
+  static const std::map<std::string, Notifications::Permission> answers = {
+      {"open", Requested}, {"allowed", Allowed}, {"denied", Denied}};
+  const auto answer = answers.find(line.words[1]);
+  if (answer == answers.end()) throw std::invalid_argument("the answer must be open, allowed or denied");
+  Notifications::Pretend(answer->second);
 }
 
 void ScriptPlayer::NewContext(const Line&) {

@@ -14,6 +14,7 @@
 #include "game/common/save/SaveDataHost.h"
 #include "game/home/reminders/NotificationManager.h"
 #include "game/home/settings/PlayerConsent.h"
+#include "game/island/rounds/VortelMasterCore.h"
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/analytics/ScenePerformanceTracker.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -94,14 +95,18 @@ NotificationManagerConfig Reminders() {
   return config;
 }
 
-// Tells the player that the run waits for a touch.
-GameObject& AddResumeHint(GameObject& services) {
+void AddFocusPause(GameObject& services) {
   Canvas& canvas = services.AddChild("Resume hint").Add<Canvas>();
   canvas.SetOrder(CanvasOrder::Popups - 1);
   canvas.Area().AddChild<Picture>("Veil", Layout::Fill()).SetColor(Color::Black.WithAlpha(0.35f));
   kit::AddText(canvas.SafeArea(), "Text", Layout::Bottom({960, 130}, 440), kit::Headline(84), Say("TAP_TO_RESUME"));
   canvas.Object().SetActive(false);
-  return canvas.Object();
+  FocusPause& pause = services.Add<FocusPause>();
+  pause.hint = canvas.Object();
+  pause.isInRound = [] {
+    const Ref<VortelMasterCore> round = First<VortelMasterCore>();
+    return round && round->IsRunning();
+  };
 }
 
 void AddOfflineGate(Scene& scene) {
@@ -123,7 +128,7 @@ void AddServices(Scene& scene) {
   services.Add<VortelAnalyticsManager>();
   services.Add<ScenePerformanceTracker>();
   services.Add<PlayTimeCounter>();
-  services.Add<FocusPause>().hint = AddResumeHint(services);
+  AddFocusPause(services);
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
   services.Add<NotificationManager>().config = Reminders();
@@ -140,6 +145,7 @@ void AddServices(Scene& scene) {
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);
+  AddConsentScreen(scene);
   AddOfflineGate(scene);
   AddBreakPanel(panels);
 }

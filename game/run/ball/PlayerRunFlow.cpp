@@ -131,7 +131,7 @@ void PlayerRunFlow::Fail(bool skipFS) {
     }
   }
 
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
   if (IsDead() && !progress_.isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
@@ -192,7 +192,7 @@ void PlayerRunFlow::Revive() {
   if (dives) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
   // The boost may end above deadly pieces, which no combo breaks in a boss level.
   if (type == LevelType::BOSS) player_.PowerUps().Shield();
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::GAME, false);
 }
 
 // ---- the finish and the multipliers below it ----
@@ -204,7 +204,7 @@ void PlayerRunFlow::StartBonusEnd() {
   // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
   progress_.stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
-  LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
+  LevelFinishFeelEvents::RaiseFinishHit(player_.onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
   if (hasBonusEnd) {
@@ -231,9 +231,9 @@ void PlayerRunFlow::ScoreLastCombo() {
 void PlayerRunFlow::EnterBonusEnd() {
   progress_.bonusEndUIContinue = false;
   player_.scoreInRow() = 1;
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
   player_.setUpvelocity() = true;
-  Base::Instance()->StartBonusEnd(player_._onFever());
+  Base::Instance()->StartBonusEnd(player_.onFever());
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   player_.BonusEndStarted();
   LevelFinishFeelEvents::RaiseBonusStarted();
@@ -241,7 +241,7 @@ void PlayerRunFlow::EnterBonusEnd() {
 
 void PlayerRunFlow::StopAtFinish() {
   const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
-  const bool inFever = player_._onFever();
+  const bool inFever = player_.onFever();
   player_.scoreInRow() = 1;
   if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
     if (config.CanBounce || !inFever) player_.setUpvelocity() = true;
@@ -402,7 +402,6 @@ void PlayerRunFlow::Win(bool, bool forceFromBonus) {
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (!mine) return;  // a subscriber has left the level
-  CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
@@ -423,7 +422,7 @@ void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
   progress_.stage = Stage::Won;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   player_.scoreInRow() = 0;
 }
 
@@ -447,25 +446,26 @@ static bool IsFirstTry(const GameManager& game) {
   return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
 }
 
-// Stores the win, at most once. Called before the player sees any other screen.
+// Call before the player sees any other screen. The first call stores the win. The call of Win also completes it.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(progress_.isWinStored, true)) return;
   const Ref<GameManager> game = GameManager::Instance();
-  if (game) game->currentLevelWon = true;
-  PayCoins();
-  AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
-  if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
-  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  StoreBestScore(IsAboveBest());
-  GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
-  // Reports the end of the attempt only if the win is complete, since the score may still increase before.
-  if (progress_.stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
-  if (game) game->LevelWon();  // last, since its subscribers may leave the level
+  const bool isNew = !std::exchange(progress_.isWinStored, true);
+  if (isNew) {
+    if (game) game->currentLevelWon = true;
+    PayCoins();
+    AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
+    if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
+    Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+    ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
+    StoreBestScore(IsAboveBest());
+    GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
+  }
+  if (progress_.stage == Stage::Winning) CompleteWin();
+  if (isNew && game) game->LevelWon();  // last, since its subscribers may leave the level
 }
 
-// Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
-// and the reward of the wheel were unknown.
+// If the win was stored early, the multiplier, the missions completed by the multiplied score, and the reward of the
+// wheel were unknown.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());

@@ -33,8 +33,8 @@ class IPlayerRunFlowContext {
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& isActive() = 0;
   virtual bool& isImmortal() = 0;
-  virtual Ref<FSMManager> _fSMManager() const = 0;
-  virtual bool& _onFever() = 0;
+  virtual Ref<FSMManager> fsmManager() const = 0;
+  virtual bool& onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;

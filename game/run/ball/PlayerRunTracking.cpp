@@ -85,7 +85,7 @@ int PlayerRunTracking::CoinsEarned() const {
 }
 
 bool PlayerRunTracking::IsOnFeverMode() const {
-  return player_.scoreInRow() > player_._feverCount() * (Base::levelNumber());
+  return player_.scoreInRow() > player_.feverCount() * (Base::levelNumber());
 }
 
 void PlayerRunTracking::CheckFeverPlatformPassed() {

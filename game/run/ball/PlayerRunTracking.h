@@ -7,7 +7,7 @@ class IPlayerRunTrackingContext {
   virtual ~IPlayerRunTrackingContext() = default;
   virtual int currentPlatformId() const = 0;
   virtual int FeverCoinsCollected() const = 0;
-  virtual int _feverCount() const = 0;
+  virtual int feverCount() const = 0;
   virtual int RewardCoinsCollected() const = 0;
   virtual int scoreInRow() const = 0;
 };

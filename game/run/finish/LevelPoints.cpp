@@ -1,11 +1,14 @@
 #include "game/run/finish/LevelPoints.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/parts/texts/AbbrevationUtility.h"
+#include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/finish/HudBurst.h"
 #include "game/run/finish/ScoreStreak.h"
 
@@ -25,7 +28,9 @@ void LevelPoints::Show(std::int64_t points) {
   ScoreStreak::Hold(points);
   Write(points);
   root->Object().SetActive(true);
-  root->SetPosition(PositionAt(*root, total->Center()));
+  root->SetPosition(PositionAt(*root, total->Area().Center()));
+  hidesTotal_ = PlayerScoreSystem::Total() == points && total->Object().IsActive();
+  if (hidesTotal_) total->Object().SetActive(false);
   root->Place().SetScale(0.7f);
   group->SetAlpha(1);
   Sequence steps;
@@ -51,6 +56,7 @@ void LevelPoints::Hide() {
   group->SetAlpha(0);
   root->SetPosition(home_);
   root->Object().SetActive(false);
+  if (std::exchange(hidesTotal_, false)) total->Object().SetActive(true);
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ class HudBurst;
 // multiplier hits them. MultiplierFeedback then lets the product fly to the total. All times are real time.
 class LevelPoints : public Component {
  public:
-  Ref<Rect> total;  // the points come from there
+  Ref<Label> total;  // the points come from there; hidden while nothing else is left of it
   Ref<Rect> root;
   Ref<Label> label;
   Ref<Group> group;
@@ -31,6 +31,7 @@ class LevelPoints : public Component {
   void Write(std::int64_t points);
 
   Vec2 home_;
+  bool hidesTotal_ = false;
   Playback tween_;
 };
 

@@ -327,10 +327,12 @@ Routine MultiplierFeedback::MultiplyPoints(Ref<MultiplierFeedback> self, Ref<Sco
   if (points) points->Hide();
   ScoreStreak::Hold(gain);  // the number on the screen counts up from the points of earlier levels
   setScore(newScore);
+  const bool isWhole = product == newScore;  // the number that has landed is the score itself
+  if (isWhole) ScoreStreak::Reveal(ScoreStreak::Unshown);
   if (bank) {
     bank->Land(true);
     HapticController::Play(HapticPreset::Light);
-    co_await bank->CountUp(product, ScoreStreak::Reveal);
+    if (!isWhole) co_await bank->CountUp(product, ScoreStreak::Reveal);
   }
   ScoreStreak::Reveal(ScoreStreak::Unshown);
 }

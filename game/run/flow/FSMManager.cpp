@@ -2,7 +2,6 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/config/LevelType.h"
-#include "game/run/ball/mc.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/MainMenuView.h"
 #include "game/run/lives/ReviveManager.h"
@@ -36,10 +35,6 @@ void FSMManager::Enter(GamePhase phase) {
     case GamePhase::GAME:
       if (mainMenuView_) mainMenuView_->Hide();
       return;
-    case GamePhase::SUCCESS:
-      DropUnspentLife();
-      if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
-      return;
     case GamePhase::FAILURE:
       if (HasLife()) {
         UseLife();
@@ -51,6 +46,7 @@ void FSMManager::Enter(GamePhase phase) {
       if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
       return;
+    case GamePhase::SUCCESS:
     case GamePhase::BONUSEND:
       DropUnspentLife();
       return;

@@ -18,14 +18,15 @@ static bool IsInSecondMode() {
 // True if the run should pause. False while the ball plays by itself, since the player may use another app beside the
 // game.
 static bool NeedsPlayer() {
+  if (engine::Autoplay::isOn) return false;
   if (IsInSecondMode()) return !PlayerInfo::Instance().IsAutoPlayRequested;
   const Ref<FSMManager> phases = FSMManager::Instance();
-  return phases && phases->CurrentPhase == GamePhase::GAME && !engine::Autoplay::isOn;
+  return phases && phases->CurrentPhase == GamePhase::GAME;
 }
 
 void FocusPause::OnFocus(bool focused) {
   if (!focused && NeedsPlayer()) GamePause::Hold(GamePause::Reason::Unfocused);
-  if (focused && IsInSecondMode()) Resume();
+  if (focused && IsInSecondMode() && !(isInRound && isInRound())) Resume();
 }
 
 void FocusPause::OnFrame() {

@@ -18,6 +18,7 @@
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreakView.h"
 #include "game/run/hud/GameplayProgressBar.h"
+#include "game/run/hud/GameplayScoreWidget.h"
 #include "game/run/tower/colorSchemen.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -116,7 +117,7 @@ void AddFinishHit(Rect& feast) {
 LevelPoints& AddLevelPoints(Rect& screen, Rect& score) {
   Rect& place = screen.AddPanel("Level points", Layout::Top({900, 190}, 352));
   LevelPoints& points = screen.Object().Add<LevelPoints>();
-  points.total = score;
+  points.total = score.Get<GameplayScoreWidget>()->currentScoreLabel;
   points.burst = place.AddChild<HudBurst>("Sparks", Layout::Center({10, 10}));
   Group& group = AddLayer(place, "Points", Layout::Fill());
   points.root = group.Area();

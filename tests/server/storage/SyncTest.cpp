@@ -195,9 +195,10 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAnotherPlayerHasSignedIn) {
   Save(a, 2);
   server->Next(StandInStorage::put, Fault::Cut(), 4);
   EXPECT_EQ(Save(a, 5).Status, LocalSavedRemoteFailed);
-  Restart(a);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+  EXPECT_EQ(Save(a, 6).Status, LocalSavedRemoteFailed);
+  server->CalmDown();
   Sync(a);
-  Save(a, 6);
   EXPECT_EQ(Load(a)->coins, 6);
   EXPECT_NE(storage.Find("8", "purse")->data.find("\"coins\":6"), std::string::npos);
 }

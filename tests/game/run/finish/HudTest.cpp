@@ -552,29 +552,31 @@ TEST_F(MultiplierTest, TheScoreCountsUpToItsFinalValue) {
 TEST_F(MultiplierTest, OnlyThePointsOfThisLevelAreMultipliedOnTheScreen) {
   Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
   LevelPoints& points = Add<LevelPoints>([this](LevelPoints& part, Rect& area) {
-    part.total = score_;
     Group& group = area.AddChild<Group>("Points", Layout::Center({400, 100}));
+    part.total = digits_;
     part.root = group.Area();
     part.group = group;
     part.label = group.Area().AddChild<Label>("Value", Layout::Fill());
   });
   First<MultiplierFeedback>()->levelPoints = points;
-  PlayerScoreSystem::SetTotal(1050);  // 50 of them in this level
-  const RoutineHandle payoff =
-      digits_.StartRoutine(LevelFinishFeelEvents::Payoff(1050, 1150, 3, PlayerScoreSystem::SetScore));
-  std::vector<std::string> seen;
-  for (int i = 0; i < 300 && payoff.IsRunning(); ++i) {
-    Run(0.01f);
-    const bool isShown = points.root->Object().IsActive();
-    const std::string now = digits_.Text() + (isShown ? " + " + points.label->Text() : "");
-    if (seen.empty() || seen.back() != now) seen.push_back(now);
+  const auto textOf = [](const Label& label) { return label.Object().IsActiveInScene() ? label.Text() : ""; };
+  for (const int before : {1000, 0}) {
+    PlayerScoreSystem::SetTotal(before + 50);
+    const RoutineHandle payoff =
+        score_.StartRoutine(LevelFinishFeelEvents::Payoff(before + 50, before + 150, 3, PlayerScoreSystem::SetScore));
+    std::vector<std::string> seen;
+    for (int i = 0; i < 300 && payoff.IsRunning(); ++i) {
+      Run(0.01f);
+      const std::string now = textOf(digits_) + "|" + textOf(*points.label);
+      if (seen.empty() || seen.back() != now) seen.push_back(now);
+    }
+    ASSERT_GE(seen.size(), 3);
+    EXPECT_EQ(seen[0], before > 0 ? "1000|50" : "|50");
+    EXPECT_EQ(seen[1], before > 0 ? "1000|150" : "|150");
+    EXPECT_EQ(seen.back(), before > 0 ? "1150|" : "150|");
+    EXPECT_EQ(seen.size() > 3, before > 0) << "the score must count up if it contains other points";
+    EXPECT_EQ(PlayerScoreSystem::Total(), before + 150);
   }
-  ASSERT_GT(seen.size(), 3);
-  EXPECT_EQ(seen[0], "1000 + 50");
-  EXPECT_EQ(seen[1], "1000 + 150");
-  EXPECT_EQ(seen.back(), "1150");
-  EXPECT_TRUE(std::ranges::is_sorted(seen.begin() + 2, seen.end()));
-  EXPECT_EQ(PlayerScoreSystem::Total(), 1150);
 }
 
 TEST_F(MultiplierTest, WithoutDelaysThePayoffEndsImmediately) {

@@ -47,7 +47,7 @@ TEST_F(KitTest, WithoutFocusTheSecondModeRunsOnlyDuringAutomaticPlay) {
   list.Add("Island", [](Scene&) -> Routine { co_return; });
   SceneLoader& scenes = AddObject("Scene loader").Add<SceneLoader>();
   scenes.towerSceneName = "Island";
-  AddObject("Services").Add<FocusPause>();
+  FocusPause& pause = AddObject("Services").Add<FocusPause>();
   scenes.LoadTowerScene();
   Run(0.5);
   ASSERT_TRUE(scenes.IsInTower());
@@ -56,8 +56,18 @@ TEST_F(KitTest, WithoutFocusTheSecondModeRunsOnlyDuringAutomaticPlay) {
     World::Focus(false);
     EXPECT_EQ(GamePause::IsHeld(), !playsByItself);
     World::Focus(true);
+    EXPECT_FALSE(GamePause::IsHeld());
   }
   PlayerInfo::Instance().SetIsAutoPlayRequested(false);
+  pause.isInRound = [] { return true; };
+  World::Focus(false);
+  World::Focus(true);
+  Run(0.1);
+  EXPECT_TRUE(GamePause::IsHeld()) << "the ball waits for the player's finger";
+  Input::Report(Input::Touch::Press, {100, 100});
+  Run(0.1);
+  EXPECT_FALSE(GamePause::IsHeld());
+  Input::Report(Input::Touch::Release, {100, 100});
 }
 
 }  // namespace
