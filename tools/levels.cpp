@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
@@ -364,47 +365,54 @@ VTL_DynamicDifficultyConfig HelpForPlayers() {
   return help;
 }
 
-std::vector<std::string> NamesOfStretches() {
-  std::vector<std::string> names;
+// Returns the share of tries in which players lose each stretch that can be used.
+std::map<std::string, float> LossRates(FirstPlayers& players) {
+  constexpr int tries = 30;
+  std::map<std::string, float> rates;
   for (const auto& file : std::filesystem::directory_iterator(Files::AssetFolder() + "/levels/stretches")) {
-    names.push_back(file.path().stem());
+    const std::string name = file.path().stem(), alone = TowerComposer::Alone(name);
+    if (alone.empty()) continue;
+    const int lost = players.CountLost(alone, 0, tries);
+    rates[name] = static_cast<float>(lost) / tries;
+    std::printf("stretch %s: %d of %d tries lost\n", name.c_str(), lost, tries);
   }
-  std::ranges::sort(names);
-  return names;
+  return rates;
 }
 
-// The estimate does not know all that is hard, so players try the level, too. They lose more often than the estimate
-// says. Clear cases need half of the tries.
+// Players may lose a level more or less often than its stretches. Doubtful cases get more tries.
 bool IsAsHardAsWanted(FirstPlayers& players, const std::string& stretches, int number) {
-  constexpr int tries = 12;
-  constexpr float hard = 0.15f;
-  const float wanted = TowerComposer::WantedFailRate(number);
-  const int least = wanted < hard ? 0 : 1, most = RoundToInt(tries * (0.1f + 1.5f * wanted));
-  int lost = players.CountLost(stretches, 0, tries / 2);
-  if (lost == 1 || lost == least) return true;
-  if (lost <= most) lost += players.CountLost(stretches, tries / 2, tries);
-  return lost >= least && lost <= most;
+  constexpr int tries = 10;
+  const auto isWithin = [number](int lost, int of, float below, float above) {
+    const float off = static_cast<float>(lost) / static_cast<float>(of) - TowerComposer::WantedLossRate(number);
+    return -below <= off && off <= above;
+  };
+  const int lost = players.CountLost(stretches, 0, tries);
+  if (isWithin(lost, tries, 0.15f, 0)) return true;
+  if (!isWithin(lost, tries, 0.3f, 0.25f)) return false;
+  return isWithin(lost + players.CountLost(stretches, tries, 2 * tries), 2 * tries, 0.15f, 0.1f);
 }
 
 // Adds levels to towers.txt until it has `count`. Stores each at once, and goes on where an earlier call was stopped.
 int MakeTowers(int count, FirstPlayers& players) {
   const std::string file = Files::AssetFolder() + "/levels/towers.txt";
-  TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
   std::string text = Files::Read(file);
-  std::istringstream lines(text);
-  int made = 0;
-  for (std::string line; std::getline(lines, line); ++made) composer.Add(line);
-  for (; made < count; ++made) {
-    std::string line;
-    int attempt = 0;
-    do {
-      line = composer.Compose(attempt++);
-    } while (!IsAsHardAsWanted(players, line, made + 1));
-    composer.Add(line);
-    text += line + "\n";
-    Files::Write(file, text);
-    std::printf("%4d  %s\n", made + 1, line.c_str());
-    std::fflush(stdout);
+  int made = static_cast<int>(std::ranges::count(text, '\n'));
+  if (made < count) {
+    TowerComposer composer(LossRates(players), scenes::LevelSettings(), HelpForPlayers());
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) composer.Add(line);
+    while (made < count) {
+      std::string line;
+      int attempt = 0;
+      do {
+        line = composer.Compose(attempt++);
+      } while (!IsAsHardAsWanted(players, line, made + 1));
+      composer.Add(line);
+      text += line + "\n";
+      Files::Write(file, text);
+      std::printf("%4d  %s\n", ++made, line.c_str());
+      std::fflush(stdout);
+    }
   }
   std::printf("%s has %d levels.\n", file.c_str(), made);
   return 0;

@@ -20,13 +20,13 @@ namespace {
 // last.
 enum class Theme { Calm, Any, Guest, Wild };
 struct Place {
-  float failRate;
+  float lossRate;
   Theme theme;
 };
 constexpr Place places[] = {
-    {0.19f, Theme::Guest},  // the last level of a ten
-    {0.08f, Theme::Calm},  {0.11f, Theme::Any}, {0.13f, Theme::Guest}, {0.11f, Theme::Any}, {0.17f, Theme::Wild},
-    {0.08f, Theme::Calm},  {0.13f, Theme::Any}, {0.15f, Theme::Wild},  {0.11f, Theme::Any},
+    {0.34f, Theme::Guest},  // the last level of a ten
+    {0.12f, Theme::Calm},  {0.18f, Theme::Any}, {0.22f, Theme::Guest}, {0.18f, Theme::Any}, {0.3f, Theme::Wild},
+    {0.12f, Theme::Calm},  {0.22f, Theme::Any}, {0.26f, Theme::Wild},  {0.18f, Theme::Any},
 };
 
 constexpr int guestAnswers = 7;  // the last digit of the level in which the guest answers another theme
@@ -150,18 +150,24 @@ std::string TowerComposer::KindOf(const std::vector<RingData>& rings) {
   return otherWay == 0 ? "stairs" : sameWay <= otherWay ? "zigzag" : "turns";
 }
 
-TowerComposer::TowerComposer(const std::vector<std::string>& stretches, const LevelDataSettings& settings,
+std::string TowerComposer::Alone(const std::string& stretch) {
+  LevelData level;
+  Stretch part{.name = stretch};
+  return AddFairly(part, level) ? part.Word() : "";
+}
+
+TowerComposer::TowerComposer(const std::map<std::string, float>& lossRates, const LevelDataSettings& settings,
                              const VTL_DynamicDifficultyConfig& help)
     : settings_(settings), help_(help) {
   constexpr std::string_view surprises[] = {"fire", "gold", "free fall", "blade", "glass", "mill", "button"};
-  for (const std::string& name : stretches) {
+  for (const auto& [name, lossRate] : lossRates) {
     LevelData level;
-    Stretch stretch{.name = name};
-    if (!AddFairly(stretch, level)) continue;  // is only fair where it was cut
+    Stretch{.name = name}.AddTo(level);
     const std::string kind = KindOf(level.rings);
     known_.push_back({.name = name,
                       .kind = kind,
                       .rings = level.rings.size(),
+                      .lossRate = lossRate,
                       .isSurprise = Has(surprises, kind) || !level.boosts.empty()});
   }
 }
@@ -178,7 +184,7 @@ void TowerComposer::Add(const std::string& line) {
 
 // ---- composing ----
 
-float TowerComposer::WantedFailRate(int number) { return PlaceOf(number).failRate; }
+float TowerComposer::WantedLossRate(int number) { return PlaceOf(number).lossRate; }
 
 // Prefers stretches that were not used for long. Returns null if none fits.
 const TowerComposer::Known* TowerComposer::Pick(Random& random, const Choice& fits) const {
@@ -263,25 +269,27 @@ bool TowerComposer::IsHelpFair(const LevelData& level) const {
 
 std::string TowerComposer::Compose(int attempt) const {
   constexpr std::size_t shortest = 15, longest = 34;  // in rings
-  constexpr float usualMiss = 0.01f, moreMiss = 0.0001f;
+  constexpr float usualMiss = 0.03f, moreMiss = 0.0002f;
   constexpr int triesWithTheme = 300;  // some kinds have few stretches
   const int number = static_cast<int>(levels_.size()) + 1;
   Random random(1000 * number + attempt);
   for (int tries = 0;; ++tries) {
     const Parts parts = Choose(random, tries >= triesWithTheme);
+    float winRate = 1;
+    for (const Known* part : parts) winRate *= 1 - part->lossRate;
+    const float miss = std::abs(1 - winRate - WantedLossRate(number));
+    if (parts.empty() || miss > usualMiss + moreMiss * static_cast<float>(tries)) continue;
+
     LevelData level;
     std::string line;
-    const bool isFair = !parts.empty() && std::ranges::all_of(parts, [&](const Known* part) {
+    const bool isFair = std::ranges::all_of(parts, [&](const Known* part) {
       Stretch stretch{.name = part->name, .isMirrored = part->kind != "button" && random.Below(2) == 1};
       if (!AddFairly(stretch, level)) return false;
       line += (line.empty() ? "" : " ") + stretch.Word();
       return true;
     });
     if (!isFair || level.rings.size() < shortest || level.rings.size() > longest) continue;
-    const LevelReport report = LevelReport::Of(level, settings_);
-    const float miss = std::abs(report.score.predictedFailRate - WantedFailRate(number));
-    if (!report.check.beatable || miss > usualMiss + moreMiss * static_cast<float>(tries)) continue;
-    if (IsNew(parts) && IsHelpFair(level)) return line;
+    if (IsNew(parts) && LevelReport::Of(level, settings_).check.beatable && IsHelpFair(level)) return line;
   }
 }
 

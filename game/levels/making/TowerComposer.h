@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -17,18 +18,19 @@ struct LevelDataSettings;
 // another kind, and a surprise near its end. Each ten levels have the same shape, see `places` in TowerComposer.cpp.
 class TowerComposer {
  public:
-  // `help` makes levels easier for players who lose. No level may get a trap by that.
-  // `stretches` are the names of all stretches that may be used.
-  TowerComposer(const std::vector<std::string>& stretches, const LevelDataSettings& settings,
+  // Returns a level that consists of one stretch. Empty if the stretch is only fair in the level from which it was cut.
+  static std::string Alone(const std::string& stretch);
+  // `lossRates` has the stretches that may be used, and how often players lose a level that Alone returns. `help` makes
+  // levels easier for players who lose; no level may get a trap by that.
+  TowerComposer(const std::map<std::string, float>& lossRates, const LevelDataSettings& settings,
                 const VTL_DynamicDifficultyConfig& help);
 
   void Add(const std::string& line);  // call it for each level of the list, in their order
-  // Returns a line for the next level: one that is unlike all others, and as hard as its place asks, by the estimate.
+  // Returns a line for the next level: one that is unlike all others, and should be as hard as its place asks.
   // The same `attempt` always gives the same line.
   std::string Compose(int attempt) const;
 
-  // How many of a hundred players may fail the level with this number.
-  static float WantedFailRate(int number);
+  static float WantedLossRate(int number);  // how often players should lose the level with this number
   // What players remember of a stretch, such as "fire" or "stairs".
   static std::string KindOf(const std::vector<RingData>& rings);
 
@@ -36,6 +38,7 @@ class TowerComposer {
   struct Known {  // a stretch
     std::string name, kind;
     std::size_t rings = 0;
+    float lossRate = 0;
     bool isSurprise = false;
     int lastUse = -1000;  // the number of a level
   };
