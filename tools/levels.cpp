@@ -5,7 +5,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <map>
 #include <optional>
 #include <sstream>
 #include <stdexcept>
@@ -365,54 +364,50 @@ VTL_DynamicDifficultyConfig HelpForPlayers() {
   return help;
 }
 
-// Returns the share of tries in which players lose each stretch that can be used.
-std::map<std::string, float> LossRates(FirstPlayers& players) {
-  constexpr int tries = 30;
-  std::map<std::string, float> rates;
+std::vector<std::string> NamesOfStretches() {
+  std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(Files::AssetFolder() + "/levels/stretches")) {
-    const std::string name = file.path().stem(), alone = TowerComposer::Alone(name);
-    if (alone.empty()) continue;
-    const int lost = players.CountLost(alone, 0, tries);
-    rates[name] = static_cast<float>(lost) / tries;
-    std::printf("stretch %s: %d of %d tries lost\n", name.c_str(), lost, tries);
+    names.push_back(file.path().stem());
   }
-  return rates;
+  std::ranges::sort(names);
+  return names;
 }
 
-// Players may lose a level more or less often than its stretches. Doubtful cases get more tries.
-bool IsAsHardAsWanted(FirstPlayers& players, const std::string& stretches, int number) {
-  constexpr int tries = 10;
-  const auto isWithin = [number](int lost, int of, float below, float above) {
-    const float off = static_cast<float>(lost) / static_cast<float>(of) - TowerComposer::WantedLossRate(number);
-    return -below <= off && off <= above;
-  };
-  const int lost = players.CountLost(stretches, 0, tries);
-  if (isWithin(lost, tries, 0.15f, 0)) return true;
-  if (!isWithin(lost, tries, 0.3f, 0.25f)) return false;
-  return isWithin(lost + players.CountLost(stretches, tries, 2 * tries), 2 * tries, 0.15f, 0.1f);
+// Makes ten levels, and puts them in the order that players remember: the first and the sixth are calm, a hard one
+// comes before the boss level, and the hardest one is the last.
+std::vector<std::string> MakeTen(TowerComposer& composer, FirstPlayers& players) {
+  constexpr int tries = 16, mostLost = 7;
+  constexpr std::size_t places[] = {0, 5, 3, 8, 1, 6, 2, 7, 4, 9};  // from the easiest to the hardest level
+  std::vector<std::pair<int, std::string>> made;                    // each with the number of lost tries
+  for (int attempt = 0; made.size() < std::size(places); ++attempt) {
+    const std::string line = composer.Compose(attempt);
+    const int lost = players.CountLost(line, 0, tries);
+    if (lost > mostLost) continue;
+    composer.Add(line);
+    made.emplace_back(lost, line);
+  }
+  std::ranges::sort(made);
+  std::vector<std::string> ten(made.size());
+  for (std::size_t i = 0; i < made.size(); ++i) ten[places[i]] = made[i].second;
+  return ten;
 }
 
-// Adds levels to towers.txt until it has `count`. Stores each at once, and goes on where an earlier call was stopped.
+// Adds levels to towers.txt until it has `count`. Stores each ten at once, and goes on where an earlier call was
+// stopped.
 int MakeTowers(int count, FirstPlayers& players) {
   const std::string file = Files::AssetFolder() + "/levels/towers.txt";
+  TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
   std::string text = Files::Read(file);
-  int made = static_cast<int>(std::ranges::count(text, '\n'));
-  if (made < count) {
-    TowerComposer composer(LossRates(players), scenes::LevelSettings(), HelpForPlayers());
-    std::istringstream lines(text);
-    for (std::string line; std::getline(lines, line);) composer.Add(line);
-    while (made < count) {
-      std::string line;
-      int attempt = 0;
-      do {
-        line = composer.Compose(attempt++);
-      } while (!IsAsHardAsWanted(players, line, made + 1));
-      composer.Add(line);
+  std::istringstream lines(text);
+  int made = 0;
+  for (std::string line; std::getline(lines, line); ++made) composer.Add(line);
+  while (made < count) {
+    for (const std::string& line : MakeTen(composer, players)) {
       text += line + "\n";
-      Files::Write(file, text);
       std::printf("%4d  %s\n", ++made, line.c_str());
-      std::fflush(stdout);
     }
+    std::fflush(stdout);
+    Files::Write(file, text);
   }
   std::printf("%s has %d levels.\n", file.c_str(), made);
   return 0;

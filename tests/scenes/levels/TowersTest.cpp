@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "base/Log.h"
 #include "game/levels/LevelDataSettings.h"
@@ -65,11 +66,11 @@ TEST_F(TowersTest, AreAllDifferent) {
 }
 
 TEST_F(TowersTest, TheListCanBeContinued) {
-  std::map<std::string, float> lossRates;
+  std::set<std::string> stretches;
   for (const LevelScriptableObject* level : levels) {
-    for (const Stretch& stretch : Stretch::Read(level->stretches)) lossRates[stretch.name] = 0.07f;
+    for (const Stretch& stretch : Stretch::Read(level->stretches)) stretches.insert(stretch.name);
   }
-  TowerComposer composer(lossRates, settings, {});
+  TowerComposer composer({stretches.begin(), stretches.end()}, settings, {});
   for (std::size_t i = 0; i < 20; ++i) composer.Add(levels[i]->stretches);
   EXPECT_EQ(composer.Compose(0), composer.Compose(0)) << "the same call must give the same list on every computer";
   EXPECT_NE(composer.Compose(0), composer.Compose(1)) << "players may refuse the first level";
