@@ -6,14 +6,12 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
 
 void AppRater::OnStart() {
   if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
-  sdk::AnalyticsManager::GameFinished.Add(this, [this](int, bool won) { hasWon_ = won; });
 }
 
 // True if another popup would be covered by the phone's sheet.
@@ -25,7 +23,7 @@ static bool IsGreetedOtherwise() {
 
 void AppRater::TryAsk() {
   constexpr const char* asked = "AppRater.asked";
-  if (!hasWon_ || Preferences::GetInt(asked) != 0) return;
+  if (Preferences::GetInt(asked) != 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
   if (IsGreetedOtherwise()) return;  // asks at a later call
   Preferences::Set(asked, 1);

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Asks the player once, on the home screen after a won level, for a rating of the game. This build only logs the
-// question; a build for phones must open the system's sheet for ratings instead.
+// Asks the player once, on the home screen, for a rating of the game. This build only logs the question; a build for
+// phones must open the system's sheet for ratings instead.
 class AppRater : public SingletonMB<AppRater> {
  public:
   int minimumGamesPlayed = 10;  // runs that the player must have started before the question
@@ -13,8 +13,6 @@ class AppRater : public SingletonMB<AppRater> {
  private:
   void OnStart() override;
   void TryAsk();
-
-  bool hasWon_ = false;  // the latest level
 };
 
 // Takes the AppRater's settings from the configuration.

@@ -25,7 +25,6 @@
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarManager.h"
-#include "sdk/analytics/AnalyticsManager.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -142,22 +141,18 @@ TEST_F(Settings, ThePauseEndsWhenTheLastPanelHasClosed) {
 
 // ---- the phone's rating sheet ----
 
-TEST_F(Settings, ARatingIsRequestedOnceAfterEnoughGamesAndAWin) {
+TEST_F(Settings, ARatingIsRequestedOnceAfterEnoughGames) {
   const ConfigOverride config(KWZAppRatingConfig{.OverrideMorvikTevlaSettings = true, .MinimumGamesPlayed = 2});
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
   map.Add<AppRater>();
   map.Add<AppRatingManager>();
   Run(0.02);
-  const struct {
-    bool won, isAsked;
-  } games[] = {{true, false}, {false, false}, {true, true}, {true, false}};
-  for (const auto& [won, isAsked] : games) {
+  for (const int games : {1, 2, 3}) {
     const LogCapture log;
     sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
-    sdk::AnalyticsManager::GameFinished.Raise(1000, won);
     flow.sagaMapShowed.Raise();
-    EXPECT_EQ(log.Has("would ask for a rating"), isAsked);
+    EXPECT_EQ(log.Has("would ask for a rating"), games == 2);
   }
 }
 
@@ -168,7 +163,6 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
   using enum LevelBreak::Screen;
   LevelBreak::atHome = {{SecondMode, 0, NavBarManager::IsMasterNew}, {Rating}};
   Run(0.02);
-  sdk::AnalyticsManager::GameFinished.Raise(1000, true);
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true, .masterUnlockLevel = 0});
   for (const bool isNew : {true, false}) {
     const LogCapture log;
