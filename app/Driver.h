@@ -59,6 +59,7 @@ namespace app {
 //     newcontext      deletes all data on the graphics card, as Android may do while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, with random actions between them; see app/IslandPlayer.h
+//     next S          after a win: taps NEXT, and GO ON if the leaderboard follows; fails after S seconds
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
 //                     begins the next one; fails after S seconds
 //   Output:
@@ -75,6 +76,13 @@ namespace app {
 //     adverts S       an advert appears S seconds after the request, and reports its end S seconds late. After 1.5
 //                     seconds without the requested video, the game shows a cover that the player can leave. It waits
 //                     60 seconds for a video, and 3 seconds for other adverts
+//     adverts none    no network has an advert, until `adverts 0`
+//     store S         a payment in the second mode's shop takes S seconds. `store refuse`: it fails. `store later`: it
+//     is
+//                     made after the game has ended, and the store reports it after the next start. Also before the
+//                     first frame
+//     id S            the phone knows only after S seconds whether it has an id of the device from an earlier
+//                     installation. Before the first frame
 //     platform person 1   from now on, each sign-in with Google uses this account. Other forms: `platform person 2`;
 //                         `platform sheet`: the player chooses the account on a sheet; `platform cancel` and
 //                         `platform timeout`: the sign-in fails in this way. Also before the first frame

@@ -25,8 +25,11 @@
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "game/common/config/RemoteConfigsLoader.h"
+#include "game/island/panels/SimulatedStore.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "sdk/identity/stickyid/LocalIdentityPlugin.h"
+#include "sdk/lyr/SimulatedLyr.h"
 
 namespace app {
 using namespace engine;
@@ -61,7 +64,9 @@ class ScriptPlayer {
   void Language(const Line& line) { game_.language = line.words[1]; }
   void Country(const Line& line) { game_.country = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
-  void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
+  void Adverts(const Line& line);
+  void Store(const Line& line);
+  void Id(const Line& line) { game::LocalIdentityPlugin::Debug::blockStoreSeconds = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
   void World(const Line& line) {
     game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), Files::AssetFolder());
@@ -95,6 +100,7 @@ class ScriptPlayer {
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
   void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
+  void Next(const Line& line) { LeaveWin(game_, line.Number(1)); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
@@ -132,6 +138,8 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"country", {&ScriptPlayer::Country, 1, 1, Setting}},
       {"net", {&ScriptPlayer::Net, 1, 1, Switch}},
       {"adverts", {&ScriptPlayer::Adverts, 1, 1, Switch}},
+      {"store", {&ScriptPlayer::Store, 1, 1, Switch}},
+      {"id", {&ScriptPlayer::Id, 1, 1, Setting}},
       {"tuning", {&ScriptPlayer::Tuning, 1, 1, Setting}},
       {"world", {&ScriptPlayer::World, 1, 1, Setting}},
       {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},
@@ -151,6 +159,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
       {"reached", {&ScriptPlayer::Reached, 1, 1}},
       {"level", {&ScriptPlayer::Level, 1, 1}},
+      {"next", {&ScriptPlayer::Next, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},
@@ -295,6 +304,23 @@ void ScriptPlayer::Autoplay(const Line& line) {
   if (!byFinger) return;
   if (!engine::Autoplay::FindWay) throw std::runtime_error("the simulated finger can only play in a level");
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);
+}
+
+void ScriptPlayer::Adverts(const Line& line) {
+  using enum sdk::SimulatedLyr::Answers;
+  const bool isNone = line.words[1] == "none";
+  sdk::SimulatedAds::Debug::hasNone = isNone;
+  sdk::SimulatedLyr::Debug::answers = isNone ? None : Well;
+  sdk::SimulatedAds::Debug::delay = isNone ? 0 : line.Number(1);
+}
+
+void ScriptPlayer::Store(const Line& line) {
+  using game::SimulatedStore;
+  using enum SimulatedStore::Payment;
+  const std::string& answer = line.words[1];
+  const auto payment = answer == "refuse" ? Refused : answer == "later" ? MadeLater : Made;
+  SimulatedStore::Debug::payment = payment;
+  SimulatedStore::Debug::seconds = payment == Made ? line.Number(1) : 1;
 }
 
 void ScriptPlayer::Platform(const Line& line) {
