@@ -2,11 +2,11 @@
 
 #include "engine/scene/Template.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/PickUps.h"
 
 namespace scenes {
 using namespace game;
@@ -29,13 +29,13 @@ static void Build(GameObject& object, const char* title, const char* text, const
 
 void AddExoticLevelPopups(Templates& templates) {
   templates.Add(GamePopupRequests::BonusLevel, [](GameObject& object) {
-    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf, bonusPrize);
+    Build(object, "BONUS_LEVEL", "BONUS_LEVEL_TEXT", "icons/wrapped-gift!", Hue::Leaf, Prizes::Bonus());
   });
   templates.Add(GamePopupRequests::BossLevel, [](GameObject& object) {
     const KWZLifeSystemConfig& lives = Config<KWZLifeSystemConfig>();
     const bool hasThree = lives.EnabledForBOSS && lives.StartLives == 3;
     Build(object, "BOSS_LEVEL", hasThree ? "BOSS_LEVEL_TEXT" : "BOSS_LEVEL_PLAIN_TEXT", "icons/skull-and-crossbones!",
-          Hue::Coral, bossPrize);
+          Hue::Coral, Prizes::Boss());
   });
 }
 

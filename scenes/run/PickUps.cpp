@@ -15,6 +15,7 @@
 #include "engine/tween/Animator.h"
 #include "game/common/config/TowerConfigs.h"
 #include "game/common/helpers/Rotate.h"
+#include "game/levels/Prizes.h"
 #include "game/levels/rings/GamePlatformItemView.h"
 #include "game/levels/rings/Tags.h"
 #include "game/run/boosters/MidasRing.h"
@@ -277,7 +278,7 @@ void BuildBossCrown(GameObject& object) {
   Renderer& look = crown.Add<Renderer>();
   look.SetMesh(mesh);
   look.SetMaterial(Material::Named("gold"));
-  MakePrize(object, crown, bossPrize);
+  MakePrize(object, crown, Prizes::Boss());
 }
 
 // Thorns that grow out of the trunk, as long as the ball's path allows.
@@ -319,7 +320,7 @@ void BuildBonusCoins(GameObject& object) {
     look.SetMesh(CoinMesh());
     look.SetMaterial(Material::Named("coin"));
   }
-  MakePrize(object, circle, bonusPrize);
+  MakePrize(object, circle, Prizes::Bonus());
 }
 
 // ---- at most one in each level: the object is on the tower's axis ----

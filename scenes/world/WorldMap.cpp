@@ -1,5 +1,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/common/helpers/Table.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldMapLink.h"
@@ -23,13 +24,26 @@
 namespace scenes {
 using namespace game;
 
+namespace {
+struct RewardsTable {
+  struct Countries {  // limits of the coins that wait for a player who is away, see WorldV3EconomyController
+    int mostHours = 1, mostWaiting = 0;
+    static const base::Record& Fields();
+  } countries;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(RewardsTable::Countries, mostHours, mostWaiting)
+RECORD_FIELDS(RewardsTable, countries)
+}  // namespace
+
 void AddWorldMap(Scene& scene, SceneLoader& flow) {
   GameObject& rules = scene.AddObject("World rules");
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
   WorldV3EconomyController& economy = rules.Add<WorldV3EconomyController>();
-  economy.mostHours = 2;
-  economy.mostWaiting = 250;
+  const RewardsTable::Countries& countries = ReadTable<RewardsTable>("tables/rewards.json").countries;
+  economy.mostHours = countries.mostHours;
+  economy.mostWaiting = countries.mostWaiting;
   rules.Add<WorldV3GoldenShieldController>();
   rules.Add<WorldMapQuestManager>();
   rules.Add<WorldMapQuestTaskManager>();

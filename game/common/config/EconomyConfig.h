@@ -30,8 +30,8 @@ struct EndlessRewardsEconomyConfig {
   static const base::Record& Fields();
 };
 
-// Prices and prizes from the tuning. The game does not use them: its prices and prizes are in assets/tables/. Call
-// Initialize to read the values that are JSON texts.
+// Prices and prizes from the tuning. The game uses only the price of the golden shield: all others are in
+// assets/tables/. Call Initialize to read the values that are JSON texts.
 struct EconomyConfig {
   EconomyConfig();
 

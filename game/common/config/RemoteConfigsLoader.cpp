@@ -35,10 +35,11 @@ struct WorldNumbers {
   game::CountryMilestonesConfig CountryMilestonesConfig;
   PaintBucketInMainMenuConfig PaintBucketInMainMenu;
   GoldenShieldConfig GoldenShield;
+  game::EconomyConfig EconomyConfig;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(WorldNumbers, WorldConfig, ContinentSegmentationConfig, CountryMilestonesConfig, PaintBucketInMainMenu,
-              GoldenShield)
+              GoldenShield, EconomyConfig)
 }  // namespace
 
 const RemoteConfigsData& RemoteConfigsLoader::Data() { return RemoteConfigsData::Live(); }
@@ -53,6 +54,7 @@ void RemoteConfigsLoader::OnCreated() {
   SetConfig(std::move(world.CountryMilestonesConfig));
   SetConfig(std::move(world.PaintBucketInMainMenu));
   SetConfig(std::move(world.GoldenShield));
+  SetConfig(std::move(world.EconomyConfig));
   sdk::MorvikTevla::SubscribeOnInitFinishedEvent(this, &RemoteConfigsLoader::OnMorvikTevlaInitFinished);
 }
 

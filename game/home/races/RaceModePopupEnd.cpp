@@ -8,6 +8,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/races/RaceModeManager.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/profiles/PlayerProfileView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -40,7 +41,7 @@ void RaceModePopupEnd::Show(RaceModeManager& of) {
   owner_ = of;
   locked_ = false;
   const RaceRules& rules = RaceRules::Get();
-  coinReward_ = rules.coinReward;
+  coinReward_ = Prizes::Grown(rules.coinReward);
   if (!placeParent.empty()) ShowPodium();
   ShowCoins();
   SetActiveAll(buttons_, true);
@@ -64,7 +65,7 @@ void RaceModePopupEnd::ShowPodium() {
   SetText(placeText, "");
   SetText(title, LocalizationManager::GetString(rank == 1 ? "RACE_WON" : "RACE_PODIUM"));
   if (rank < 1 || rank > placeParent.size() || rank > coins.size()) return;
-  coinReward_ = coins[rank - 1];
+  coinReward_ = Prizes::Grown(coins[rank - 1]);
   SetText(placeText, LocalizationManager::GetString(Format("RACE_PLACE_{}", rank)));
   const auto stand = [this](PlayerProfileView& view, const PlayerProfile& profile, std::size_t place) {
     if (!placeParent[place - 1]) return;

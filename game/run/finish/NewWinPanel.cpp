@@ -100,7 +100,7 @@ void NewWinPanel::Show() {
   const bool completed = missions && missions->FinalizeWin();
   missionBonus_ = completed ? missions->WinReward() : 0;
   const Ref<mc> ball = mc::Instance();
-  earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
+  earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().Progress().coinsPaid : 0);
   rvClaimed_ = collecting_ = hasHurried_ = collectDone_ = false;
   game::Show(wallet, false);
   game::Show(rewardPhase, false);
@@ -151,7 +151,7 @@ void NewWinPanel::Sound(Sequence& steps, SagaMapSoundEffectType sound) {
 bool NewWinPanel::IsRecord() const {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->BestScore() >= mc::Score()) return false;
-  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().scoreBefore;
+  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().Progress().scoreBefore;
 }
 
 void NewWinPanel::ShowRewardPhase() {
@@ -176,7 +176,7 @@ void NewWinPanel::ShowRewardPhase() {
 static const char* Praise() {
   if (LevelManager::CurrentType() == LevelType::BOSS) return "BOSS_BEATEN";
   const Ref<mc> ball = mc::Instance();
-  if (ball && ball->PlayerRunFlowSystem().isPerfect) return "PERFECT";
+  if (ball && ball->PlayerRunFlowSystem().Progress().isPerfect) return "PERFECT";
   constexpr std::array words = {"WELL_DONE",      "PRAISE_SUPERB",    "PRAISE_EXCELLENT",
                                 "PRAISE_AMAZING", "PRAISE_BRILLIANT", "PRAISE_FANTASTIC"};
   return words[static_cast<std::size_t>(LevelChoice::Index()) % words.size()];
@@ -207,7 +207,7 @@ void NewWinPanel::PrepareReward() {
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  rvAvailable_ = wins >= winsBeforeVideo && ads && ads->IsVideoReady();
+  rvAvailable_ = offersVideo && wins >= winsBeforeVideo && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);
@@ -229,7 +229,7 @@ void NewWinPanel::PrepareReward() {
 
 void NewWinPanel::ShowScoreTitle() {
   const Ref<mc> ball = mc::Instance();
-  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().scoreBefore : 0, gain = mc::Score() - before;
+  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().Progress().scoreBefore : 0, gain = mc::Score() - before;
   const std::string word = LocalizationManager::GetString("SCORE");
   const std::string points = AbbrevationUtility::AbbreviateScore(static_cast<double>(gain));
   SetText(scoreTitle, before > 0 && gain > 0 ? Format("{}  <color=#16843A>+{}</color>", word, points) : word);

@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "game/common/config/Config.h"
+#include "game/common/config/EconomyConfig.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/parts/islanddata/Analytics.h"
 #include "game/world/ServiceLocator.h"
+#include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 
@@ -50,6 +53,15 @@ void WorldV3GoldenShieldController::SetActivated(bool isActivated) {
   stored.SetIsGoldenShieldActive(isActivated);
   Tell(isActivated);
   OnGoldenShieldBecomeActive.Raise(isActivated);
+}
+
+int WorldV3GoldenShieldController::Price() { return std::max(Config<EconomyConfig>().GoldenShieldGemsCost, 0); }
+bool WorldV3GoldenShieldController::CanBuy() { return WorldV3EconomyController::GetGemAmount() >= Price(); }
+void WorldV3GoldenShieldController::Buy() {
+  if (!CanBuy()) return;
+  SetActivated(true);
+  const CurrencyValue price{CurrencyTarnel::Vortel_GEM, Price()};
+  if (price.Quantity() > 0) WorldV3EconomyController::SpendCurrency(price, TransactionPlacementID::SHOP);
 }
 
 }  // namespace game

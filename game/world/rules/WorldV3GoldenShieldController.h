@@ -17,6 +17,9 @@ class WorldV3GoldenShieldController : public SingletonMB<WorldV3GoldenShieldCont
   static int goldenShieldDurationSeconds();
   double MissingTime() const;           // remaining seconds; valid only while the shield is active
   void SetActivated(bool isActivated);  // true: restarts the whole time
+  static int Price();                   // in gems, from EconomyConfig; 0 if the shield is free
+  static bool CanBuy();                 // true if the player has enough gems
+  void Buy();                           // activates the shield and spends its price; does nothing unless CanBuy is true
 
  private:
   void OnCreated() override;

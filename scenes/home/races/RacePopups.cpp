@@ -5,6 +5,7 @@
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModePopupStart.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
@@ -56,7 +57,8 @@ void AddPrize(Rect& panel) {
   kit::AddSpark(window, {-180, 172}, 44);
   kit::AddSpark(window, {202, 182}, 50);
   kit::AddPicture(window, "Prize", Layout::Center({392, 414}, {0, 12}), "sprites/large/chest-epic-open");
-  const std::string coins = Format("{}<sprite name=\"icons/coin!\">", RaceRules::Get().coinPerRank.front());
+  const int prize = Prizes::Grown(RaceRules::Get().coinPerRank.front());
+  const std::string coins = Format("{}<sprite name=\"icons/coin!\">", prize);
   kit::AddText(window, "Coins", Layout::Center({360, 120}, {0, -104}), kit::Gold(96), coins, kit::GoldTop);
   const Vec2 bottom{0.5f, 0};
   Rect& ribbon =

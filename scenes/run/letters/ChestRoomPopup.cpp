@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/common/helpers/Orders.h"
 #include "game/common/helpers/Table.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/widgets/RVLoadingSprite.h"
@@ -124,6 +125,8 @@ void Build(GameObject& object) {
   ChestRoomAdapter& adapter = screen.Object().Add<ChestRoomAdapter>();
   adapter.defaultRewards = Rewards().defaultRewards;
   adapter.defaultBestReward = Rewards().defaultBestReward;
+  for (RewardInfo& reward : adapter.defaultRewards) reward.amount = Prizes::Grown(reward.amount);
+  adapter.defaultBestReward.amount = Prizes::Grown(adapter.defaultBestReward.amount);
   adapter.secondsToNoThanks = 1;
   adapter.secondsWithoutVideo = 0;
   ChestRoomView& room = frame.Object().Add<ChestRoomView>();

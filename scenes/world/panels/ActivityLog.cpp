@@ -75,10 +75,12 @@ void WorldV3ActivityLogPanelView::OnRVPressed() {
 
 void WorldV3ActivityLogPanelView::Clear() {
   entryModels_.clear();
+  newCount_ = 0;
   ShowRows();
 }
 void WorldV3ActivityLogPanelView::SetEntries(const Entries& entries) {
   entryModels_.assign(entries.rbegin(), entries.rend());
+  newCount_ = 0;
   ShowRows();
 }
 
@@ -87,7 +89,8 @@ void WorldV3ActivityLogPanelView::ShowRows() {
   scroller->Show(static_cast<int>(entryModels_.size()), [this](int index, GameObject& row) {
     row.SetName(Format("Cell {}", index));
     StopTweens(*row.Get<Rect>());
-    row.Get<WorldV3ActivityLogEntryView>()->SetEntry(entryModels_[static_cast<std::size_t>(index)]);
+    const auto entry = static_cast<std::size_t>(index);
+    row.Get<WorldV3ActivityLogEntryView>()->SetEntry(entryModels_[entry], newCount_ > 0 && entry >= newCount_);
   });
 }
 
@@ -96,6 +99,7 @@ void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries, s
   const auto firstPlayed = newEntries.end() - static_cast<std::ptrdiff_t>(played);
   if (firstPlayed != newEntries.begin()) {
     entryModels_.insert(entryModels_.begin(), std::make_reverse_iterator(firstPlayed), newEntries.rend());
+    newCount_ += newEntries.size() - played;
     ShowRows();
   }
   if (played > 0) StartRoutine(Play({firstPlayed, newEntries.end()}));
@@ -132,6 +136,7 @@ void WorldV3ActivityLogPanelView::StopPlaying() {
 // Adds the entry at the top; the other rows make room.
 void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& entry, bool animate) {
   entryModels_.insert(entryModels_.begin(), entry);
+  ++newCount_;
   ShowRows();
   if (!animate) return;
   for (int i = 1; const Ref<GameObject> row = scroller->RowAt(i); ++i) {
@@ -146,7 +151,9 @@ void WorldV3ActivityLogPanelView::CreateEntry(const WorldV3AttackLogEntryModel& 
 // ---- shields ----
 
 void WorldV3ActivityLogPanelView::OnGoldenShieldActivationClicked() {
-  if (const auto shield = WorldV3GoldenShieldController::Instance()) shield->SetActivated(true);
+  const auto shield = WorldV3GoldenShieldController::Instance();
+  if (!shield || !WorldV3GoldenShieldController::CanBuy()) return;
+  shield->Buy();
   RefreshView();
   AnimateActivation();
   goldenShieldParticle->Play();
@@ -175,6 +182,7 @@ void WorldV3ActivityLogPanelView::RefreshView() {
   const float room = panel->Size().y - headHeight - footHeight;
   scroller->Area().SetSize({rowWidth, isOffered ? room - goldenShieldPanel->Size().y - gap : room});
   goldenShieldActivationButton->Object().SetActive(!isActive);
+  goldenShieldActivationButton->SetInteractable(WorldV3GoldenShieldController::CanBuy());
   goldenShieldText->Area().SetSize({wordsWidth, isActive ? 196.0f : 88.0f});  // above the button
   constexpr int day = 86400;
   const int days = WorldV3GoldenShieldController::goldenShieldDurationSeconds() / day;
@@ -210,8 +218,11 @@ WorldV3ActivityLogPanelView& AddActivityLog(Rect& screen) {
   const float side = rowWidth - wordsWidth - 24;
   view.goldenShieldText =
       kit::AddText(shield, "Text", Layout::TopLeft({wordsWidth, 88}, {side, 20}), text, "", kit::Ink);
+  const Layout place = Layout::At({0, 0}, {wordsWidth, 104}, {side, 14});
+  const int price = WorldV3GoldenShieldController::Price();
   view.goldenShieldActivationButton =
-      kit::AddButton(shield, "Protect", Layout::At({0, 0}, {wordsWidth, 104}, {side, 14}), Hue::Leaf, Say("FREE"));
+      price > 0 ? kit::AddPriceButton(shield, "Protect", place, "icons/gem-stone", std::to_string(price))
+                : kit::AddButton(shield, "Protect", place, Hue::Leaf, Say("FREE"));
   view.scene = AddAttackScene(cover);
   Rect& overAttack = cover.AddChild<GuardedGroup>("Over the attack", Layout::Center({900, 1130})).Area();
   view.closeButton = kit::AddCloseButton(overAttack);

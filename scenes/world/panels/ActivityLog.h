@@ -28,7 +28,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::Button> goldenShieldActivationButton;
   base::Ref<engine::Label> goldenShieldText;
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
-  base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player activates the shield
+  base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player buys the shield
   base::Ref<AttackScene> scene;
   std::size_t mostPlayed = SIZE_MAX;  // AnimateNewEntries never plays more attacks than this
   bool showsListBetween = true;       // false: the list stays covered until the last attack was played
@@ -59,7 +59,8 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   void StopPlaying();
   void ShowRows();
 
-  Entries entryModels_;  // the rows, from top to bottom
+  Entries entryModels_;       // the rows, from top to bottom
+  std::size_t newCount_ = 0;  // the first rows, which the player has not seen before; the others are paler
   bool isAnimating_ = false, pendingSkip_ = false, pendingClose_ = false;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Group.h"
 #include "game/world/rules/WorldV3StateModel.h"
 #include "scenes/world/panels/AttackScene.h"
 #include "scenes/world/panels/PanelPieces.h"
@@ -11,9 +12,10 @@
 namespace scenes {
 using namespace game;
 
-void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& entry) {
+void WorldV3ActivityLogEntryView::SetEntry(const WorldV3AttackLogEntryModel& entry, bool isOld) {
   using enum WorldV3AttackLogEntryTypes;
   FinishTweens(*container);  // the row may have shown another entry
+  container->Get<Group>()->SetAlpha(isOld ? 0.55f : 1);
   opponentText->SetText(entry.player.playerName);
   profileImage->SetSprite(entry.player.profilePicture);
   actionText->SetText(ActionText(entry));
@@ -34,6 +36,7 @@ static void Build(GameObject& object) {
   WorldV3ActivityLogEntryView& view = object.Add<WorldV3ActivityLogEntryView>();
   Rect& row = kit::AddRow(object.Add<Rect>(), "Entry", Layout::Fill(), Hue::Grape);
   view.container = row;
+  row.Object().Add<Group>();
   view.profileImage = kit::AddAvatar(row, "Face", Layout::At({0, 0.5f}, {96, 96}, {20, 0}), "");
   Picture& crown = kit::AddPicture(row, "Crown", Layout::At({0, 0.5f}, {48, 48}, {10, 36}), "icons/crown!");
   crown.Place().SetLocalRotation(Rotation::Euler(0, 0, 24));
@@ -52,7 +55,7 @@ static void Build(GameObject& object) {
     mark.SetTint(color);
     return mark.Object();
   };
-  view.brokenShield = addMark("Broken shield", "glyphs/sword", Hue::Coral.bottom);
+  view.brokenShield = addMark("Broken shield", "glyphs/shield-broken", Hue::Coral.bottom);
   view.goldenShield = addMark("Golden shield", "glyphs/shield", Hue::Mango.bottom);
 }
 void AddActivityLogEntry(Templates& list) { list.Add("Activity log entry", Build); }

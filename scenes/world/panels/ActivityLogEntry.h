@@ -23,8 +23,8 @@ class WorldV3ActivityLogEntryView : public engine::Component {
   base::Ref<engine::GameObject> flag, brokenShield, goldenShield;  // at most one is shown
   base::Ref<engine::GameObject> crown;                             // shown if this rival owns the most countries of all
 
-  void SetEntry(const game::WorldV3AttackLogEntryModel& entry);
-  void AnimateEntrance();  // slides the row down into its place
+  void SetEntry(const game::WorldV3AttackLogEntryModel& entry, bool isOld);  // an old entry is paler
+  void AnimateEntrance();                                                    // slides the row down into its place
 };
 
 void AddActivityLogEntry(engine::Templates& list);  // "Activity log entry"

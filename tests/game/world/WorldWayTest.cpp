@@ -14,9 +14,11 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/common/config/Config.h"
+#include "game/common/config/EconomyConfig.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
@@ -775,6 +777,20 @@ TEST_F(WorldWay, TheGoldenShieldEndsAfterItsTime) {
   Date::Pretend(now_.AddSeconds(3 * 86400));
   Loop::RunFrame(0.01);
   EXPECT_FALSE(shield_->IsGoldenShieldActive());
+}
+
+TEST_F(WorldWay, TheGoldenShieldCostsGems) {
+  EconomyConfig prices;
+  prices.GoldenShieldGemsCost = 25;
+  const ConfigOverride<EconomyConfig> shipped(prices);
+  CurrencyManager::AddGem(24 - CurrencyManager::GetGem());
+  shield_->Buy();
+  EXPECT_FALSE(shield_->IsGoldenShieldActive());
+  EXPECT_EQ(CurrencyManager::GetGem(), 24);
+  CurrencyManager::AddGem(6);
+  shield_->Buy();
+  EXPECT_TRUE(shield_->IsGoldenShieldActive());
+  EXPECT_EQ(CurrencyManager::GetGem(), 5);
 }
 
 TEST_F(WorldWay, TheGoldenShieldIsActiveImmediatelyAfterARestart) {
