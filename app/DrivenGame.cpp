@@ -24,6 +24,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
+#include "game/home/settings/PlayerConsent.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/TrustedTimeService.h"
 #include "server/core/INakamaServer.h"
@@ -75,6 +76,7 @@ void DrivenGame::Start() {
   sdk::TrustedTimeService::Pretend();
   Scenes::CountWork(true);
   Device::Pretend(language, online);
+  game::PlayerConsent::Debug::country = country;
   Gallery::Pretend(photo);
   SetSize(size_.x, size_.y);
   Graphics::SetDrawing(false);

@@ -20,6 +20,7 @@ class DrivenGame {
   int seed = 1;
   base::Date date = base::Date::Parse("2026-03-01 10:00");  // advances with the game
   std::string language = "en";
+  std::string country = "US";  // where the player is; no law there asks for consent
   bool online = true;
   std::string photo;  // the file that the player chooses when asked for a photo
 

@@ -12,7 +12,8 @@ namespace app {
 // screen, from the lower left.
 //
 //   Before the first frame, and after `restart` or `kill`. What is not given again stays as it was:
-//     seed 1    date "2026-03-01 10:00"    lang en    net on     these are the defaults
+//     seed 1    date "2026-03-01 10:00"    lang en    country US    net on     these are the defaults
+//     country FR      where the player is. In Europe, and in the unknown country ZZ, a new player is asked for consent
 //     tuning FILE     the tuning, by default assets/tuning/live.json; `none` for the built-in values
 //     world FILE      all numbers of the world map, instead of assets/tables/world/world.json
 //     data DIR        the folder with the player's files. By default, a new folder is made for this run, and deleted
@@ -58,6 +59,7 @@ namespace app {
 //     newcontext      deletes all data on the graphics card, as Android may do while the game is in the background
 //     trouble S       random taps and drags, while the connection comes and goes, adverts do not answer, and so on
 //     rounds N        N rounds of the second mode, with random actions between them; see app/IslandPlayer.h
+//     next S          after a win: taps NEXT, and GO ON if the leaderboard follows; fails after S seconds
 //     win S           closes what is open, by buttons named "Close", "Claim", "Next" and the like, wins a level and
 //                     begins the next one; fails after S seconds
 //   Output:
@@ -74,9 +76,18 @@ namespace app {
 //     adverts S       an advert appears S seconds after the request, and reports its end S seconds late. After 1.5
 //                     seconds without the requested video, the game shows a cover that the player can leave. It waits
 //                     60 seconds for a video, and 3 seconds for other adverts
+//     adverts none    no network has an advert, until `adverts 0`
+//     store S         a payment in the second mode's shop takes S seconds. `store refuse`: it fails. `store later`: it
+//     is
+//                     made after the game has ended, and the store reports it after the next start. Also before the
+//                     first frame
+//     id S            the phone knows only after S seconds whether it has an id of the device from an earlier
+//                     installation. Before the first frame
 //     platform person 1   from now on, each sign-in with Google uses this account. Other forms: `platform person 2`;
 //                         `platform sheet`: the player chooses the account on a sheet; `platform cancel` and
 //                         `platform timeout`: the sign-in fails in this way. Also before the first frame
+//     reminders open  the phone's question whether the game may send reminders stays open. `reminders allowed`, the
+//                     default, and `reminders denied` answer it. Also before the first frame
 //     run PROGRAM ...     runs a program of this computer, and fails if that fails; see tests/play/server/nginx/
 //     restart         ends the game and starts it again with the same data, in a new process
 //     kill            the same, but kills the game at this moment

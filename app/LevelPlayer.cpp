@@ -41,6 +41,8 @@ void ComeToLevel(const DrivenGame& game, int level) {
     Preferences::Set(known, 1);
   }
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, never);
+  constexpr int placeWithoutNews = 190;  // the next wins do not show the league
+  if (!Preferences::Has(Keys::LEAGUE_RANK)) Preferences::Set(Keys::LEAGUE_RANK, placeWithoutNews);
 }
 
 void GoToLevel(DrivenGame& game, int level) {
@@ -80,6 +82,15 @@ bool TapWhatLeadsOn(DrivenGame& game) {
                          "Skip",          "Claim",        "Continue", "Next",        "Go on",
                          "Open chest",    "Play",         "Again",    "Try again",   "Back to my level",
                          "Open missions", "Start mission"});
+}
+
+void LeaveWin(DrivenGame& game, double seconds) {
+  const base::Date start = game.date;
+  for (std::string phase = Phase(); phase == "SUCCESS"; phase = Phase()) {
+    if (game.date.SecondsSince(start) > seconds) throw std::runtime_error("the won level does not end");
+    const bool hasTapped = TapOneOf(game, {"Next", "Go on"});
+    game.RunFrames(hasTapped ? 0.5 : 0.05);
+  }
 }
 
 void WinLevel(DrivenGame& game, double seconds) {

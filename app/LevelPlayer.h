@@ -27,6 +27,9 @@ std::optional<engine::Interface::Seen> LookFor(DrivenGame& game, const std::stri
 bool TapOneOf(DrivenGame& game, std::initializer_list<const char*> names);
 bool TapWhatLeadsOn(DrivenGame& game);  // closes what is open, or continues to the next level
 
+// After a win: taps NEXT, and GO ON if the leaderboard follows. Throws if that takes longer than `seconds`.
+void LeaveWin(DrivenGame& game, double seconds);
+
 // Closes what is open by tapping visible controls, wins a level and begins the next one. Throws if this takes longer
 // than `seconds` of simulated time.
 void WinLevel(DrivenGame& game, double seconds);

@@ -10,9 +10,11 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "game/island/panels/SimulatedStore.h"
 #include "game/island/rounds/VortelMasterCore.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/TouchToStart.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
@@ -43,6 +45,7 @@ void TapRandomly(DrivenGame& game, double seconds) {
 }
 
 static bool SeesReasonToWait() {
+  if (sdk::MorvikAds::CoversGame()) return true;  // by the reports of the network, which may be late
   const std::string pause = game::LocalizationManager::GetString("SHORT_BREAK");
   const std::string banner = game::LocalizationManager::GetString("TAP_TO_RESUME");
   const std::array<std::string, 7> reasons = {"CloseAdvert", "StopWaiting", "Close", "TryAgain",
@@ -73,22 +76,34 @@ static void ExpectSomethingToDo(DrivenGame& game) {
   }
 }
 
-// Switches to the next fault that advert networks can have.
-static void ChangeAdverts() {
+// Gives the advert networks the next fault that they can have, or none.
+static void ChangeAdverts(bool areFaulty) {
   using enum sdk::SimulatedLyr::Answers;
-  bool& areSilent = sdk::SimulatedAds::Debug::neverAnswers;
-  areSilent = !areSilent;
+  constexpr std::array answers = {Never, None, Late, None, Wrongly};
   static std::size_t faults = 0;
-  sdk::SimulatedLyr::Debug::answers = areSilent ? std::array{Never, Late, Wrongly}[faults++ % 3] : Well;
+  const auto answer = areFaulty ? answers[faults++ % answers.size()] : Well;
+  sdk::SimulatedLyr::Debug::answers = answer;
+  sdk::SimulatedAds::Debug::hasNone = answer == None;
+  sdk::SimulatedAds::Debug::neverAnswers = answer == Never;
+  sdk::SimulatedAds::Debug::neverEnds = answer == Late || answer == Wrongly;
+}
+
+// Lets the store refuse payments, or answer them late.
+static void ChangeStore(base::Random& random) {
+  using game::SimulatedStore;
+  using enum SimulatedStore::Payment;
+  SimulatedStore::Debug::payment = std::array{Made, Refused, MadeLater}[static_cast<std::size_t>(random.Below(3))];
+  SimulatedStore::Debug::seconds = random.Between(0.0f, 100.0f);
 }
 
 void MakeTrouble(DrivenGame& game, double seconds) {
   base::Random random(game.seed);
-  const bool& adsAreSilent = sdk::SimulatedAds::Debug::neverAnswers;
+  bool areAdvertsFaulty = false;
   for (double left = game.FramesIn(seconds); left > 0;) {
     const double before = game.Frames();
     if (random.Below(game.online ? 50 : 8) == 0) game.SetOnline(!game.online);
-    if (random.Below(adsAreSilent ? 15 : 30) == 0) ChangeAdverts();
+    if (random.Below(areAdvertsFaulty ? 15 : 30) == 0) ChangeAdverts(areAdvertsFaulty = !areAdvertsFaulty);
+    if (random.Below(30) == 0) ChangeStore(random);
     if (random.Below(15) == 0) Autoplay::isOn = !Autoplay::isOn;  // so that some levels are won
     if (random.Below(20) == 0) Input::ReportBackKey();
     if (random.Below(30) == 0) {
@@ -106,7 +121,9 @@ void MakeTrouble(DrivenGame& game, double seconds) {
   }
   game.otherFinger.Release();
   game.SetOnline(true);
-  if (adsAreSilent) ChangeAdverts();
+  ChangeAdverts(false);
+  game::SimulatedStore::Debug::payment = game::SimulatedStore::Payment::Made;
+  game::SimulatedStore::Debug::seconds = 0.8;
   Autoplay::isOn = false;
 }
 

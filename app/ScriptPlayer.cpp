@@ -20,12 +20,16 @@
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/Notifications.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Graphics.h"
 #include "game/common/config/RemoteConfigsLoader.h"
+#include "game/island/panels/SimulatedStore.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "sdk/identity/stickyid/LocalIdentityPlugin.h"
+#include "sdk/lyr/SimulatedLyr.h"
 
 namespace app {
 using namespace engine;
@@ -58,8 +62,11 @@ class ScriptPlayer {
   void Seed(const Line& line) { game_.seed = static_cast<int>(line.Number(1)); }
   void Date(const Line& line) { game_.date = base::Date::Parse(line.words[1]); }
   void Language(const Line& line) { game_.language = line.words[1]; }
+  void Country(const Line& line) { game_.country = line.words[1]; }
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
-  void Adverts(const Line& line) { sdk::SimulatedAds::Debug::delay = line.Number(1); }
+  void Adverts(const Line& line);
+  void Store(const Line& line);
+  void Id(const Line& line) { game::LocalIdentityPlugin::Debug::blockStoreSeconds = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
   void World(const Line& line) {
     game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), Files::AssetFolder());
@@ -86,12 +93,14 @@ class ScriptPlayer {
   void Back(const Line&);
   void Type(const Line& line);
   void Platform(const Line& line);
+  void Reminders(const Line& line);
   void Leave(const Line& line) { game_.Leave(line.Number(1)); }
   void NewContext(const Line&);
   void Trouble(const Line& line) { MakeTrouble(game_, line.Number(1)); }
   void Rounds(const Line& line) { PlayRounds(game_, static_cast<int>(line.Number(1))); }
   void Reached(const Line& line) { ComeToLevel(game_, static_cast<int>(line.Number(1))); }
   void Level(const Line& line) { GoToLevel(game_, static_cast<int>(line.Number(1))); }
+  void Next(const Line& line) { LeaveWin(game_, line.Number(1)); }
   void Win(const Line& line) { WinLevel(game_, line.Number(1)); }
 
   void Shot(const Line& line);
@@ -126,12 +135,16 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"seed", {&ScriptPlayer::Seed, 1, 1, Setting}},
       {"date", {&ScriptPlayer::Date, 1, 1, Setting}},
       {"lang", {&ScriptPlayer::Language, 1, 1, Setting}},
+      {"country", {&ScriptPlayer::Country, 1, 1, Setting}},
       {"net", {&ScriptPlayer::Net, 1, 1, Switch}},
       {"adverts", {&ScriptPlayer::Adverts, 1, 1, Switch}},
+      {"store", {&ScriptPlayer::Store, 1, 1, Switch}},
+      {"id", {&ScriptPlayer::Id, 1, 1, Setting}},
       {"tuning", {&ScriptPlayer::Tuning, 1, 1, Setting}},
       {"world", {&ScriptPlayer::World, 1, 1, Setting}},
       {"photo", {&ScriptPlayer::Photo, 1, 1, Setting}},
       {"platform", {&ScriptPlayer::Platform, 1, 2, Switch}},
+      {"reminders", {&ScriptPlayer::Reminders, 1, 1, Switch}},
       {"data", {&ScriptPlayer::Data, 1, 1, Setting}},
       {"frames", {&ScriptPlayer::Frames, 1, 2, Switch}},
       {"wait", {&ScriptPlayer::Wait, 1, 1}},
@@ -146,6 +159,7 @@ const std::map<std::string, ScriptPlayer::Command>& ScriptPlayer::Commands() {
       {"trouble", {&ScriptPlayer::Trouble, 1, 1}},
       {"reached", {&ScriptPlayer::Reached, 1, 1}},
       {"level", {&ScriptPlayer::Level, 1, 1}},
+      {"next", {&ScriptPlayer::Next, 1, 1}},
       {"win", {&ScriptPlayer::Win, 1, 1}},
       {"rounds", {&ScriptPlayer::Rounds, 1, 1}},
       {"back", {&ScriptPlayer::Back, 0, 0}},
@@ -292,6 +306,23 @@ void ScriptPlayer::Autoplay(const Line& line) {
   game_.player.emplace(Fraction(line, 1), Fraction(line, 2), game_.seed);
 }
 
+void ScriptPlayer::Adverts(const Line& line) {
+  using enum sdk::SimulatedLyr::Answers;
+  const bool isNone = line.words[1] == "none";
+  sdk::SimulatedAds::Debug::hasNone = isNone;
+  sdk::SimulatedLyr::Debug::answers = isNone ? None : Well;
+  sdk::SimulatedAds::Debug::delay = isNone ? 0 : line.Number(1);
+}
+
+void ScriptPlayer::Store(const Line& line) {
+  using game::SimulatedStore;
+  using enum SimulatedStore::Payment;
+  const std::string& answer = line.words[1];
+  const auto payment = answer == "refuse" ? Refused : answer == "later" ? MadeLater : Made;
+  SimulatedStore::Debug::payment = payment;
+  SimulatedStore::Debug::seconds = payment == Made ? line.Number(1) : 1;
+}
+
 void ScriptPlayer::Platform(const Line& line) {
   using game::SimulatedGoogleSignIn;
   using Answer = SimulatedGoogleSignIn::Answer;
@@ -304,6 +335,15 @@ void ScriptPlayer::Platform(const Line& line) {
   if (answer == answers.end())
     throw std::invalid_argument("the answer must be person 1, person 2, sheet, cancel or timeout");
   SimulatedGoogleSignIn::Debug::answer = answer->second;
+}
+
+void ScriptPlayer::Reminders(const Line& line) {
+  using enum Notifications::Permission;
+  static const std::map<std::string, Notifications::Permission> answers = {
+      {"open", Requested}, {"allowed", Allowed}, {"denied", Denied}};
+  const auto answer = answers.find(line.words[1]);
+  if (answer == answers.end()) throw std::invalid_argument("the answer must be open, allowed or denied");
+  Notifications::Pretend(answer->second);
 }
 
 void ScriptPlayer::NewContext(const Line&) {

@@ -40,6 +40,7 @@ void AdsPage::SetupScreen(Screen& screen) {
   AddSwitch(screen, "Rewards without a video", MorvikAds::Debug::skipRewardedVideos);
   AddSwitch(screen, "Interstitials in place of videos", MorvikAds::Debug::forceInterstitialAsRewarded);
   AddSwitch(screen, "Adverts never answer", sdk::SimulatedAds::Debug::neverAnswers);
+  AddSwitch(screen, "No adverts", sdk::SimulatedAds::Debug::hasNone);
   screen.Separator(24);
   using Badges = AdsDebugManager;
   screen.Toggle("Badge: interstitial is loaded", Badges::IsInterstitialAdStateBadgeEnabled(),

@@ -39,6 +39,7 @@ void LyrSdkDebuggerScreen::SetupScreen(Screen& screen) {
   add("late", SimulatedLyr::Answers::Late);
   add("never", SimulatedLyr::Answers::Never);
   add("wrongly", SimulatedLyr::Answers::Wrongly);
+  add("has no adverts", SimulatedLyr::Answers::None);
   screen.CloseRadioGroup();
 }
 

@@ -99,10 +99,8 @@ void Lock(SkinData& skin) {
   skin.isUnlocked = skin.hasBeenSelectedSinceUnlock = false;
   skin.SetScriptablePlayerPrefs();
   if (Preferences::GetInt(Keys::SKIN_SELECTED) != skin.m_ID) return;
-  Preferences::Set(Keys::SKIN_SELECTED, 0);
-  if (const SkinData* first = SkinDatabase::Instance()->GetSkinDataByID(0)) {
-    Preferences::Set(Keys::VORTEL_SKIN_CURRENT, first->m_SkinName);
-  }
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (SkinData* const first = skins->GetSkinDataByID(0)) skins->Choose(*first);
 }
 
 void ReloadForChests(const std::string& reason) {

@@ -1,13 +1,16 @@
 #include "engine/platform/Device.h"
 
 #include <SDL.h>
+#include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <netinet/in.h>
 #include <sys/utsname.h>
 
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <cstdint>
 #include <cstdio>
 #include <optional>
 
@@ -48,6 +51,16 @@ std::string ReadLanguage() {
   return language;
 }
 
+// False for addresses that a network interface has given itself. In airplane mode, Android keeps such an interface.
+bool IsFromNetwork(const sockaddr& address) {
+  if (address.sa_family == AF_INET) {
+    constexpr std::uint32_t mask = 0xffff0000, own = 0xa9fe0000;  // 169.254.0.0/16
+    return (ntohl(reinterpret_cast<const sockaddr_in&>(address).sin_addr.s_addr) & mask) != own;
+  }
+  return address.sa_family == AF_INET6 &&
+         !IN6_IS_ADDR_LINKLOCAL(&reinterpret_cast<const sockaddr_in6&>(address).sin6_addr);
+}
+
 struct Networks {
   bool any = false, onlyMobile = true;
 };
@@ -57,7 +70,7 @@ Networks FindNetworks() {
   Networks found;
   for (const ifaddrs* one = all; one; one = one->ifa_next) {
     const bool running = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING);
-    if (!one->ifa_addr || !running || (one->ifa_flags & IFF_LOOPBACK)) continue;
+    if (!one->ifa_addr || !running || (one->ifa_flags & IFF_LOOPBACK) || !IsFromNetwork(*one->ifa_addr)) continue;
     const std::string_view name = one->ifa_name;
     found.any = true;
     found.onlyMobile &= name.starts_with("rmnet") || name.starts_with("wwan") || name.starts_with("ppp");

@@ -71,8 +71,8 @@ Found Split(std::string_view file) {
   return found;
 }
 
-// Returns an empty text if the file does not exist. Sets `isRefused` if it exists but cannot be read now.
-std::string ReadIfThere(const std::string& path, bool& isRefused) {
+// Returns an empty text if the file does not exist. If it exists but cannot be read now, sets `refusal` to the reason.
+std::string ReadIfThere(const std::string& path, std::string& refusal) {
   std::error_code unsure;
   if (!std::filesystem::exists(path, unsure) && !unsure) return "";
   try {
@@ -80,8 +80,7 @@ std::string ReadIfThere(const std::string& path, bool& isRefused) {
     if (content.empty()) base::LogWarning("{} is empty", path);  // can happen after a power cut
     return content;
   } catch (const std::exception& error) {
-    base::LogError("{}", error.what());
-    isRefused = true;
+    refusal = error.what();
     return "";
   }
 }
@@ -99,10 +98,10 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
   std::array<std::string, 2> files;
   std::array<Found, 2> found;
   std::map<std::uint32_t, std::string_view> records;
-  const Entry* latest = nullptr;  // the later one of the two files' first entries
-  std::array<bool, 2> isRefused{};
+  const Entry* latest = nullptr;        // the later one of the two files' first entries
+  std::array<std::string, 2> refusals;  // empty if the file could be read
   for (std::size_t i = 0; i < copies_.size(); ++i) {
-    files[i] = ReadIfThere(copies_[i].path, isRefused[i]);
+    files[i] = ReadIfThere(copies_[i].path, refusals[i]);
     found[i] = Split(files[i]);
     for (const Entry& entry : found[i].entries) records.emplace(entry.number, entry.record);
     if (!found[i].hasBeginning) continue;
@@ -111,9 +110,13 @@ Journal::Journal(const std::string& path, const std::function<void(std::string_v
     if (!latest || beginning.number > latest->number) latest = &beginning;
   }
   // The file may be readable at the next start. An empty journal would overwrite it.
-  if (!latest && (isRefused[0] || isRefused[1])) throw std::runtime_error(path + " exists, but cannot be read now");
+  for (const std::string& refusal : refusals) {
+    if (!latest && !refusal.empty()) throw std::runtime_error(path + " exists, but cannot be read now: " + refusal);
+  }
   for (std::size_t i = 0; i < copies_.size(); ++i) {
-    if (isRefused[i]) Files::SetAside(copies_[i].path);
+    if (refusals[i].empty()) continue;
+    base::LogError("{}", refusals[i]);
+    Files::SetAside(copies_[i].path);
   }
   if (latest) {
     records.erase(records.begin(), records.upper_bound(latest->number));
@@ -154,7 +157,8 @@ void Journal::Append(std::string_view record) {
     BeginAnew(number);
   } else {
     const int error = copies_[0].failure != 0 ? copies_[0].failure : copies_[1].failure;  // WriteOver may change it
-    if (!WriteOver(number)) Fail(copies_[0].path, "cannot write", error);
+    // A file that a backup has restored may have no reserved space at all.
+    if (!WriteOver(number) && !WriteOver(number, 0)) Fail(copies_[0].path, "cannot write", error);
   }
   number_ = number;
 }
@@ -195,13 +199,14 @@ void Journal::BeginAnew(std::uint32_t number) {
   needsRepair_ = false;
 }
 
-bool Journal::WriteOver(std::uint32_t number) {
+bool Journal::WriteOver(std::uint32_t number, std::size_t slack) {
   std::string content;
   AddEntry(content, number, everything_());
   std::array<bool, 2> isNew{};
   for (const std::size_t i : {0U, 1U, 0U}) {  // tries the second file first if only that one may be overwritten
     Copy& other = copies_[1 - i];
-    if (!isNew[i] && other.isComplete && other.Open() && other.ToDisk()) isNew[i] = copies_[i].Overwrite(content);
+    if (!isNew[i] && other.isComplete && other.Open() && other.ToDisk())
+      isNew[i] = copies_[i].Overwrite(content, slack);
   }
   if (!isNew[0] && !isNew[1]) return false;
   for (std::size_t i = 0; i < copies_.size(); ++i) {
@@ -266,8 +271,8 @@ bool Journal::Copy::Write(std::string_view bytes) {
 
 bool Journal::Copy::Add(std::string_view entry) { return size > 0 && Open() && Write(entry); }
 
-bool Journal::Copy::Overwrite(std::string_view content) {
-  constexpr std::size_t block = 512, slack = 2048;  // bytes; with less, it would soon be full again
+bool Journal::Copy::Overwrite(std::string_view content, std::size_t slack) {
+  constexpr std::size_t block = 512;  // bytes
   struct stat status{};
   if (!Open() || fstat(file_, &status) != 0) return false;
   if (static_cast<std::size_t>(status.st_blocks) * block < content.size() + slack) return false;

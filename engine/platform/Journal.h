@@ -30,7 +30,8 @@ class Journal {
     ~Copy();
     bool Open();
     bool Add(std::string_view entry);
-    bool Overwrite(std::string_view content);  // needs no free disk space; returns false if the file is too small
+    // Needs no free disk space. Returns false if the file is too small for `content` and `slack` more bytes.
+    bool Overwrite(std::string_view content, std::size_t slack);
     bool ToDisk();
     void Close();
 
@@ -48,8 +49,8 @@ class Journal {
   // Replaces both files by new ones with only the record from `everything`. Throws if a file cannot be written.
   void BeginAnew(std::uint32_t number);
   // Does the same without free disk space: overwrites the present files, one after the other, so that one is undamaged
-  // at every moment. Returns false if neither file is large enough.
-  bool WriteOver(std::uint32_t number);
+  // at every moment. Returns false if neither file is large enough. With little `slack`, they are soon full again.
+  bool WriteOver(std::uint32_t number, std::size_t slack = 2048);
 
   std::array<Copy, 2> copies_;
   std::function<std::string()> everything_;

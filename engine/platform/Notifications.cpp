@@ -4,9 +4,11 @@
 namespace engine {
 
 static std::vector<Notifications::Notification> scheduled;
+static Notifications::Permission permission = Notifications::Permission::Allowed;
 
 void Notifications::Initialize(const std::string&, const std::string&, const std::string&) {}
-Notifications::Permission Notifications::CurrentPermission() { return Permission::Allowed; }
+Notifications::Permission Notifications::CurrentPermission() { return permission; }
+void Notifications::Pretend(Permission wanted) { permission = wanted; }
 
 void Notifications::Schedule(const Notification& notification) {
   Cancel(notification.id);

@@ -22,8 +22,10 @@ class Notifications {
   // Creates the channel under which the phone's settings list the game's notifications, and asks the player for
   // permission. Throws if the system has no notifications.
   static void Initialize(const std::string& channel, const std::string& name, const std::string& description);
+  // Requested: the phone's question is open. If the player closes it without an answer, this is Denied.
   enum class Permission { Requested, Allowed, Denied };
   static Permission CurrentPermission();
+  static void Pretend(Permission permission);  // for driven runs and tests
 
   // Replaces an earlier notification with the same id. The game also passes moments that are over, since it schedules
   // fixed dates again at every pause: a phone must not show these.

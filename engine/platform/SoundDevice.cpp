@@ -13,8 +13,10 @@ namespace engine {
 namespace {
 std::atomic<SoundDevice::Fill> mixer = nullptr;
 SDL_AudioDeviceID device = 0;
-bool isWanted = false;  // true between Open and Close
-double nextTry = 0;     // when to try again to open a missing device, in Clock::ForegroundTime
+bool isWanted = false;                                  // true between Open and Close
+constexpr double shortestPause = 2, longestPause = 10;  // seconds between two attempts to open a missing device
+double pause = shortestPause;
+double nextTry = 0;  // in Clock::ForegroundTime
 
 void Play(void*, Uint8* bytes, int size) {
   SDL_memset(bytes, 0, static_cast<std::size_t>(size));
@@ -43,13 +45,17 @@ static SDL_AudioDeviceID OpenDefault() {
 }
 
 static bool TryToOpen() {
-  constexpr double shortest = 2, longest = 60;  // seconds until the next try
-  static double wait = shortest;
   device = OpenDefault();
-  if (device != 0) wait = shortest;
-  nextTry = Clock::ForegroundTime() + wait;
-  wait = std::min(2 * wait, longest);
+  if (device != 0) pause = shortestPause;
+  nextTry = Clock::ForegroundTime() + pause;
+  pause = std::min(2 * pause, longestPause);
   return device != 0;
+}
+
+// Call when the player returns to the game: the call that took the device has probably ended.
+static void HurryUp() {
+  pause = shortestPause;
+  nextTry = 0;
 }
 
 // Tries to open a device again: unplugging headphones may close it, and a phone refuses it during a call. Until then,
@@ -72,7 +78,13 @@ void SoundDevice::Open() {
   isWanted = true;
   if (!TryToOpen()) base::LogWarning("no sound until a sound device is available: {}", SDL_GetError());
   AppEvents::Frame.Add(ReplaceMissing);
-  AppEvents::Pause.Add([](bool paused) { SDL_PauseAudioDevice(device, paused); });
+  AppEvents::Focus.Add([](bool isFocused) {
+    if (isFocused) HurryUp();
+  });
+  AppEvents::Pause.Add([](bool paused) {
+    SDL_PauseAudioDevice(device, paused);
+    if (!paused) HurryUp();
+  });
 }
 
 void SoundDevice::Close() {

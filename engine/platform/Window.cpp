@@ -170,6 +170,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
       LetGo();
       return World::Focus(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED:
+      if (!fillsRoom) FollowScreen();  // a phone's battery saver may have changed the refresh rate
       return World::Focus(true);
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_HIDDEN:

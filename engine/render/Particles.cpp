@@ -1,6 +1,7 @@
 #include "engine/render/Particles.h"
 
 #include <limits>
+#include <utility>
 
 #include "base/Log.h"
 #include "base/Random.h"
@@ -71,8 +72,15 @@ void Particles::FellAsleep() {
   Effects::Leave(*this);
 }
 
+void Particles::Follow() {
+  const Vec3 now = Place().Position(), way = now - std::exchange(place_, now);
+  if (!style_.follows) return;
+  for (Particle& particle : all_) particle.position += way;
+}
+
 void Particles::Emit(int count) {
   if (!emitting_) return;
+  Follow();  // new particles begin at the present place
   Random& dice = Random::OfDecoration();
   for (int i = 0; i < count; ++i) {
     const float tilt = style_.spread * std::sqrt(static_cast<float>(dice.Real()));
@@ -94,6 +102,7 @@ void Particles::Emit(int count) {
 
 void Particles::OnLateFrame() {
   const float seconds = style_.realTime ? Clock::RealFrameTime() : Clock::FrameTime();
+  Follow();
   for (Particle& particle : all_) {
     particle.age += seconds;
     particle.velocity.y -= style_.gravity * seconds;

@@ -63,10 +63,11 @@ void NakamaInitializer::RegisterPackage(std::vector<server::StorageObjectDefinit
 void NakamaInitializer::AutoStart() {
   FreshInstallSessionReset::NoteStart();
   if (!isWanted) return;
-  sdk::MorvikTevla::SubscribeOnInitFinishedEvent([](const auto&) {
+  const auto start = [] {
     RemoteConfigsLoader::OnInitialized.Add(TryStart);
     Services::WhenServiceRegistered<INakamaApiService>([](const auto&) { TryStart(); });
-  });
+  };
+  MorvikTevla::SubscribeOnInitFinishedEvent([start](const auto&) { MorvikTevla::WhenConsentIsKnown(start); });
 }
 
 void NakamaInitializer::ForgetLogins() {

@@ -13,7 +13,9 @@ class NakamaInitializer {
   // Registers the client with the SDK. Call it before the first scene is loaded: the log then tells how long the game
   // took to reach that scene. `storedObjects` are all objects that the synced storage keeps.
   static void RegisterPackage(std::vector<server::StorageObjectDefinition> storedObjects);
-  static void AutoStart();     // call after RegisterPackage: starts the client when the SDK and the tuning are ready
+  // Call after RegisterPackage. Starts the client when the SDK and the tuning are ready, and the player has answered
+  // the question for consent.
+  static void AutoStart();
   static void ForgetLogins();  // the phone asks for a login at the next sign-in, in place of reusing the last one
 
  private:

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Graphics.h"
 #include "engine/ui/Button.h"
@@ -135,8 +136,13 @@ void SystemEventHandler::ShopActions(const std::string& request, const std::stri
   }
   if (request == "DELIVER") StartRoutine(HandOutPurchasesSoon());
   if (request != "PURCHASE") return;
-  MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId](bool isPaid) {
+  const double since = Clock::ForegroundTime();
+  MasterStore::Instance().Buy(productId, [self = Ref<SystemEventHandler>(this), productId, since](bool isPaid) {
     if (!self) return;
+    if (Clock::ForegroundTime() - since > MasterStore::patience) {  // the player may be waiting for something else
+      if (isPaid) self->StartRoutine(self->HandOutPurchasesSoon());
+      return;
+    }
     const bool isNew = isPaid && !MasterStore::Paid().empty();  // false for an order that was delivered before
     isNew ? self->HandOutPurchases() : self->AnswerPurchase(productId, false);
   });

@@ -133,6 +133,13 @@ static bool IsOlderThanNewest(LevelType exotic, int number) {
   while (level > 0 && !isAny(level)) --level;
   return number < ExoticLevelSchedule::CountBefore(level, exotic);
 }
+void LevelChoice::TryAgain() {
+  if (!IsExotic()) return;
+  const int level = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  const bool hasOffer = Preferences::GetInt(Keys::EXOTIC_PUT_OFF_LEVEL, level) == level - 1;
+  if (hasOffer && !IsOlderThanNewest(Type(), Number(Type()))) return GiveUp();
+  Preferences::Set(LostTries(Type()), 0);
+}
 void LevelChoice::GiveUp() {
   if (!IsExotic()) return;
   Preferences::Set(LostTries(Type()), 0);

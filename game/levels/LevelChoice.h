@@ -14,7 +14,7 @@ enum class MissionChoice { None, Requested, Chosen };  // Requested: the next ga
 // this class writes the preferences for this choice.
 class LevelChoice {
  public:
-  // ---- the next or current level ----
+  // ---- the next level ----
   static int Index();       // on the path; the first level is 0. Stays the same if Type is not NORMAL
   static LevelType Type();  // NORMAL, ASRM, BOSS or MISSION
   static bool IsExotic();   // a bonus or boss level
@@ -43,6 +43,10 @@ class LevelChoice {
   static void GiveUpIfHard();  // calls GiveUp after two losses
   // Leaves a bonus or boss level and returns to the path. The level waits on the map. The newest one is offered again.
   static void GiveUp();
+  // Call when the player tries a lost level again. If a bonus or boss level was offered at the player's present level
+  // of the path, it is left, and offered again at once. Another one, which the player has chosen on the map, stays
+  // chosen.
+  static void TryAgain();
 
   // ---- the offer of a bonus or boss level, once for each level on the path ----
   static bool IsOfferAnswered();

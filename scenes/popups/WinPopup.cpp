@@ -95,7 +95,8 @@ Rect& AddScorePanel(NewWinPanel& panel, Rect& frame) {
   Rect& ribbon = score.AddPanel("Ribbon", {top, top, {0.5f, 0.5f}, {}, {400, 104}});
   kit::AddGround(ribbon, [](Brush& brush, Vec2 size) { Moulded(brush).Ribbon({}, size, Hue::Coral); });
   panel.levelText = kit::AddText(ribbon, "Level", Layout::Fill(20), kit::Title(54, Hue::Coral));
-  kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Plain(38), Say("SCORE"), kit::Muted);
+  panel.scoreTitle =
+      kit::AddText(score, "Word", Layout::Top({500, 50}, 82), kit::Grouped(kit::Plain(38)), "", kit::Muted);
   const TextStyle digits = kit::Grouped(kit::Number());
   panel.scoreText = kit::AddText(score, "Digits", Layout::Top({700, 150}, 130), digits, "", kit::NumberTop);
 

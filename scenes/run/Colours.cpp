@@ -1,6 +1,7 @@
 // The colours of the levels. A ring and its deadly parts must differ in brightness by a factor of 4 at least, so that
-// everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever:
-// `./test scenes/run` checks this, and names the levels that fail.
+// everybody can tell them apart. Rings also stand out from the column, the lower sky and its clouds, also in fever. The
+// ball stands out from the column, also for players who do not see all colours. `./test scenes/run` checks all this,
+// and names the levels that fail.
 #include "scenes/run/Colours.h"
 
 #include <algorithm>
@@ -88,7 +89,7 @@ constexpr Land lands[] = {
      "EFFFFF",
      "D98A5E",
      "C0607A",
-     {{{"F0F4FF", "14A9C4"}, {"FFD05A", "C42FA0"}, {"9FEBD8", "1F8FD8"}, {"F6E08A", "2F9B8C"}, {"FFC8F0", "6A4FF0"}}}},
+     {{{"F0F4FF", "14A9C4"}, {"FFD05A", "C42FA0"}, {"9FEBD8", "1F8FD8"}, {"F6E08A", "0F7A8C"}, {"FFC8F0", "6A4FF0"}}}},
     {"Midnight",
      {"10164E", "5C7BFF"},
      {"22104E", "A45CFF"},
@@ -104,7 +105,7 @@ constexpr Land lands[] = {
      "FFF6E0",
      "C08F5E",
      "5A7F6A",
-     {{{"FFD24F", "FF4F5E"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FF7A1E"}, {"D2B4FF", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
+     {{{"FFD24F", "2F6BF0"}, {"B6EC6A", "7A3FE0"}, {"8FE8C0", "FFD23A"}, {"D2B4FF", "128FA8"}, {"A8E0FF", "E83F8E"}}}},
     {"Desert",
      {"F08A3A", "FFF0C2"},
      {"D8506A", "FFDCA0"},
@@ -112,7 +113,7 @@ constexpr Land lands[] = {
      "FFFBF0",
      "D99A6A",
      "B0705A",
-     {{{"8FE6DA", "FF5A3E"}, {"DDB8FF", "1F93D8"}, {"FFCB4F", "8A3FD8"}, {"FFB4D6", "128F9C"}, {"CDE88A", "E83F7E"}}}},
+     {{{"8FE6DA", "5A3FE8"}, {"DDB8FF", "1F93D8"}, {"FFCB4F", "8A3FD8"}, {"FFB4D6", "128F9C"}, {"CDE88A", "E83F7E"}}}},
     {"Aurora",
      {"0B2A5E", "3FDDB4"},
      {"2A1A6E", "6FD6FF"},
@@ -120,7 +121,7 @@ constexpr Land lands[] = {
      "F4FFFF",
      "5F86D0",
      "4A6AC0",
-     {{{"D6FF7A", "FFB21E"}, {"8FC0FF", "FF5FA8"}, {"D8C4FF", "FFD23A"}, {"F2FFF0", "FF6A8E"}, {"FFE48F", "8A3FD8"}}}},
+     {{{"D6FF7A", "FFB21E"}, {"8FC0FF", "F0287A"}, {"D8C4FF", "FFD23A"}, {"F2FFF0", "FF6A8E"}, {"FFE48F", "8A3FD8"}}}},
     {"Blossom",
      {"7FA6FF", "FFE1EE"},
      {"B48AF8", "FFD6C8"},

@@ -3,9 +3,9 @@
 #include "engine/audio/Sound.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
+#include "game/common/helpers/GamePause.h"
 #include "game/run/flow/SceneLoader.h"
 #include "scenes/startup/StartupTemplates.h"
-#include "sdk/ads/AdScreen.h"
 
 namespace scenes {
 using namespace game;
@@ -18,8 +18,7 @@ class Ambience : public Component {
  private:
   void OnFrame() override {
     const Ref<SceneLoader> loader = SceneLoader::Instance();
-    const sdk::AdScreen* const adverts = sdk::AdScreen::Current;
-    const bool isHeard = loader && !loader->IsInTower() && !(adverts && adverts->IsShowing());
+    const bool isHeard = loader && !loader->IsInTower() && !GamePause::IsHeldBy(GamePause::Reason::Advert);
     // A screen opened from home may lie over a level that the player does not see.
     const bool isInLevel = isHeard && loader->IsInLevel() && !loader->IsForScreenOnly();
     const Ref<Sound> wanted = !isHeard ? Ref<Sound>() : isInLevel ? tower : home;

@@ -2,16 +2,19 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Canvas.h"
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/helpers/HapticController.h"
+#include "game/common/helpers/Orders.h"
 #include "game/common/helpers/Table.h"
 #include "game/common/save/SaveDataHost.h"
 #include "game/home/reminders/NotificationManager.h"
 #include "game/home/settings/PlayerConsent.h"
+#include "game/island/rounds/VortelMasterCore.h"
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/analytics/ScenePerformanceTracker.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -23,6 +26,7 @@
 #include "game/run/flow/FocusPause.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "scenes/accounts/AccountTemplates.h"
+#include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/adverts/AdvertTemplates.h"
 #include "scenes/run/ball/BallSkins.h"
@@ -91,6 +95,20 @@ NotificationManagerConfig Reminders() {
   return config;
 }
 
+void AddFocusPause(GameObject& services) {
+  Canvas& canvas = services.AddChild("Resume hint").Add<Canvas>();
+  canvas.SetOrder(CanvasOrder::Popups - 1);
+  canvas.Area().AddChild<Picture>("Veil", Layout::Fill()).SetColor(Color::Black.WithAlpha(0.35f));
+  kit::AddText(canvas.SafeArea(), "Text", Layout::Bottom({960, 130}, 440), kit::Headline(84), Say("TAP_TO_RESUME"));
+  canvas.Object().SetActive(false);
+  FocusPause& pause = services.Add<FocusPause>();
+  pause.hint = canvas.Object();
+  pause.isInRound = [] {
+    const Ref<VortelMasterCore> round = First<VortelMasterCore>();
+    return round && round->IsRunning();
+  };
+}
+
 void AddOfflineGate(Scene& scene) {
   GameObject& gate = scene.AddObject("Offline gate");
   AddOfflinePopup(gate.AddChild("Popup"), gate.Add<PlaneModeController>());
@@ -110,7 +128,7 @@ void AddServices(Scene& scene) {
   services.Add<VortelAnalyticsManager>();
   services.Add<ScenePerformanceTracker>();
   services.Add<PlayTimeCounter>();
-  services.Add<FocusPause>();
+  AddFocusPause(services);
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
   services.Add<NotificationManager>().config = Reminders();
@@ -127,6 +145,7 @@ void AddServices(Scene& scene) {
   AddAdPlaceholder(scene);
   AddGoogleSheet(scene);
   AddLeaderboardSheet(scene);
+  AddConsentScreen(scene);
   AddOfflineGate(scene);
   AddBreakPanel(panels);
 }

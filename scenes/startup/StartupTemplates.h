@@ -27,6 +27,9 @@ void AddAmbience(engine::GameObject& parent);
 // Announces an interstitial advert, on a canvas of its own.
 void AddBreakPanel(engine::GameObject& object);
 
+// The question for consent, which a new player may have to answer at the first start.
+void AddConsentScreen(engine::Scene& scene);
+
 // Builds the popup that `gate` shows when a level needs a connection and the device is offline.
 void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
 

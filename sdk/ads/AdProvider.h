@@ -37,15 +37,15 @@ class AdProvider {
   // Returns false, and never calls `closed`, if there is nothing to show. `done` is true if an interstitial was shown,
   // or if a video was watched up to its reward.
   virtual bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) = 0;
-  // Whether the advert covers the game or is about to. While this returns false, MorvikAds waits for the advert for a
-  // limited time, and then gives it up. Providers that cannot tell return true, and must call `closed`.
-  virtual bool IsShowing() const { return true; }
 
   virtual bool ShowBanner() = 0;  // returns whether there is a banner to display
   virtual void HideBanner() = 0;
 
   base::Event<AdFormat> Loaded;
   base::Event<AdFormat, const AdError&> LoadFailed;
+  // The advert covers the game. Networks that do not report this raise only Impression. If neither event comes within a
+  // few seconds, MorvikAds gives the advert up.
+  base::Event<AdFormat> Appeared;
   base::Event<AdFormat> Impression;  // the advert counts as seen, and earns money
   base::Event<AdFormat> Clicked;
   // The network has reviewed the shown advert. Passes the id that the review gave to the creative.

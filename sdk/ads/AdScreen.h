@@ -6,7 +6,7 @@
 
 namespace sdk {
 
-// Draws placeholders for simulated adverts, and covers the game while a video is about to appear. On a phone the
+// Draws placeholders for simulated adverts, and covers the game while it waits for a network. On a phone the
 // networks draw their adverts themselves.
 class AdScreen {
  public:
@@ -14,7 +14,7 @@ class AdScreen {
   // Shows an advert over everything. Calls `closed` once when it has closed; `watched` if it ran to its end.
   virtual void ShowAd(AdFormat format, const std::string& placement, std::function<void(bool watched)> closed) = 0;
   virtual bool IsShowing() const = 0;  // a full-screen advert, not a banner
-  // Calls `stopped` if the player no longer wants to wait.
+  // Covers the game, below adverts. Calls `stopped` if the player no longer wants to wait.
   virtual void ShowWaiting(std::function<void()> stopped) = 0;
   virtual void HideWaiting() = 0;
   virtual void ShowOwed() = 0;  // briefly tells the player that the next reward needs no video

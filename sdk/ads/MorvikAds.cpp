@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <optional>
 #include <utility>
 
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "base/Ref.h"
 #include "base/Routine.h"
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
@@ -28,6 +30,8 @@ namespace {
 // Seconds until an advert that was asked for must appear. Players wait longer for a video, since they want its reward;
 // after `untilCover` a cover is shown, which they can leave.
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
+constexpr double appearance = 2;                        // seconds in which touches may still reach the game
+constexpr double longAdvert = 20;                       // seconds until the cover is also shown below an advert
 constexpr double loadPatience = 60;                     // seconds until the network must answer
 constexpr double expiryCheckPause = 1;                  // seconds between two checks of a loaded advert
 constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
@@ -45,10 +49,13 @@ struct Slot {
     double since = 0;
     std::string placement;
     bool isSeen = false, isClosed = false;
+    bool isAwaited = false;               // a caller waits for the end
+    std::optional<double> appeared = {};  // when the advert appeared
+    bool coversGame = false;
   } shown;
 };
 
-struct Manager {
+struct Manager : base::Referable {
   Slot& SlotOf(AdFormat format) { return slots[static_cast<std::size_t>(format)]; }
   std::unique_ptr<AdProvider> provider;
   AdDisplayConditions conditions;
@@ -147,6 +154,20 @@ void OnLoaded(AdFormat format) {
 
 // ---- showing ----
 
+void SetCover(AdFormat format, bool coversGame) {
+  const bool before = MorvikAds::CoversGame();
+  manager->SlotOf(format).shown.coversGame = coversGame;
+  if (MorvikAds::CoversGame() != before) MorvikAds::CoverChanged.Raise(!before);
+}
+
+// If nobody waits for the advert any more, the game has already gone on, and VortelAdsManager covers a run.
+void OnAppeared(AdFormat format) {
+  auto& shown = manager->SlotOf(format).shown;
+  if (!shown.isAwaited || shown.appeared) return;
+  shown.appeared = base::Uptime();
+  SetCover(format, true);
+}
+
 AdReport ReportOfShown(AdMoment moment, AdFormat format) {
   const auto& shown = manager->SlotOf(format).shown;
   return {moment, format, shown.impressionId, shown.ad};
@@ -161,6 +182,7 @@ void TrackShown(AdFormat format, const char* what) {
 
 // The attribution service compares the player's earnings with the costs of the installation.
 void OnImpression(AdFormat format) {
+  OnAppeared(format);
   auto& shown = manager->SlotOf(format).shown;
   if (std::exchange(shown.isSeen, true)) return;  // some networks report it twice
   shown.since = base::Uptime();
@@ -181,7 +203,7 @@ void OnImpression(AdFormat format) {
 void OnEnded(AdMoment how, AdFormat format, bool done) {
   manager->SlotOf(format).shown.isClosed = how == AdMoment::Closed;
   AdReport report = ReportOfShown(how, format);
-  report.durationMs = static_cast<int>((base::Uptime() - manager->SlotOf(format).shown.since) * 1000);
+  report.durationMs = static_cast<int>(std::lround((base::Uptime() - manager->SlotOf(format).shown.since) * 1000));
   report.wasRewarded = done && format == AdFormat::RewardedVideo;
   AdEvents::Reported.Raise(report);
   if (!manager) return;  // a subscriber has ended the SDK
@@ -194,19 +216,23 @@ void Uncover() {
   if (AdScreen::Current) AdScreen::Current->HideWaiting();
 }
 
-// Time in which the game does not run is not counted, since an advert may cover the game. The game's own rests count.
-base::Routine GiveUpLater(bool isRewarded, std::function<void()> giveUp) {
+// Gives an advert up that does not appear, or has gone without a report of its end. Also shows the cover below a long
+// advert: if the network has forgotten to report the end, the player sees the cover, and can go on. Time in which the
+// game does not run is not counted, since an advert may cover the game. The game's own rests count.
+base::Routine GiveUpLater(AdFormat format, bool isRewarded, std::function<void()> giveUp) {
   using engine::Clock;
-  const double patience = isRewarded ? videoPatience : interstitialPatience;
+  double patience = isRewarded ? videoPatience : interstitialPatience;
   bool isCovered = false;
   double lastFrame = Clock::ForegroundTime();
-  for (double waited = 0; waited < patience;) {
+  for (double waited = 0, watched = 0; waited < patience;) {
     co_await base::NextFrame();
-    if (!manager) co_return Uncover();
     const double passed = Clock::ForegroundTime() - std::exchange(lastFrame, Clock::ForegroundTime());
-    const bool isShowing = Ask([](const AdProvider& ads) { return ads.IsShowing(); });
-    waited = isShowing ? 0 : waited + std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
-    const bool needsCover = isRewarded && waited >= untilCover;
+    const auto& shown = manager->SlotOf(format).shown;
+    if (shown.appeared) patience = interstitialPatience;  // after the advert, only its end is still to be reported
+    const double seconds = std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
+    waited = shown.coversGame ? 0 : waited + seconds;
+    watched = shown.coversGame ? watched + seconds : 0;
+    const bool needsCover = watched >= longAdvert || (isRewarded && waited >= untilCover);
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
       Uncover();
@@ -253,10 +279,12 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
       return;
     }
     waiting->Stop();
-    if (isRewarded) {
-      if (manager) --manager->videosUnderWay;
-      Uncover();
+    if (manager) {
+      manager->SlotOf(format).shown.isAwaited = false;
+      SetCover(format, false);
     }
+    if (manager) manager->videosUnderWay -= isRewarded;
+    Uncover();
     if (manager) OnEnded(how, format, done);
     const char* const missed = isRewarded ? "not watched, no reward" : "not watched";
     base::LogInfo("{} '{}': {}", isRewarded ? "Rewarded video" : "Interstitial", placement, done ? "watched" : missed);
@@ -270,10 +298,11 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     end(wasSeen ? AdMoment::Closed : AdMoment::ShowFailed, done);
   };
   slot.shown = {slot.impressionId, InfoOf(format), base::Uptime(), placement};
+  slot.shown.isAwaited = true;
   const auto giveUp = [end] { end(AdMoment::ShowFailed, false); };
   manager->videosUnderWay += isRewarded;
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
-  *waiting = base::Routines::Start(GiveUpLater(isRewarded, giveUp), nullptr);
+  *waiting = base::Routines::Start(GiveUpLater(format, isRewarded, giveUp), &*manager);
   // False if the advert has expired since the check.
   const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
   if (wasAvailable) TellIfGone();
@@ -314,6 +343,7 @@ void MorvikAds::Initialize(std::unique_ptr<AdProvider> provider, bool consent) {
   });
   ads.Loaded.Add(OnLoaded);
   ads.LoadFailed.Add(OnLoadFailed);
+  ads.Appeared.Add(OnAppeared);
   ads.Impression.Add(OnImpression);
   ads.Clicked.Add([](AdFormat format) {
     AdEvents::Reported.Raise(ReportOfShown(AdMoment::Clicked, format));
@@ -351,14 +381,27 @@ void MorvikAds::ChangeConsent(bool consent) {
 }
 
 void MorvikAds::Close() {
+  const bool wasCovered = CoversGame();
+  if (manager) Uncover();
   manager.reset();
   earlyCalls = {};
   OnMediationNameChanged = {};
   Banner::Clicked() = {};
   RewardedVideo::AvailabilityChanged() = {};
+  if (wasCovered) CoverChanged.Raise(false);
 }
 
 bool MorvikAds::IsShowing() { return manager && (manager->interstitialShowing || manager->videosUnderWay > 0); }
+bool MorvikAds::CoversGame() {
+  return manager && std::ranges::any_of(manager->slots, [](const Slot& slot) { return slot.shown.coversGame; });
+}
+void MorvikAds::OnGameTouched() {
+  for (const AdFormat format : {AdFormat::Interstitial, AdFormat::RewardedVideo}) {
+    if (!manager) return;
+    const auto& shown = manager->SlotOf(format).shown;
+    if (shown.coversGame && base::Uptime() - *shown.appeared > appearance) SetCover(format, false);
+  }
+}
 
 void MorvikAds::CountGame() {
   if (manager) manager->conditions.OnGamePlayed();

@@ -49,6 +49,12 @@ class MorvikAds {
   static void CountGame();  // call after each game; interstitials are paced by it
 
   static bool IsShowing();  // a caller is waiting for the end of a full-screen advert
+  // True from the appearance of this advert to its end. The game must stand still meanwhile: an iPhone lets it run on
+  // below the advert.
+  static bool CoversGame();
+  inline static base::Event<bool> CoverChanged;  // passes CoversGame()
+  // Call when the player touches the game. No advert covers it then, even if the network has not reported the end.
+  static void OnGameTouched();
 
   // For the start and the end of the SDK, and for the player's consent.
   static void Preload();  // raises OnMediationNameChanged with the configured mediation

@@ -23,11 +23,13 @@ base::Routine SimulatedAds::FinishLater(AdFormat format) {
 }
 
 void SimulatedAds::FinishLoading(AdFormat format) {
-  loaded_[static_cast<std::size_t>(format)] = true;
-  Loaded.Raise(format);
+  loaded_[static_cast<std::size_t>(format)] = !Debug::hasNone;
+  Debug::hasNone ? LoadFailed.Raise(format, {.message = "no advert for this player now"}) : Loaded.Raise(format);
 }
 
-bool SimulatedAds::IsLoaded(AdFormat format) const { return loaded_[static_cast<std::size_t>(format)]; }
+bool SimulatedAds::IsLoaded(AdFormat format) const {
+  return loaded_[static_cast<std::size_t>(format)] && !Debug::hasNone;
+}
 
 bool SimulatedAds::Show(AdFormat format, const std::string& placement, std::function<void(bool)> closed) {
   loaded_[static_cast<std::size_t>(format)] = false;
@@ -57,7 +59,7 @@ void SimulatedAds::Open(AdFormat format, const std::string& placement, std::func
     Impression.Raise(format);
     // An interstitial counts as shown even if the player closes it early.
     screen->ShowAd(format, placement, [format, closed = std::move(closed)](bool watched) {
-      closed(watched || format == AdFormat::Interstitial);
+      if (!Debug::neverEnds) closed(watched || format == AdFormat::Interstitial);
     });
   } else {
     base::MainThread::Post([closed = std::move(closed)] { closed(true); });

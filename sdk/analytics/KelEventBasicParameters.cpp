@@ -19,7 +19,7 @@ static const AnalyticsStorageHelper& Storage() { return AnalyticsStorageHelper::
 void Parameters::Refresh() {
   const Vendors& vendors = StartState::Get().vendors;
   if (vendors.consent) StartState::SendSafely([&] { consent_ = vendors.consent->Current(); });
-  if (vendors.device) StartState::SendSafely([&] { device_ = vendors.device->Current(); });
+  device_ = StartState::Device();
   if (vendors.attribution) StartState::SendSafely([&] { attribution_ = vendors.attribution->Current(); });
 }
 

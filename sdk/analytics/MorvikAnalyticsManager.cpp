@@ -95,6 +95,10 @@ void MorvikAnalyticsManager::StopTracker() {
   if (state.tracker) state.tracker->Stop();
 }
 void MorvikAnalyticsManager::Close() { state = {}; }
+void MorvikAnalyticsManager::DeleteWaiting() {
+  state.early.clear();
+  if (state.tracker) state.tracker->DeleteEvents();
+}
 
 void MorvikAnalyticsManager::TrackEvent(KelEvent::Content content) {
   for (const auto& [key, value] : state.globalContext) {

@@ -31,6 +31,10 @@ class MorvikAnalyticsManager {
   static void SetGamingId(const std::string& id) { Parameters().SetGamingId(id); }
   static void SetMediation(const std::string& name) { Parameters().SetMediation(name); }
 
+  // Deletes all events that have not been sent, also those of earlier runs. Call when the player switches off "Usage
+  // data".
+  static void DeleteWaiting();
+
   inline static base::Event<const std::string&, const std::string&> Written;  // the name and line of a written event
 
   // For the start-up only.

@@ -108,9 +108,27 @@ struct Tracker::Shared {
     fs::remove(path, ignored);
   }
 
+  // Does nothing if DeleteEvents has deleted the file.
   void QueueAgain(const std::string& failed) {
+    std::error_code unknown;
+    if (!fs::exists(failed, unknown)) return;
     const std::lock_guard lock(mutex);
     queue.push_back(failed);
+  }
+
+  // Returns the files of all events, the oldest first.
+  std::deque<std::string> Files() const {
+    std::vector<std::pair<fs::file_time_type, std::string>> files;
+    std::error_code missing;
+    for (fs::directory_iterator one(settings.folder, missing), end; !missing && one != end; one.increment(missing)) {
+      std::error_code unreadable;  // an unreadable file does not keep the other files back
+      if (!one->is_regular_file(unreadable) || one->path().filename().string().starts_with(".")) continue;
+      files.emplace_back(one->last_write_time(unreadable), one->path().string());
+    }
+    std::ranges::sort(files);
+    std::deque<std::string> paths;
+    for (auto& [time, one] : files) paths.push_back(std::move(one));
+    return paths;
   }
 
   void SlowDown() {  // several requests may fail at the same time
@@ -140,16 +158,7 @@ Tracker::Tracker(AnalyticsConfig config, Settings settings)
   AnalyticsApi::SetAnalyticsGatewayUrl(shared_->settings.gatewayUrl);
   AnalyticsApi::SetProxyServer(shared_->settings.proxyServer);
   AnalyticsApi::SetRequestTimeout(shared_->settings.requestTimeoutSeconds);
-  std::vector<std::pair<fs::file_time_type, std::string>> files;
-  std::error_code missing;
-  for (fs::directory_iterator file(shared_->settings.folder, missing), end; !missing && file != end;
-       file.increment(missing)) {
-    std::error_code unreadable;  // an unreadable file does not keep the other files back
-    if (!file->is_regular_file(unreadable) || file->path().filename().string().starts_with(".")) continue;
-    files.emplace_back(file->last_write_time(unreadable), file->path().string());
-  }
-  std::ranges::sort(files);
-  for (auto& [time, path] : files) shared_->queue.push_back(std::move(path));
+  shared_->queue = shared_->Files();
 }
 
 Tracker::~Tracker() { shared_->stop.Cancel(); }
@@ -173,6 +182,16 @@ static void Report(const std::exception_ptr& error) {
 void Tracker::Start() { Forget(SendRegularly(shared_, ++shared_->starts)); }
 void Tracker::Stop() { ++shared_->starts; }
 void Tracker::SendEvents() { SendAll(shared_); }
+void Tracker::DeleteEvents() {
+  std::deque<std::string> files;
+  {
+    const std::lock_guard lock(shared_->mutex);
+    shared_->CloseFile();
+    shared_->queue.clear();
+    files = shared_->Files();
+  }
+  for (const std::string& file : files) DeleteEventFile(file);
+}
 
 base::FreeTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
   bool hasLooked = false;
@@ -249,8 +268,9 @@ base::SharedTask<> Tracker::SendFile(std::shared_ptr<Shared> shared, std::string
   Events events;
   try {
     events = ReadEvents(path);
-  } catch (...) {  // the file stays for the next start
-    Report(std::current_exception());
+  } catch (...) {  // the file stays for the next start, unless DeleteEvents has deleted it
+    std::error_code unknown;
+    if (fs::exists(path, unknown)) Report(std::current_exception());
     co_return;
   }
   if (events.lines.empty()) {

@@ -33,8 +33,9 @@ class Tracker {
   // Looks for files to send every few seconds, and sends a few of them at a time. While the server fails, looks less
   // often and sends only one.
   void Start();
-  void Stop();        // until the next Start
-  void SendEvents();  // sends at once what Start would send next
+  void Stop();          // until the next Start
+  void SendEvents();    // sends at once what Start would send next
+  void DeleteEvents();  // deletes all events, except those in a request that is already under way
 
  private:
   struct Shared;  // shared with the requests under way

@@ -8,17 +8,15 @@
 
 namespace sdk {
 
-// Sends once the SDK has started, unless the player has switched off "Usage data" by then.
+// Sends once the service has started, unless the player has switched off "Usage data" by then.
 static void SendWhenStarted(const std::string& event, const char* service, const std::function<void()>& send) {
   const auto sendLogged = [=] {
     if (!StartState::Get().vendors.MayShareUsage()) return;
     base::LogInfo("Sending event {} to {}", event, service);
     send();
   };
-  StartState& state = StartState::Get();
-  if (state.result) return StartState::SendSafely(sendLogged);
-  base::LogInfo("{} is not initialized, event {} is queued", service, event);
-  state.earlyEvents.push_back(sendLogged);
+  if (!StartState::Get().isAnswered) base::LogInfo("{} is not initialized, event {} is queued", service, event);
+  MorvikTevla::WhenConsentIsKnown(sendLogged);
 }
 
 void AdjustWrapper::TrackEvent(const std::string& token, const Properties& values) {

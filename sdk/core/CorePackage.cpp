@@ -94,7 +94,7 @@ void CorePackage::Initialize() {
 
   Services::Add<ITrustedTimeService>(std::make_shared<TrustedTimeService>(
       lifecycle, connectivity, std::make_shared<OstraTrustedTimeProvider>(),
-      TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl}));
+      TrustedTimeService::Sources{settings.timeHeaderUrls, settings.timeServerUrl, MayAskForTime}));
   Services::Add<LocaleService>(std::make_shared<LocaleService>(*lifecycle));
 
   // Without settings, existing copies are kept.

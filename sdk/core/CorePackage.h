@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "sdk/core/PackageRegistry.h"
 
 namespace sdk {
@@ -12,6 +14,9 @@ class CorePackage : public IPackage {
   static void Bootstrap();
   static void InitializePackages();
   static void ShutdownPackages();
+
+  // Set before InitializePackages: until it returns true, the clock asks no server. Null: always true.
+  inline static std::function<bool()> MayAskForTime;
 
   std::string Name() const override { return "io.morvik.tevla.core"; }
   std::string DisplayName() const override { return "Morvik Tevla Core"; }

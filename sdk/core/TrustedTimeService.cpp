@@ -178,6 +178,7 @@ void TrustedTimeService::SetGameTimeEndpoint(const std::string& url) {
 
 base::Routine TrustedTimeService::Synchronize() {
   if (pretended_) co_return;
+  if (sources_.mayAsk) co_await base::Until(sources_.mayAsk);
   for (const std::string& url : sources_.headerUrls) {
     try {
       co_return SetSynced(co_await provider_->GetTimeFromUrl(url));

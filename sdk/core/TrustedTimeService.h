@@ -19,6 +19,7 @@ class TrustedTimeService : public ITrustedTimeService, public base::Referable, p
   struct Sources {
     std::vector<std::string> headerUrls;  // pages with a "date" header; asked first, in this order
     std::string serverUrl;                // answers {"epoch_seconds": 1}; asked after that of SetGameTimeEndpoint
+    std::function<bool()> mayAsk = {};    // until it returns true, the device's clock is used; null: always true
   };
   // `timeZoneSource` returns the device's time zone and replaces TimeZoneResolver. It may be called on any thread.
   TrustedTimeService(std::shared_ptr<OstraLifecycleService> lifecycle,

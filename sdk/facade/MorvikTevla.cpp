@@ -121,16 +121,12 @@ void MorvikTevla::OnGameInteractable() {
   AnalyticsManager::TrackLoadingTime("global", state.startTime, TimeUtils::NowInMilliseconds());
 }
 void MorvikTevla::SetGamingId(const std::string& id) { MorvikAnalyticsManager::SetGamingId(id); }
-void MorvikTevla::LogException(const std::exception_ptr& error) {
-  const auto& reports = StartState::Get().vendors.crashReports;
-  if (!reports) return base::LogError("{}", base::Describe(error));
-  StartState::SendSafely([&] { reports->LogException(error); });
-}
+void MorvikTevla::LogException(const std::exception_ptr& error) { CoreLog().Exception(error); }
 
 // If a vendor fails, the other vendors are still told.
 static void TellOfConsent() {
   const StartState& state = StartState::Get();
-  if (!state.result) return;  // vendors get the consent when they start
+  if (!state.isAnswered) return;  // vendors get the consent when they start
   Consent consent;
   StartState::SendSafely([&] { consent = state.vendors.consent->Current(); });
   StartState::SendSafely([&] { MorvikAds::ChangeConsent(consent.ads); });
@@ -156,11 +152,12 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
 void MorvikTevla::RequestGdprApplicability(std::function<void(bool)> answer) {
   if (answer) answer(true);
 }
-void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
+void MorvikTevla::WhenConsentIsKnown(std::function<void()> call) {
   StartState& state = StartState::Get();
-  const auto ask = [answer = std::move(answer)] { StartState::Get().vendors.attribution->RequestDeviceId(answer); };
-  if (state.result) return StartState::SendSafely(ask);
-  state.earlyEvents.push_back(ask);  // the service does not know the player's consent yet
+  state.isAnswered ? StartState::SendSafely(call) : state.earlyEvents.push_back(std::move(call));
+}
+void MorvikTevla::GetAdjustId(std::function<void(std::string)> answer) {
+  WhenConsentIsKnown([answer = std::move(answer)] { StartState::Get().vendors.attribution->RequestDeviceId(answer); });
 }
 bool MorvikTevla::IsChinaApp() { return !SettingsAsset::LoadOrDefault<MorvikSettings>().enableStoreModule; }
 

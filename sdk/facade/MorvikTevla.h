@@ -31,7 +31,8 @@ class MorvikTevla {
  public:
   static constexpr const char* Version = "0.10.6";
 
-  // Calls the subscriber once with the result: when the start-up has ended, or at once if it already has.
+  // Calls the subscriber once with the result: when the start-up has ended, or at once if it already has. The player
+  // may not have answered the question for consent by then: see WhenConsentIsKnown.
   template <class... Subscriber>
   static base::Subscription SubscribeOnInitFinishedEvent(Subscriber... subscriber);
   template <class... Subscriber>
@@ -98,11 +99,15 @@ class MorvikTevla {
   static void StopTrackScenePerformance();
   static void OnGameInteractable();  // call when the player can do something for the first time
   static void SetGamingId(const std::string& id);
-  static void LogException(const std::exception_ptr& error);  // for the crash reports of the developers
+  // Writes to the log. The crash service receives all exceptions of the log (CrashLogAdapter).
+  static void LogException(const std::exception_ptr& error);
 
   static void ShowGDPRSettings(std::function<void()> closed = nullptr);
   static void RequestGdprApplicability(std::function<void(bool applies)> answer);
-  // Gets the attribution service's id of this device when it is known, but not before the start-up has ended.
+  // Calls `call` once when the player has answered the question for consent, or at once if that was earlier. Nothing
+  // may leave the device before: use it for everything that sends, in place of SubscribeOnInitFinishedEvent.
+  static void WhenConsentIsKnown(std::function<void()> call);
+  // Gets the attribution service's id of this device when it is known, but not before WhenConsentIsKnown.
   static void GetAdjustId(std::function<void(std::string id)> answer);
 
   // ---- for callers outside this game ----

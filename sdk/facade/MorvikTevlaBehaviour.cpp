@@ -2,6 +2,7 @@
 
 #include "base/Errors.h"
 #include "base/Log.h"
+#include "engine/platform/ForegroundSeconds.h"
 #include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
@@ -9,10 +10,12 @@
 #include "sdk/analytics/EnvironmentSettings.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/CorePackage.h"
+#include "sdk/core/DiagnosticsService.h"
 #include "sdk/core/LogCategory.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/PlatformUtils.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/facade/CrashLogAdapter.h"
 #include "sdk/facade/MtParamsBridge.h"
 #include "sdk/facade/StartState.h"
 #include "sdk/lyr/LyrLogger.h"
@@ -72,10 +75,22 @@ void StartAdverts(const Consent& consent) {
   MorvikAds::Initialize(TakeAdProvider(mediation), consent.ads);
 }
 
+// Lets the game begin without an answer, which may come late or never. The vendors wait for it.
+base::Routine GoOnUnanswered() {
+  constexpr double patience = 5;  // seconds
+  co_await engine::ForegroundSeconds(patience);
+  StartState& state = StartState::Get();
+  CoreLog().WarnTag(tag, "The question for consent is still open: the game begins without analytics and adverts.");
+  Consent now;
+  StartState::SendSafely([&] { now = state.vendors.consent->Current(); });
+  state.GoOnUnanswered({.CountryCode = now.countryCode});
+}
+
 // Subscribers of each step may end the SDK.
 void FinishAfterConsent(const Consent& consent) {
   StartState& state = StartState::Get();
-  if (!state.started || state.result) return;
+  if (!state.started || state.isAnswered) return;
+  state.patience.Stop();
   MorvikTevlaInitCallbackResult result{.AdsConsentGranted = consent.ads,
                                        .AnalyticsConsentGranted = consent.analytics,
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
@@ -114,7 +129,9 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   LyrSdk::Connect(std::move(state.vendors.lyr));
   LyrAmbit::Connect(std::move(state.vendors.ambit));
   Succeeds("starting the services failed", [] {
+    CorePackage::MayAskForTime = [] { return StartState::Get().isAnswered; };  // nothing leaves the device before
     CorePackage::Bootstrap();
+    MorvikTevlaServices::Get<DiagnosticsService>()->Register(std::make_shared<CrashLogAdapter>());
     CorePackage::InitializePackages();
   });
   CoreLog().InfoTag(tag, "Initializing MorvikTevla v{0} on {1}", MorvikTevla::Version, tag);
@@ -126,12 +143,14 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
                                            EnvironmentSettings::UsesRefactoredModule() ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
+  state.patience = base::Routines::Start(GoOnUnanswered(), nullptr);
   if (!Succeeds("asking the player for consent failed", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
     FinishAfterConsent({});
   }
 }
 
 void MorvikTevlaBehaviour::Stop() {
+  StartState::Get().patience.Stop();
   MorvikAds::Close();
   LyrWrapper::Close();
   LyrAmbit::Connect(nullptr);

@@ -19,18 +19,30 @@ void StartState::SendSafely(const std::function<void()>& send) {
 
 DeviceFacts StartState::Device() {
   DeviceFacts facts;
-  SendSafely([&facts] {
-    if (const auto& device = Get().vendors.device) facts = device->Current();
+  const Vendors& vendors = Get().vendors;
+  SendSafely([&] {
+    if (vendors.device) facts = vendors.device->Current();
   });
+  Consent consent;
+  SendSafely([&] {
+    if (vendors.consent) consent = vendors.consent->Current();
+  });
+  if (!consent.ads) facts.advertisingId.clear();
   return facts;
 }
 
 void StartState::Finish(MorvikTevlaInitCallbackResult wanted) {
   result = wanted;
+  isAnswered = true;
   for (const auto& send : std::exchange(earlyEvents, {})) {
-    if (result) SendSafely(send);  // a previous callback may have ended the SDK
+    if (isAnswered) SendSafely(send);  // a previous callback may have ended the SDK
   }
   std::exchange(initFinished, {}).Raise(wanted);  // taken out first, since a subscriber may end the SDK
+}
+
+void StartState::GoOnUnanswered(MorvikTevlaInitCallbackResult now) {
+  result = now;
+  std::exchange(initFinished, {}).Raise(now);
 }
 
 }  // namespace sdk

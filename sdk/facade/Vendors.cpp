@@ -48,16 +48,11 @@ class SimulatedGameAnalytics : public GameAnalyticsProvider {
   void TrackDesignEvent(const std::string&, const Properties&) override {}
 };
 
-// Writes the reports to this device's log.
+// Does nothing: this device's log already has the errors.
 class SimulatedCrashReports : public CrashReportProvider {
  public:
-  void LogException(const std::exception_ptr& error) override {
-    base::LogError("in level \"{}\": {}", level_, base::Describe(error));
-  }
-  void SetLevel(const std::string& level) override { level_ = level; }
-
- private:
-  std::string level_;
+  void LogException(const std::exception_ptr&) override {}
+  void SetLevel(const std::string&) override {}
 };
 
 }  // namespace

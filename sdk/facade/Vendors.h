@@ -83,7 +83,8 @@ class GameAnalyticsProvider {
   virtual void TrackDesignEvent(const std::string& name, const Properties& values) = 0;
 };
 
-// Collects errors of all players for the developers.
+// Collects errors of all players for the developers: every exception in the log of the game, the SDK and the server
+// client. Receives nothing while "Usage data" is off. Called on the main thread.
 class CrashReportProvider {
  public:
   virtual ~CrashReportProvider() = default;

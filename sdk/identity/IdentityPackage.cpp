@@ -71,7 +71,10 @@ static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& i
   try {
     const std::string phone = plugin.GetAndroidId(), known = Preferences::GetText(phoneKey);
     if (phone.empty() || phone == known) return;
-    if (!known.empty()) identity.ClearInstallationId();
+    if (!known.empty()) {
+      Preferences::Set(IdentityPackage::CopiedFromKey, identity.GetInstallationId());
+      identity.ClearInstallationId();
+    }
     Preferences::Set(phoneKey, phone);
   } catch (const std::exception& error) {
     IdentityLogger::StickyId().Warn("Cannot check whether the installation id was copied from another phone: {}",

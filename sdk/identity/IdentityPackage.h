@@ -9,6 +9,8 @@ namespace game {
 class IdentityPackage : public sdk::IPackage {
  public:
   static constexpr int BootPriority = INT_MIN + 1;
+  // The preference with the installation id of the phone from which this one was set up. Missing if there was none.
+  static constexpr const char* CopiedFromKey = "identity.copied_from";
   struct PackageInfo {
     static constexpr const char* Version = "0.4.8";
   };

@@ -125,6 +125,7 @@ void LyrAdAdapter::OnDisplayed(const LyrAdInfo& info) {
   Log(kind_.displayed, info.ToText());
   isDisplayed_ = true;
   isEarlierOpen_ = false;
+  ads_.Appeared.Raise(kind_.format);
 }
 void LyrAdAdapter::OnClicked(const LyrAdInfo& info) {
   Log(kind_.clicked, info.ToText());

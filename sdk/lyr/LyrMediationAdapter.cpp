@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "sdk/ads/AdScreen.h"
 #include "sdk/lyr/LyrWrapper.h"
 
 namespace sdk {
@@ -22,7 +21,5 @@ void LyrMediationAdapter::Initialize(bool consent) { LyrWrapper::Setup(LyrSetupM
 bool LyrMediationAdapter::Show(AdFormat format, const std::string&, std::function<void(bool)> closed) {
   return Of(format).ShowAd(std::move(closed));
 }
-// On phones, the game stands still while an advert covers it. It continues only below simulated adverts.
-bool LyrMediationAdapter::IsShowing() const { return AdScreen::CoversGame(); }
 
 }  // namespace sdk

@@ -22,7 +22,6 @@ class LyrMediationAdapter : public AdProvider {
   bool IsLoaded(AdFormat format) const override { return Of(format).IsLoaded(); }
   MorvikAdInfo Info(AdFormat format) const override { return Of(format).GetInfo(); }
   bool Show(AdFormat format, const std::string& placement, std::function<void(bool done)> closed) override;
-  bool IsShowing() const override;
   bool ShowBanner() override { return false; }
   void HideBanner() override {}
 

@@ -27,8 +27,9 @@ std::optional<std::string> SimulatedLyr::LogSdkDebugInfo() {
 
 void SimulatedLyr::Load(std::size_t format) {
   if (!onEvent_) return;  // not started, for example if a mediation serves the game
-  isReady_[format] = Debug::answers != Answers::Never && Debug::answers != Answers::Wrongly;
-  Tell(Event(format, "Loaded"));
+  const Answers answers = Debug::answers;
+  isReady_[format] = answers == Answers::Well || answers == Answers::Late;
+  Tell(Event(format, answers == Answers::None ? "LoadFailed" : "Loaded"));
 }
 
 void SimulatedLyr::Show(std::size_t format) {
@@ -45,6 +46,7 @@ void SimulatedLyr::Show(std::size_t format) {
 void SimulatedLyr::Tell(std::string event) {
   switch (Debug::answers) {
     case Answers::Well:
+    case Answers::None:
       return onEvent_(event);
     case Answers::Late:
       base::Routines::Start(TellLater(std::move(event)), this);

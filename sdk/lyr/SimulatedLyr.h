@@ -12,9 +12,10 @@ class SimulatedLyr : public LyrPlugin, public base::Referable {
  public:
   enum class Answers {
     Well,
-    Late,    // reports each event ten seconds late
-    Never,   // shows and reports nothing
-    Wrongly  // reports nonsense, reports each event twice, and reports adverts as loaded that it does not have
+    Late,     // reports each event ten seconds late
+    Never,    // shows and reports nothing
+    Wrongly,  // reports nonsense, reports each event twice, and reports adverts as loaded that it does not have
+    None      // has no adverts, and reports this
   };
   struct Debug {
     inline static Answers answers = Answers::Well;
@@ -30,13 +31,14 @@ class SimulatedLyr : public LyrPlugin, public base::Referable {
   std::optional<std::string> LogSdkDebugInfo() override;
 
   void LoadInterstitial() override { Load(0); }
-  bool IsInterstitialReady() const override { return isReady_[0]; }
+  bool IsInterstitialReady() const override { return IsReady(0); }
   void ShowInterstitial() override { Show(0); }
   void LoadRewardedAd() override { Load(1); }
-  bool IsRewardedAdReady() const override { return isReady_[1]; }
+  bool IsRewardedAdReady() const override { return IsReady(1); }
   void ShowRewardedAd() override { Show(1); }
 
  private:
+  bool IsReady(std::size_t format) const { return isReady_[format] && Debug::answers != Answers::None; }
   void Load(std::size_t format);
   void Show(std::size_t format);
   void Tell(std::string event);

@@ -121,10 +121,7 @@ void StorageCore::NoteSaved(const std::string& key) {
 }
 
 bool MustPass(const std::exception_ptr& error) {
-  for (const std::exception_ptr& one : base::EnumerateExceptions(error)) {
-    if (base::As<base::Cancelled>(one) || base::As<sdk::ReentrantLockException>(one)) return true;
-  }
-  return false;
+  return base::As<base::Cancelled>(error) || base::As<sdk::ReentrantLockException>(error);
 }
 
 }  // namespace server

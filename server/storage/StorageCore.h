@@ -119,8 +119,8 @@ struct StorageCore {
   std::map<std::string, std::string> unsaved_;  // the reason, by key
 };
 
-// Returns true for cancellations and for ReentrantLockException. The storage must pass these failures on to its caller
-// instead of handling them.
+// Returns true for cancellations and for ReentrantLockException, but not for failures that they have caused. The
+// storage must pass these two on to its caller instead of handling them.
 bool MustPass(const std::exception_ptr& error);
 
 }  // namespace server

@@ -56,6 +56,8 @@ base::SharedTask<std::string> StorageLocalPersistence::ReadTextAsync(std::string
 
 base::SharedTask<> StorageLocalPersistence::WriteTextAsync(std::string key, std::string text, bool encrypt,
                                                            base::CancellationToken token) {
+  // The system or another program may have deleted the folder since the start.
+  files_->CreateDirectory(keysOfAllAccounts_.contains(key) ? folderOfAllAccounts_ : folder_);
   return files_->WriteAsync(GetLocalPath(key), std::move(text), compression_, encrypt, std::move(token));
 }
 
@@ -65,6 +67,7 @@ std::string StorageLocalPersistence::ReadCompanion(const std::string& name) {
 
 void StorageLocalPersistence::WriteCompanion(const std::string& name, const std::string& text) {
   if (text.empty()) return files_->Delete(folder_ + name);
+  files_->CreateDirectory(folder_);
   files_->Write(folder_ + name, text);
 }
 

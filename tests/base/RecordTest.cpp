@@ -146,6 +146,7 @@ TEST(Record, SplitsUnknownJsonIntoMembersAndLocatesMistakes) {
   EXPECT_TRUE(JsonMembers("[1]").empty() && JsonMembers("{").empty());
   EXPECT_EQ(JsonSlip("{\n  \"a\": 1,\n  \"b\": tru\n}"), "3:11");  // the position at which the text stops being JSON
   EXPECT_EQ(JsonSlip("x"), "1:1");
+  EXPECT_EQ(JsonSlip("[1e999]"), "1:6") << "no number can be that large";
   EXPECT_EQ(JsonSlip("{}"), "");
   const LogCapture log;
   int number = 3;

@@ -30,6 +30,29 @@ inline float Difference(base::Color first, base::Color second) {
   return 100 * (toLab(first) - toLab(second)).Length();
 }
 
+// Returns the least Difference that players see, whatever kind of colour blindness they have.
+inline float DifferenceForEverybody(base::Color first, base::Color second) {
+  using base::Vec3;
+  constexpr Vec3 kinds[][3] = {
+      // how red, green and blue light look to a player without the cones for red, green, blue
+      {{0.152286f, 1.052583f, -0.204868f}, {0.114503f, 0.786281f, 0.099216f}, {-0.003882f, -0.048116f, 1.051998f}},
+      {{0.367322f, 0.860646f, -0.227968f}, {0.280085f, 0.672501f, 0.047413f}, {-0.011820f, 0.042940f, 0.968881f}},
+      {{1.255528f, -0.076749f, -0.178779f}, {-0.078411f, 0.930809f, 0.147602f}, {0.004733f, 0.691367f, 0.303900f}}};
+  float least = Difference(first, second);
+  for (const auto& kind : kinds) {
+    const auto see = [&kind](base::Color color) {
+      const Vec3 light{Linear(color.r), Linear(color.g), Linear(color.b)};
+      const auto part = [&light](const Vec3& row) {
+        const float seen = std::clamp(Dot(row, light), 0.0f, 1.0f);
+        return seen <= 0.0031f ? 12.92f * seen : 1.055f * std::pow(seen, 1 / 2.4f) - 0.055f;
+      };
+      return base::Color{part(kind[0]), part(kind[1]), part(kind[2])};
+    };
+    least = std::min(least, Difference(see(first), see(second)));
+  }
+  return least;
+}
+
 constexpr float leastDifferenceOfRings = 7.5f;  // below this, players no longer see where a gap is
 // Returns the least difference of a ring from its column, from the lower sky, also in fever, and from the clouds there,
 // into which deep rings fade (sky.frag).

@@ -42,8 +42,7 @@ void AccountLoadingPopupView::Sweep() {
 
 void AccountLoadingPopupView::WaitForProgress() {
   CloudSaveSync::Restored.Add(this, &AccountLoadingPopupView::OnRestored);
-  const bool isThere = CloudSaveSync::IsRestored();  // the progress came while the game was in the background
-  CallAfter(this, ForegroundSeconds(isThere ? 0 : timeoutSeconds), [this, isThere] { Handle()->Close(isThere); });
+  CallAfter(this, ForegroundSeconds(timeoutSeconds), [this] { Handle()->Close(false); });
 }
 void AccountLoadingPopupView::OnRestored() { Handle()->Close(true); }
 

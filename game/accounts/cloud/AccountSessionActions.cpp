@@ -5,9 +5,12 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/accounts/profile/AccountSignOut.h"
+#include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/common/Game.h"
 #include "game/common/save/DevicePlayers.h"
+#include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -49,6 +52,15 @@ void AccountSessionActions::ReturnToResident() {
   if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnewAtHome());
 }
 
+base::SharedTask<> AccountSessionActions::TellOfEndedAccountAsync() {
+  const bool isResidentNext = DevicePlayers::IsResidentAway() && DevicePlayers::RequestResident();
+  co_await AccountMergePrompt::AwaitHome();
+  if (NakamaGate::HasLinkedAccount()) co_return;  // the player has signed in again meanwhile
+  const std::shared_ptr<PopupHandle> profile = PlayerProfileAccountSection::TellOfSignOut();
+  while (profile && !profile->IsCompleted()) co_await base::Delay(100);
+  if (isResidentNext) co_await BeginAnewAtHome();
+}
+
 base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {
   if (co_await AccountSignOut::SignOutAsync() != AccountSignOutOutcome::SignedOut) co_return false;
   CloudSaveSync::OnSignedOut();
@@ -59,7 +71,7 @@ base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {
 base::SharedTask<> AccountSessionActions::LeaveBorrowersAccountAsync() {
   if (co_await AccountSignOut::SignOutAsync() != AccountSignOutOutcome::SignedOut) co_return;
   CloudSaveSync::OnSignedOut();
-  ReturnToResident();
+  sdk::Forget(TellOfEndedAccountAsync());
   co_await StartGuestSession();
 }
 

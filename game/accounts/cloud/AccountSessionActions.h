@@ -18,8 +18,11 @@ class AccountSessionActions {
   // Signs out of the account of a player who has borrowed the device, and returns it to the resident. Call it when the
   // account has lost its login: the profile then offers no sign-out. If the server refuses, nothing changes.
   static base::SharedTask<> LeaveBorrowersAccountAsync();
-  // Restarts the game with the resident's progress, if the resident is another player. Call it when the current
-  // player's account no longer exists.
+  // Call it when the account has ended without a sign-out on this device, such as after its deletion on another one.
+  // Opens the profile as soon as the player is at home, and says that the player is signed out. After that, returns the
+  // device to the resident.
+  static base::SharedTask<> TellOfEndedAccountAsync();
+  // Restarts the game with the resident's progress, if the resident is another player. Call it after a sign-out.
   static void ReturnToResident();
   // Call it after a sign-out: the player goes on with an account that only this device leads to.
   static base::SharedTask<> StartGuestSession();

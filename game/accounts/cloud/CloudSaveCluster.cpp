@@ -9,6 +9,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/save/CloudWallet.h"
 #include "game/common/save/CollectionsData.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/LeagueData.h"
 #include "game/common/save/MissionsData.h"
 #include "game/common/save/OnboardingData.h"
@@ -70,7 +71,16 @@ static SharedTask<bool> IsRowUnreadableAsync(CloudSaveCluster::Storage storage, 
   co_return base::As<base::InvalidData>(asking.Failure()) != nullptr;
 }
 
-SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
+// Returns the section as it was in the cloud when this device was last in step with it, as far as is known.
+std::shared_ptr<SaveDataBase> CloudSaveCluster::LastKnown(const CloudSaveWork& work) const {
+  if (IsWallet()) return CloudWallet::LastKnown(work.WalletSide());
+  std::shared_ptr<SaveDataBase> section = MakeCopy();
+  if (CurrentPlayer::Get().account == work.account) section->ReadJson(SaveData::Find(Name)->Json());
+  return section;
+}
+
+SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(CloudSaveWork work) const {
+  const Storage& storage = work.storage;
   const auto result = co_await storage->LoadWithOriginAsync(Type);
   if (result.Origin == LoadOrigin::DefaultRemoteFailed) {
     const bool isBlocked = co_await IsRowUnreadableAsync(storage, Type);
@@ -82,15 +92,21 @@ SharedTask<ClusterRead> CloudSaveCluster::ReadAsync(Storage storage) const {
   if (result.Origin == LoadOrigin::DefaultNoServerData || json.empty()) {
     co_return ClusterRead{.Known = true, .Json = json};
   }
-  const std::shared_ptr<SaveDataBase> data = MakeCopy();
+  std::shared_ptr<SaveDataBase> data = MakeCopy();
   bool isWhole = true;
   const bool isRead = data->ReadJson(json, &isWhole);
   // A later release may use other types. Its copy counts as it is, so that it is not overwritten.
   const bool isLater = data->SchemaVersion() > data->CurrentSchemaVersion();
   if (isRead && (isWhole || isLater)) co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json};
-  base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", Name,
-                   isRead ? "a value has the wrong type" : "the text is not a valid section");
-  co_return ClusterRead{.Known = true, .Json = json};
+  const char* const why = isRead ? "a value has the wrong type" : "the text is not a valid section";
+  if (!isRead || data->IsEmpty()) {
+    base::LogWarning("[CloudSave] Unreadable {} object, treated as empty: {}", Name, why);
+    co_return ClusterRead{.Known = true, .Json = json, .IsDamaged = true};
+  }
+  base::LogWarning("[CloudSave] Damaged {} object, the rest of it counts: {}", Name, why);
+  data = LastKnown(work);
+  data->ReadJson(json);
+  co_return ClusterRead{.Known = true, .HasData = true, .Data = data, .Json = json, .IsDamaged = true};
 }
 
 // A result without an exception may still mean that the server has another copy, or none.
@@ -124,6 +140,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
     payload.Json = json;
+    if (madeFrom.IsDamaged && payload.Unreadable.empty()) payload.Unreadable = madeFrom.Json;
   }
   SharedTask<FlushResult> flushing;
   // CacheDisabled: the settings tell the storage to keep no objects in memory.

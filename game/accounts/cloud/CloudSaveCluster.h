@@ -18,6 +18,9 @@ struct ClusterRead {
   bool HasData = false;  // false while Known is true: the cloud has no readable copy
   std::shared_ptr<const SaveDataBase> Data = nullptr;
   std::string Json = {};  // the stored text, even if it is unreadable
+  // True if at least one value could not be read. `Data` then has what this device knows about these values, and the
+  // next upload replaces the whole text. HasData is false if nothing of value could be read.
+  bool IsDamaged = false;
   // True while Known is true: the cloud's row itself is damaged, or of a later release. The storage can neither read
   // nor write it, so this section is left out, as if the settings had switched it off.
   bool IsBlocked = false;
@@ -43,10 +46,11 @@ class CloudSaveCluster {
 
   bool IsWallet() const;  // the cloud's copy is a CloudWallet
 
-  base::SharedTask<ClusterRead> ReadAsync(Storage storage) const;
+  base::SharedTask<ClusterRead> ReadAsync(CloudSaveWork work) const;
   // Puts `section` into the storage, and then calls `flush` to upload it. Several calls may wait for the same flush.
   // Ends when the server has the section, and fails if the server does not get it, for any reason. If `section` is
-  // null, uploads what the storage already holds. Fails before it writes anything if `work` is cancelled, or if the
+  // null, uploads what the storage already holds. Keeps a damaged text in ICloudPayload::Unreadable. Fails before it
+  // writes anything if `work` is cancelled, or if the
   // storage no longer holds `madeFrom`, the copy with which `section` was merged. Uploads the section at once, without
   // `flush`, if CloudStorageSettingsAsset::enableObjectCache is off.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
@@ -57,6 +61,9 @@ class CloudSaveCluster {
   // unreadable. Fails while the server does not answer.
   static base::SharedTask<std::shared_ptr<VortelCloudProgress>> ReadLegacyAsync(Storage storage);
   ClusterRead FromLegacy(const VortelCloudProgress& legacy) const;
+
+ private:
+  std::shared_ptr<SaveDataBase> LastKnown(const CloudSaveWork& work) const;
 };
 
 }  // namespace game

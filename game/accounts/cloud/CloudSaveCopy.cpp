@@ -15,16 +15,16 @@ static bool IsAllThatCounts(const CloudSaveCluster& cluster) {
   return cluster.Name == ProgressData().Name() || cluster.IsWallet();
 }
 
-SharedTask<std::optional<CloudSaveCopy>> CloudSaveCopy::ReadAsync(std::shared_ptr<server::IStorageService> storage) {
+SharedTask<std::optional<CloudSaveCopy>> CloudSaveCopy::ReadAsync(CloudSaveWork work) {
   CloudSaveCopy copy;
   for (const CloudSaveCluster* cluster : CloudSaveCluster::Enabled()) {
-    const ClusterRead read = co_await cluster->ReadAsync(storage);
+    const ClusterRead read = co_await cluster->ReadAsync(work);
     if (!read.Known) co_return std::nullopt;
     if (!read.IsBlocked) copy.sections_.emplace_back(cluster, read);
     copy.isPartUnknown_ |= read.IsBlocked && IsAllThatCounts(*cluster);
   }
   if (std::ranges::all_of(copy.sections_, [](const auto& one) { return one.second.HasData; })) co_return copy;
-  const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(storage);
+  const std::shared_ptr<VortelCloudProgress> legacy = co_await CloudSaveCluster::ReadLegacyAsync(work.storage);
   for (auto& [cluster, cloud] : copy.sections_) {
     if (legacy && !cloud.HasData) cloud = cluster->FromLegacy(*legacy);
   }
@@ -86,7 +86,7 @@ CloudSaveCopy::Outcome CloudSaveCopy::Restore(const CloudSaveWork& work, Way way
       result.LocalChanged = true;  // the section has changed in memory; its file is written later
     }
     outcome.isChanged |= result.LocalChanged;
-    if (result.UploadNeeded) {
+    if (result.UploadNeeded || cloud.IsDamaged) {
       outcome.uploads.insert(cluster->Name);
     } else if (cloud.HasData && local.CurrentSchemaVersion() >= cloud.Data->SchemaVersion()) {
       CloudSyncState::MarkSynced(work.account, &local);

@@ -18,7 +18,7 @@ class ProgressData;
 class CloudSaveCopy {
  public:
   // Empty if the cloud cannot be read yet.
-  static base::SharedTask<std::optional<CloudSaveCopy>> ReadAsync(std::shared_ptr<server::IStorageService> storage);
+  static base::SharedTask<std::optional<CloudSaveCopy>> ReadAsync(CloudSaveWork work);
 
   const ProgressData* Progress() const;  // null if the cloud has none
   bool HasProgress() const;              // also true if the cloud's progress cannot be read

@@ -173,7 +173,7 @@ SharedTask<> CloudSaveRestore::RunAsync(CloudSaveWork work, Reached reached) {
   if (isUnexpected && CurrentPlayer::Chosen(work.account, "") != ProgressPlan::Replace &&
       !co_await SynchronizeAsync(work.storage))
     co_return;
-  const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work.storage);
+  const std::optional<CloudSaveCopy> cloud = co_await CloudSaveCopy::ReadAsync(work);
   const std::optional<std::string> login = co_await LoginAsync(work.account);
   if (!cloud || !login) co_return;
   const bool isLoginOfPhone = isUnexpected && co_await IsLoginOfPhoneAsync(*login);

@@ -141,8 +141,8 @@ void LogSettings() {
 }
 
 // Called when the device certainly has an account without a login. If the player had one, it was removed from the
-// account, or the account was deleted on another device: the resident (see DevicePlayers) gets the device back, and the
-// player's progress waits. The resident's own progress stays, and follows the next login.
+// account, or the account was deleted on another device: the player is told, the resident (see DevicePlayers) gets the
+// device back, and the player's progress waits. The resident's own progress stays, and follows the next login.
 void LeaveEndedAccount(const std::string& account) {
   const DevicePlayer here = DevicePlayers::Current();
   if (here.login.empty() || here.account.empty()) return;
@@ -152,8 +152,13 @@ void LeaveEndedAccount(const std::string& account) {
     return;
   }
   NakamaGate::SetLinked(false);
-  if (DevicePlayers::IsResidentAway()) return AccountSessionActions::ReturnToResident();
-  CurrentPlayer::NoteEndedAccount();
+  const bool isResidentAway = DevicePlayers::IsResidentAway();
+  if (here.signIn != DevicePlayer::SignIn::SignedOut) {
+    sdk::Forget(AccountSessionActions::TellOfEndedAccountAsync());
+  } else if (isResidentAway) {
+    AccountSessionActions::ReturnToResident();
+  }
+  if (!isResidentAway) CurrentPlayer::NoteEndedAccount();
 }
 
 // Asks the server whether the account certainly has no login, and then notes that the player is a guest. Another person
@@ -350,6 +355,7 @@ bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
   if (!Now().api || (PendingLocalReset::IsPending() && !Now().isPlayerAwaited)) return;
+  CloudWallet::NotePhone(CloudSaveWork().WalletSide().Device);
   if (std::exchange(Now().isBusy, true)) {
     Now().isFlushWanted |= flushNow;
     return;
@@ -382,8 +388,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   if (isLeftNow && arrival.Decide() == ChangePlayer) {
     DevicePlayers::RequestChange(arrival.NextPlayer());
     Now().isPlayerAwaited = true;
-    if (!switched) BeginWithoutProgress();         // the account has no progress
-  } else if (!switched && player.login.empty()) {  // from now on, the local progress belongs to this login
+    if (!switched) BeginWithoutProgress();  // the account has no progress
+  } else if (!switched) {
     CurrentPlayer::NoteLogin(login);
   }
   Tick(true);

@@ -14,7 +14,8 @@ static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWor
   const auto cloud = std::static_pointer_cast<const CloudWallet>(read.Data);
   const WalletData local = SaveData::Wallet();  // a copy: changes during the upload are not in it
   const CloudWallet::Side side = work.WalletSide();
-  const std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get(), progressId);
+  std::shared_ptr<const CloudWallet> upload = CloudWallet::MergeForUpload(side, cloud.get(), progressId);
+  if (!upload && read.IsDamaged) upload = cloud;
   if (!upload && (!cloud || cloud->IsOfLaterRelease())) co_return true;
   co_await cluster.WriteAsync(work, upload, read, flush);
   work.token.ThrowIfCancelled();
@@ -26,16 +27,17 @@ static SharedTask<bool> PushWallet(const CloudSaveCluster& cluster, CloudSaveWor
 // Returns false if the server could not be asked for the cloud's copy.
 static SharedTask<bool> PushOne(const CloudSaveCluster& cluster, CloudSaveWork work, Flush flush,
                                 std::string progressId) {
-  const ClusterRead cloud = co_await cluster.ReadAsync(work.storage);
+  const ClusterRead cloud = co_await cluster.ReadAsync(work);
   work.token.ThrowIfCancelled();
   if (!cloud.Known) co_return false;
   if (cloud.IsBlocked) co_return true;
   if (cluster.IsWallet()) co_return co_await PushWallet(cluster, work, cloud, flush, progressId);
   const SaveDataBase& local = *SaveData::Find(cluster.Name);
   // A copy: changes during the upload are not in it.
-  const std::shared_ptr<const SaveDataBase> upload =
+  std::shared_ptr<const SaveDataBase> upload =
       progressId.empty() ? CloudReconcile::MergeForUpload(local, cloud.Data.get(), cloud.HasData)
                          : CloudReconcile::ReplaceForUpload(local, cloud.Data.get());
+  if (!upload && cloud.IsDamaged) upload = cloud.Data;  // without the damaged values
   const bool isEqual = !upload && cloud.HasData && local.ContentEquals(cloud.Data.get());
   if (upload || isEqual) co_await cluster.WriteAsync(work, upload, cloud, flush);
   co_return true;

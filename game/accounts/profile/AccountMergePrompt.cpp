@@ -209,8 +209,9 @@ IncomingSave IncomingSave::Parse(const Objects& objects) {
   if (const auto cloud = Find<ProgressCloudObject>(objects); cloud && !cloud->Json.empty()) {
     const auto progress = std::make_shared<ProgressData>();
     bool isWhole = true;
-    // A damaged save counts as unknown, not as empty: it may be worth a lot.
-    if (!progress->ReadJson(cloud->Json, &isWhole) || !isWhole) {
+    // What can be read of a damaged save counts. If that is nothing, the save counts as unknown, not as empty: it may
+    // be worth a lot.
+    if (!progress->ReadJson(cloud->Json, &isWhole) || (!isWhole && progress->IsEmpty())) {
       LogWarning("[Accounts] merge: could not read the incoming save: InvalidData: the progress is damaged");
       return {};
     }

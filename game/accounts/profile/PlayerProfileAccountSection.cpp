@@ -131,9 +131,9 @@ void PlayerProfileAccountSection::ShowUserId() {
   if (userIdLabel) userIdLabel->SetText(userIdLabelText_ + userId);
 }
 
-void PlayerProfileAccountSection::TellOfSignOut() {
+std::shared_ptr<PopupHandle> PlayerProfileAccountSection::TellOfSignOut() {
   mustTellOfSignOut = true;
-  GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
+  return GamePopupRequests::Show(GamePopupRequests::PlayerProfile);
 }
 
 // The sign-in may end while the profile is open. The player may also leave the account when asked which progress stays.
@@ -322,7 +322,8 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
   // Keeps the answer "this device" even after a failure: the server may have done the merge.
   const bool keepsDevice = here.choice.account == account && here.choice.plan != ProgressPlan::Replace;
   if (!isAwaited && !isSwitched && !keepsDevice) CurrentPlayer::ForgetChoice();
-  if (outcome == Outcome::Aborted) NakamaInitializer::ForgetLogins();  // the login may have been the wrong one
+  const bool isDone = isLinked || isSwitched || outcome == Outcome::AlreadyLinked;
+  if (!isDone) NakamaInitializer::ForgetLogins();  // the player may have picked the wrong one
   if (isLinked || isSwitched) CloudSaveSync::OnAccountLinked(isSwitched || isAwaited);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   // If the player has closed the profile and begun a level, the progress comes after the level.
@@ -340,9 +341,10 @@ SharedTask<> PlayerProfileAccountSection::LinkAsync(Self self, Type type) {
 }
 
 // Closes the loading popup if the network stays away. The progress comes by itself later, and the player can play until
-// then.
-static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
+// then. Also closes it if the progress came before the popup opened, as while the game was in the background.
+static SharedTask<> CloseIfNothingComes(std::shared_ptr<PopupHandle> loading) {
   for (bool wasOnline = true; !loading->IsCompleted();) {
+    if (loading->WasShown && CloudSaveSync::IsRestored()) co_return loading->Close(true);
     const bool isOnline = Device::IsOnline();
     if (!wasOnline && !isOnline) co_return loading->Close(false);
     wasOnline = isOnline;
@@ -351,7 +353,7 @@ static SharedTask<> CloseWithoutNetwork(std::shared_ptr<PopupHandle> loading) {
 }
 
 SharedTask<> PlayerProfileAccountSection::AwaitProgressAsync(Self self, Popup loading) {
-  sdk::Forget(CloseWithoutNetwork(loading));
+  sdk::Forget(CloseIfNothingComes(loading));
   const bool isThere = co_await SaysYes(loading);
   if (!isThere) CloudSaveSync::BeginWithoutProgress();
   if (!self) co_return;

@@ -10,6 +10,7 @@ class INakamaApiService;
 }
 
 namespace game {
+class PopupHandle;
 class AccountLinker;
 
 // The part of the profile about the player's account. Here the player links a login, so that the progress is safe,
@@ -34,8 +35,8 @@ class PlayerProfileAccountSection : public Component {
   void SetInteractable(bool interactable);
   static std::string Message(AccountLinkOutcome outcome);  // key of a text; empty if there is nothing to say
   // Opens the profile, which says that the player is signed out. Call it when the game has signed the player out by
-  // itself.
-  static void TellOfSignOut();
+  // itself. Returns null if no popup can open now.
+  static std::shared_ptr<PopupHandle> TellOfSignOut();
   // If an earlier deletion is unfinished, asks the player again on the home screen. After the answer "yes", opens the
   // profile and deletes the account there. Call it after the first sign-in of the program.
   static base::SharedTask<> FinishDeletionAsync();
@@ -43,7 +44,7 @@ class PlayerProfileAccountSection : public Component {
  private:
   using Type = server::NakamaLoginType;
   using Self = Ref<PlayerProfileAccountSection>;
-  using Popup = std::shared_ptr<class PopupHandle>;
+  using Popup = std::shared_ptr<PopupHandle>;
 
   void OnCreated() override;
   void OnEnabled() override;

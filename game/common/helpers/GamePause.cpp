@@ -21,5 +21,6 @@ void GamePause::Release(Reason reason) {
 
 bool GamePause::IsHeld() { return held != 0; }
 bool GamePause::IsHeldBy(Reason reason) { return (held & BitOf(reason)) != 0; }
+bool GamePause::IsHeldOnlyBy(Reason reason) { return held == BitOf(reason); }
 
 }  // namespace game

@@ -12,6 +12,7 @@ class GamePause {
   static void Release(Reason reason);
   static bool IsHeld();
   static bool IsHeldBy(Reason reason);
+  static bool IsHeldOnlyBy(Reason reason);
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@ inline constexpr int Clouds = 800;  // hide changes of scene
 inline constexpr int Loading = 1000;
 inline constexpr int Break = 1500;  // announces an advert
 inline constexpr int Offline = 2000;
+inline constexpr int Consent = 3000;  // asks a new player, also above the loading screen
 inline constexpr int Tester = 20000;  // the debug screen
 inline constexpr int Adverts = 30000;
 inline constexpr int AdvertCover = 32766;

@@ -7,24 +7,35 @@
 
 namespace game {
 
+enum class PrefsOwner { Player, Device };
+
+// What all accessors share.
+class CachedPrefs {
+ public:
+  static void InvalidatePlayerValues() { ++playerTurn; }  // all accessors of the player read their values anew
+
+ protected:
+  inline static int playerTurn = 0;
+};
+
 // One preference. Reads it once and then caches it. After a direct write to the same key, call Invalidate. The text of
 // the key is not copied, and must live as long as the accessor.
 template <class T>
-class PlayerPrefsAccessor {
+class PlayerPrefsAccessor : public CachedPrefs {
  public:
-  constexpr explicit PlayerPrefsAccessor(const char* key) : key_(key) {}
+  constexpr explicit PlayerPrefsAccessor(const char* key, PrefsOwner owner = PrefsOwner::Player)
+      : key_(key), owner_(owner) {}
   virtual ~PlayerPrefsAccessor() = default;
 
   // If the store has no value, the default of the first read also applies to all later reads.
   T Get(const T& otherwise = T()) const { return Remembered(otherwise); }
   operator T() const { return Get(); }
   void Set(const T& value) {
-    cachedValue_ = value;
-    hasValue_ = true;
+    Cache(value);
     Save(key_, value);
   }
   void Flush() {  // stores the cached value again
-    if (hasValue_) Save(key_, cachedValue_);
+    if (IsCached()) Save(key_, cachedValue_);
   }
   void Invalidate() {
     cachedValue_ = T();
@@ -40,15 +51,23 @@ class PlayerPrefsAccessor {
   virtual void Save(const std::string& key, const T& value) const = 0;
 
   T& Remembered(const T& otherwise) const {
-    if (!hasValue_) cachedValue_ = Exists() ? Load(key_, otherwise) : otherwise;
-    hasValue_ = true;
+    if (!IsCached()) Cache(Exists() ? Load(key_, otherwise) : otherwise);
     return cachedValue_;
   }
 
  private:
+  bool IsCached() const { return hasValue_ && (owner_ == PrefsOwner::Device || turn_ == playerTurn); }
+  void Cache(const T& value) const {
+    cachedValue_ = value;
+    hasValue_ = true;
+    turn_ = playerTurn;
+  }
+
   const char* key_;
+  PrefsOwner owner_;
   mutable T cachedValue_ = T();
   mutable bool hasValue_ = false;
+  mutable int turn_ = 0;
 };
 
 class PlayerPrefsIntAccessor : public PlayerPrefsAccessor<int> {

@@ -6,12 +6,13 @@ namespace game {
 // The preferences that several parts of the game share. Do not change the texts: they are the keys of stored data.
 class PlayerPrefsKeys {
  public:
-  // Clears the cached values of the player's progress. Call after writing to the preferences directly.
-  static void InvalidatePlayerValues();
+  // Clears the cached values of the player, but not those of the device. Call after writing to the preferences
+  // directly.
+  static void InvalidatePlayerValues() { CachedPrefs::InvalidatePlayerValues(); }
 
   inline static constinit PlayerPrefsIntAccessor VORTEL_CURRENT_LEVEL{"currentLevel"};
-  inline static constinit PlayerPrefsBoolAccessor VORTEL_SOUNDS_ON{"soundsOn"};
-  inline static constinit PlayerPrefsBoolAccessor VORTEL_HAPTICS_STATE{"vortelHaptics"};
+  inline static constinit PlayerPrefsBoolAccessor VORTEL_SOUNDS_ON{"soundsOn", PrefsOwner::Device};
+  inline static constinit PlayerPrefsBoolAccessor VORTEL_HAPTICS_STATE{"vortelHaptics", PrefsOwner::Device};
   inline static constinit PlayerPrefsBoolAccessor EXOTIC_BONUS_LEVELS{"BonusLevels"};
   inline static constinit PlayerPrefsIntAccessor EXOTIC_BONUS_WAS{"WasBonusLevels"};
   inline static constinit PlayerPrefsIntAccessor EXOTIC_BONUS_CURRENT_LEVEL{"CurrentBonusLevels"};
@@ -47,6 +48,7 @@ class PlayerPrefsKeys {
   static constexpr const char* LETTERS = "Morvik_Total_Collected_Letters";
   static constexpr const char* LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
   static constexpr const char* LETTERS_WORD = "Morvik_Word_ID";
+  static constexpr const char* LETTERS_SPELLED = "Morvik_Word";
   static constexpr const char* WORD_HUNT_EVENT = "VTL_SeasonalWordHunt_EventKey";
   static constexpr const char* WORD_HUNT_WORDS = "VTL_SeasonalWordHunt_Words";
   static constexpr const char* WORD_HUNT_WORD_INDEX = "VTL_SeasonalWordHunt_WordIndex";
@@ -93,6 +95,7 @@ class PlayerPrefsKeys {
   // One less than the level at which the latest offer of a bonus or boss level has appeared. If the offer was put off:
   // one less than the level at which the offer will appear.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
+  static constexpr const char* EXOTIC_NEXT_OFFER = "exoticNextOffer";  // no offer before this level
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
   static constexpr const char* EXOTIC_BOSS_DID_FIRST = "didFirstBossLevel";

@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/save/CloudSyncState.h"
 #include "game/common/save/SaveData.h"
+#include "sdk/identity/IdentityPackage.h"
 
 namespace game {
 using engine::Preferences;
@@ -16,20 +17,36 @@ RECORD_FIELDS_WITH_BASE(CloudWallet, WalletData, _brought, _progressId)
 
 static constexpr const char* ShareKey = "VTL_CloudWallet";
 
-// What this device remembers about the wallet of one account. Stored together with each change that a merge with the
-// cloud makes to the local wallet.
-struct WalletShare {
-  std::string account;
+// What a device remembers about its uploads.
+struct WalletUploads {
   // All ids that this device has had since the cloud's last answer. Each change of player gives the device a new id.
   std::vector<std::string> devices;
   std::int64_t uploads = 0;  // uploads that this device has begun
-  Amounts fromElsewhere;  // the part of the balances here that comes from other devices; the rest is this device's own
   // What this device has added to the cloud, as last confirmed. Kept here because earlier releases drop it from the
   // cloud.
   Amounts brought;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(WalletShare, account, devices, uploads, fromElsewhere, brought)
+RECORD_FIELDS(WalletUploads, devices, uploads, brought)
+
+// What the phone from which this one was set up had added in total at that time. Both phones know this amount, and the
+// first one that goes online brings what the cloud lacks of it.
+struct CopiedShare : WalletUploads {
+  Amounts own;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS_WITH_BASE(CopiedShare, WalletUploads, own)
+
+// What this device remembers about the wallet of one account. Stored together with each change that a merge with the
+// cloud makes to the local wallet.
+struct WalletShare : WalletUploads {
+  std::string account;
+  Amounts fromElsewhere;   // the part of the balances here that comes from other devices; the rest is this device's own
+  std::string copiedFrom;  // IdentityPackage::CopiedFromKey when this was written
+  std::vector<CopiedShare> copied;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS_WITH_BASE(WalletShare, WalletUploads, account, fromElsewhere, copiedFrom, copied)
 
 static Amounts Sum(Amounts amounts, const Amounts& others, int sign = 1) {
   amounts.resize(std::max(amounts.size(), others.size()));
@@ -45,6 +62,23 @@ static std::optional<WalletShare> ShareOf(const std::string& account) {
   return isKnown && !account.empty() ? std::optional(share) : std::nullopt;
 }
 static void Remember(const WalletShare& share) { Preferences::Set(ShareKey, base::ToJson(share)); }
+static std::string CopiedFrom() { return Preferences::GetText(IdentityPackage::CopiedFromKey); }
+void CloudWallet::NotePhone(const std::string& device) {
+  WalletShare share;
+  if (!base::FromJson(Preferences::GetText(ShareKey, "{}"), share) || share.account.empty()) return;
+  if (share.copiedFrom == CopiedFrom()) return;
+  share.copiedFrom = CopiedFrom();
+  const Amounts balances = SaveData::Wallet().Balances();
+  CopiedShare copied;
+  static_cast<WalletUploads&>(copied) = share;
+  copied.own = Difference(balances, share.fromElsewhere);
+  share.copied.push_back(copied);
+  share.devices = {device};
+  share.brought.clear();
+  share.fromElsewhere = balances;
+  Remember(share);
+  Preferences::Save();
+}
 void CloudWallet::ForgetShare() { Preferences::Delete(ShareKey); }
 void CloudWallet::Forget() {
   ForgetShare();
@@ -67,14 +101,32 @@ CloudWallet::Brought CloudWallet::BroughtBy(const std::string& device) const {
   return known == _brought.end() ? Brought() : known->second;
 }
 
-// Returns the part of this device's amounts that these balances already contain.
-Amounts CloudWallet::ArrivedOf(const WalletShare& share) const {
-  Brought latest{.amounts = share.brought};
+// Returns the part of a device's amounts that these balances already contain.
+Amounts CloudWallet::ArrivedOf(const WalletUploads& share) const {
+  const Brought* latest = nullptr;
   for (const std::string& device : share.devices) {
-    const Brought brought = BroughtBy(device);
-    if (brought.uploads > latest.uploads && brought.uploads <= share.uploads) latest = brought;
+    const auto known = _brought.find(device);
+    if (known == _brought.end() || known->second.uploads > share.uploads) continue;
+    if (!latest || known->second.uploads > latest->uploads) latest = &known->second;
   }
-  return latest.amounts;
+  return latest ? latest->amounts : share.brought;
+}
+
+// Returns what these balances lack of the amounts that both phones had. That is nothing as soon as the other phone has
+// uploaded its wallet again.
+Amounts CloudWallet::MissingOf(const CopiedShare& copied) const {
+  for (const std::string& device : copied.devices) {
+    if (BroughtBy(device).uploads > copied.uploads) return {};
+  }
+  return Difference(copied.own, ArrivedOf(copied));
+}
+
+// Returns what these balances lack of the local wallet.
+Amounts CloudWallet::MissingOf(const WalletShare& share) const {
+  const Amounts own = Difference(SaveData::Wallet().Balances(), share.fromElsewhere);
+  Amounts missing = Difference(own, ArrivedOf(share));
+  for (const CopiedShare& copied : share.copied) missing = Sum(missing, MissingOf(copied));
+  return missing;
 }
 
 // If the cloud counts more uploads of this device than the device remembers, the device was set up from a backup.
@@ -90,11 +142,14 @@ void CloudWallet::Renew(WalletShare& share, const Side& side) const {
 // Starts a new share: every difference between the local wallet and these balances counts as this device's own.
 WalletShare CloudWallet::BeginShare(const Side& side) const {
   const Brought brought = BroughtBy(side.Device);
-  return {.account = side.Account,
-          .devices = {side.Device},
-          .uploads = brought.uploads,
-          .fromElsewhere = Difference(Balances(), brought.amounts),
-          .brought = brought.amounts};
+  WalletShare share;
+  share.account = side.Account;
+  share.devices = {side.Device};
+  share.uploads = brought.uploads;
+  share.brought = brought.amounts;
+  share.fromElsewhere = Difference(Balances(), brought.amounts);
+  share.copiedFrom = CopiedFrom();
+  return share;
 }
 
 // For wallets that have both changed since an earlier release, which remembered no balances. Takes the larger of each
@@ -113,9 +168,8 @@ static ReconcileResult TakeTheMostOf(const WalletData& local, const WalletData& 
 
 // Returns these balances together with everything of this device that they lack.
 WalletData CloudWallet::SumWith(const WalletShare& share) const {
-  const Amounts own = Difference(SaveData::Wallet().Balances(), share.fromElsewhere);
   WalletData sum(*this);
-  sum.SetBalances(Sum(Balances(), Difference(own, ArrivedOf(share))));
+  sum.SetBalances(Sum(Balances(), MissingOf(share)));
   return sum;
 }
 
@@ -144,8 +198,7 @@ ReconcileResult CloudWallet::Restore(const Side& side, const CloudWallet* cloud,
     return CloudReconcile::Restore(local, &balances, true, replaceLocal, isChanged);
   }
   cloud->Renew(*share, side);
-  const Amounts own = Difference(local.Balances(), share->fromElsewhere),
-                missing = Difference(own, cloud->ArrivedOf(*share));
+  const Amounts own = Difference(local.Balances(), share->fromElsewhere), missing = cloud->MissingOf(*share);
   const WalletData sum = cloud->SumWith(*share);
   const ReconcileResult result{.LocalChanged = !sum.ContentEquals(&local), .UploadNeeded = !IsNothing(missing)};
   share->fromElsewhere = Difference(sum.Balances(), own);
@@ -161,9 +214,12 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   WalletShare share = ShareOf(side.Account).value_or(before.BeginShare(side));
   before.Renew(share, side);
   const WalletData& local = SaveData::Wallet();
-  const Amounts own = Difference(local.Balances(), share.fromElsewhere),
-                missing = Difference(own, before.ArrivedOf(share));
-  const bool hasNews = !progressId.empty() || (cloud ? !IsNothing(missing) : !local.IsEmpty() || !IsNothing(own));
+  const Amounts own = Difference(local.Balances(), share.fromElsewhere), missing = before.MissingOf(share);
+  // Uploads these even if the sum stays the same: the other phone has to know.
+  const bool hasCopied =
+      std::ranges::any_of(share.copied, [&](const CopiedShare& one) { return !IsNothing(before.MissingOf(one)); });
+  const bool hasNews =
+      !progressId.empty() || hasCopied || (cloud ? !IsNothing(missing) : !local.IsEmpty() || !IsNothing(own));
   if (hasNews) ++share.uploads;
   if (!std::ranges::count(share.devices, side.Device)) share.devices.push_back(side.Device);
   Remember(share);
@@ -174,14 +230,24 @@ std::shared_ptr<const CloudWallet> CloudWallet::MergeForUpload(const Side& side,
   merged->TakeLaterStamp(before);
   merged->_brought = before._brought;
   merged->_progressId = progressId.empty() ? before._progressId : progressId;
+  for (const CopiedShare& copied : share.copied) {
+    if (!IsNothing(before.MissingOf(copied))) merged->_brought[copied.devices.back()] = {copied.uploads, copied.own};
+  }
   merged->_brought[side.Device] = {.uploads = share.uploads, .amounts = own};
   return merged;
+}
+
+std::shared_ptr<CloudWallet> CloudWallet::LastKnown(const Side& side) {
+  auto wallet = std::make_shared<CloudWallet>();
+  if (const auto share = ShareOf(side.Account)) wallet->SetBalances(Sum(share->fromElsewhere, share->brought));
+  return wallet;
 }
 
 void CloudWallet::NoteUploaded(const Side& side, const CloudWallet& cloud) {
   std::optional<WalletShare> share = ShareOf(side.Account);
   if (!share) return;
   share->brought = cloud.ArrivedOf(*share);
+  share->copied.clear();
   if (cloud._brought.contains(side.Device)) share->devices = {side.Device};
   Remember(*share);
 }

@@ -10,7 +10,9 @@
 #include "game/common/save/WalletData.h"
 
 namespace game {
+struct CopiedShare;
 struct WalletShare;
+struct WalletUploads;
 
 // The wallet in the cloud. All devices of a player add to it what they earn and spend. It also records how much each
 // device has added in total. From that, a device finds which of its own amounts are missing, and adds them exactly
@@ -37,8 +39,13 @@ class CloudWallet final : public WalletData {
   // Restore. If `progressId` is not empty, it becomes the ProgressId of the account.
   static std::shared_ptr<const CloudWallet> MergeForUpload(const Side& side, const CloudWallet* cloud,
                                                            const std::string& progressId = "");
+  // Returns the account's balances as this device has last seen them, or an empty wallet.
+  static std::shared_ptr<CloudWallet> LastKnown(const Side& side);
   // Call it when the server has confirmed `cloud`.
   static void NoteUploaded(const Side& side, const CloudWallet& cloud);
+  // Call it at each start, before the player wins anything. If this phone was set up from a copy of another one, both
+  // have the same amounts that the cloud may lack. They are then added only once.
+  static void NotePhone(const std::string& device);
   // Forgets what this device has added to the cloud, so that the next Restore adds no amounts up. Call it when the
   // player has chosen the progress of this device, or when preferences were lost.
   static void ForgetShare();
@@ -62,7 +69,9 @@ class CloudWallet final : public WalletData {
     static const base::Record& Fields();
   };
   Brought BroughtBy(const std::string& device) const;
-  std::vector<std::int64_t> ArrivedOf(const WalletShare& share) const;
+  std::vector<std::int64_t> ArrivedOf(const WalletUploads& share) const;
+  std::vector<std::int64_t> MissingOf(const CopiedShare& copied) const;
+  std::vector<std::int64_t> MissingOf(const WalletShare& share) const;
   void Renew(WalletShare& share, const Side& side) const;
   WalletShare BeginShare(const Side& side) const;
   WalletData SumWith(const WalletShare& share) const;

@@ -12,7 +12,7 @@ namespace game {
 using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId,
-                        HuntWords)
+                        Word, HuntWords)
 
 static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::CHEST_KEY_LEVEL, &CollectionsData::LastKeyLevel},
@@ -21,7 +21,8 @@ static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::LETTERS_WORD, &CollectionsData::WordId, 0},
 };
 
-static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS,
+static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *word = PlayerPrefsKeys::LETTERS_SPELLED,
+                            *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS,
                             *huntWords = PlayerPrefsKeys::WORD_HUNT_FOUND;
 
 std::map<std::string, int> CollectionsData::WordsBySeason(const std::string& found) {
@@ -48,14 +49,18 @@ const char* CollectionsData::LettersKey() { return Preferences::Has(waiting) ? w
 
 bool CollectionsData::IsEmpty() const {
   return LastKeyLevel <= 0 && TotalKeys <= 0 && LastLetterLevel <= 0 && TotalLetters <= 0 && WordId < 1 &&
-         HuntWords.empty();
+         Word.empty() && HuntWords.empty();
 }
 
 void CollectionsData::Merge(const CollectionsData& other) {
   if (IsOlderThan(other, LastKeyLevel, other.LastKeyLevel)) TotalKeys = other.TotalKeys;
-  if (WordId < other.WordId) TotalLetters = other.TotalLetters;
-  // Letters of one word are never taken away.
-  if (WordId == other.WordId) TotalLetters = std::max(TotalLetters, other.TotalLetters);
+  if (WordId < other.WordId) {
+    TotalLetters = other.TotalLetters;
+    Word = other.Word;
+  } else if (WordId == other.WordId) {  // letters of one word are never taken away
+    TotalLetters = std::max(TotalLetters, other.TotalLetters);
+    Word = std::max(Word, other.Word);
+  }
   LastKeyLevel = std::max(LastKeyLevel, other.LastKeyLevel);
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
@@ -63,13 +68,14 @@ void CollectionsData::Merge(const CollectionsData& other) {
 }
 
 bool CollectionsData::BringIntoRange() {
-  const bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
+  bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
+  changed |= PrefsIO::Take(Sum(HuntWords), HuntWords);
   return PrefsIO::BringIntoRange(numbers, *this) || changed;
 }
 
 // While the preference `waiting` exists, `letters` holds the letters of a season's hunt.
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys{huntWords};
+  std::vector<std::string> keys{huntWords, word};
   PrefsIO::AddKeys(numbers, keys);
   if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
@@ -77,16 +83,19 @@ std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
 void CollectionsData::ImportFromPlayerPrefs() {
   PrefsIO::Import(numbers, *this);
   TotalLetters = Preferences::GetInt(LettersKey());
+  Word = Preferences::GetText(word);
   HuntWords = Sum(Preferences::GetText(huntWords));
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
+  changed |= PrefsIO::Pull(word, Word);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
   PrefsIO::SetInt(LettersKey(), TotalLetters);
+  PrefsIO::SetString(word, Word);
   PrefsIO::SetString(huntWords, HuntWords);
 }
 

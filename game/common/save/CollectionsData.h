@@ -17,6 +17,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int LastLetterLevel = 0;
   int TotalLetters = 0;  // found for the word WordId, not for a season's word
   int WordId = 0;
+  std::string Word;       // WordId and its word: "5:JUMP". Empty in saves of earlier releases
   std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.

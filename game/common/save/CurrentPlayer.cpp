@@ -24,18 +24,26 @@ static std::string WhatIsHere() {
 
 DevicePlayer CurrentPlayer::Get() { return DevicePlayers::Current(); }
 
+template <class F>
+static void Change(const F& change) {
+  const DevicePlayer before = CurrentPlayer::Get();
+  DevicePlayer after = before;
+  change(after);
+  if (base::ToJson(after) != base::ToJson(before)) DevicePlayers::SetCurrent(after);
+}
+
 // ---- what happens to the player ----
 
 void CurrentPlayer::NoteSignIn() {
-  DevicePlayers::Change([](DevicePlayer& player) { player.hasTriedToSignIn = true; });
+  Change([](DevicePlayer& player) { player.hasTriedToSignIn = true; });
 }
 void CurrentPlayer::NoteNoLogin() {
-  DevicePlayers::Change([](DevicePlayer& player) {
+  Change([](DevicePlayer& player) {
     if (player.signIn == SignIn::Unknown && player.account.empty()) player.signIn = SignIn::Guest;
   });
 }
 void CurrentPlayer::NoteOtherAccount() {
-  DevicePlayers::Change([](DevicePlayer& player) {
+  Change([](DevicePlayer& player) {
     if (player.signIn != SignIn::Unknown || !player.account.empty()) return;
     player.signIn = SignIn::Guest;
     player.hasTriedToSignIn = true;  // as far as is known
@@ -47,14 +55,14 @@ static void BeTakenOver(DevicePlayer& player) {
   if (player.HasNoAccount() && !SaveData::IsFresh()) player.origin = Origin::Guest;
 }
 void CurrentPlayer::NoteLogin(const std::string& login) {
-  DevicePlayers::Change([&](DevicePlayer& player) {
+  Change([&](DevicePlayer& player) {
     BeTakenOver(player);
-    player.login = login;
+    if (!login.empty()) player.login = login;
   });
 }
 void CurrentPlayer::NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
                                Before before) {
-  DevicePlayers::Change([&](DevicePlayer& player) {
+  Change([&](DevicePlayer& player) {
     if (before == Before::NoProgress) BeTakenOver(player);
     if (before == Before::OtherProgress && player.account.empty()) player.origin = Origin::DoubtfulGuest;
     player.account = account;
@@ -65,13 +73,16 @@ void CurrentPlayer::NoteInStep(const std::string& account, const std::string& lo
   });
 }
 void CurrentPlayer::NoteSignOut() {
-  DevicePlayers::Change([](DevicePlayer& player) {
+  Change([](DevicePlayer& player) {
     if (!player.account.empty()) player.signIn = SignIn::SignedOut;
     if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
   });
 }
+void CurrentPlayer::NoteOtherName() {
+  if (Get().signIn == SignIn::SignedOut) BecomeGuest();
+}
 void CurrentPlayer::NoteEndedAccount() {
-  DevicePlayers::Change([](DevicePlayer& player) {
+  Change([](DevicePlayer& player) {
     if (player.signIn == SignIn::SignedOut) return;
     player.login.clear();
     player.signIn = SignIn::SignedOut;
@@ -80,7 +91,7 @@ void CurrentPlayer::NoteEndedAccount() {
 }
 void CurrentPlayer::BecomeGuest() {
   DevicePlayers::StayResident();
-  DevicePlayers::Change([](DevicePlayer& player) {
+  Change([](DevicePlayer& player) {
     player = {.number = player.number,
               .signIn = SignIn::Guest,
               .hasTriedToSignIn = player.hasTriedToSignIn,
@@ -96,13 +107,13 @@ void CurrentPlayer::Choose(ProgressPlan plan, const std::string& account, const 
   isChoiceOfThisRun = true;
   const bool keeps = plan == ProgressPlan::Keep;
   if (keeps) CloudSyncState::NoteKept(account);
-  DevicePlayers::Change([&](DevicePlayer& player) {
+  Change([&](DevicePlayer& player) {
     if (keeps) player.joinedAtLevel = HighestLevel();
     player.choice = {plan, account, login, WhatIsHere(), replacedId, keeps ? sdk::NewUuid() : ""};
   });
 }
 void CurrentPlayer::ForgetChoice() {
-  DevicePlayers::Change([](DevicePlayer& player) { player.choice = {}; });
+  Change([](DevicePlayer& player) { player.choice = {}; });
 }
 void CurrentPlayer::ResetStatics() { isChoiceOfThisRun = false; }
 

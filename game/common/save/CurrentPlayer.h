@@ -16,13 +16,15 @@ class CurrentPlayer {
   static void NoteSignIn();        // call it before each attempt to sign in
   static void NoteNoLogin();       // the server says that the account on this device has no login
   static void NoteOtherAccount();  // the device has got another account, maybe without the player's doing
-  // The account on this device has got this login, and takes over the local progress.
+  // The account on this device has got this login, and takes over the local progress. Support may have removed the
+  // account's former login.
   static void NoteLogin(const std::string& login);
   // The local progress and the account's are the same from now on. Ends the choice below.
   enum class Before { Same, NoProgress, OtherProgress };  // what the account had; OtherProgress was replaced
   static void NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
                          Before before);
   static void NoteSignOut();
+  static void NoteOtherName();  // after a sign-out, the new name shows that another person plays on
   // The login has no account any more: the player has deleted it on another device. The next login takes over the
   // progress. Does nothing after a sign-out, since somebody else may play on then.
   static void NoteEndedAccount();

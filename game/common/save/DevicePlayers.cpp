@@ -28,6 +28,7 @@ const std::string drawer = "player ";
 // A star stands for any ending of the key.
 constexpr std::string_view ofDevice[] = {
     "player *", "VTL_NextPlayer", "VTL_ResidentPlayer", "VTL_PendingLocalReset*", "VTL_HasLinkedAccount",
+    PlayerPrefsKeys::MASTER_PAID_ORDERS,
     // settings, permissions and answered questions of this phone
     "soundsOn", "vortelHaptics", "VibrationOn", "FpsController_qualityLevel", "Privacy*", "AppRater.*",
     "NotificationManager.*", "VortelWorldMap_*", "ReachedDate", "ArcadeCrossPromo.*", "ScreenShotNumber",
@@ -127,12 +128,6 @@ DevicePlayer DevicePlayers::Current() { return Read(""); }
 void DevicePlayers::SetCurrent(const DevicePlayer& player) {
   Store(currentKey, player);
   Preferences::Save();
-}
-void DevicePlayers::Change(const std::function<void(DevicePlayer&)>& change) {
-  const DevicePlayer before = Current();
-  DevicePlayer after = before;
-  change(after);
-  if (base::ToJson(after) != base::ToJson(before)) SetCurrent(after);
 }
 std::string DevicePlayers::PlaceIn(const std::string& folder) { return PlaceOf(Current().number, folder); }
 
@@ -244,6 +239,13 @@ bool DevicePlayers::ApplyRequest() {
                 [](const DevicePlayer& player) { return player.number == Resident() || player.HasNoAccount(); });
   for (std::size_t i = MostWaiting; i < visitors.size(); ++i) Forget(visitors[i]);
   return true;
+}
+
+std::string DevicePlayers::PlaceOfWaiting(const std::function<bool(const std::string& place)>& isMeant) {
+  for (const DevicePlayer& player : Waiting()) {
+    if (!player.HasNoAccount() && isMeant(DrawerOf(player.number))) return DrawerOf(player.number);
+  }
+  return "";
 }
 
 void DevicePlayers::Erase() {

@@ -19,8 +19,9 @@ namespace game {
 class DevicePlayers {
  public:
   static DevicePlayer Current();
-  static void SetCurrent(const DevicePlayer& player);  // stores what is known about the player; does not switch players
-  static void Change(const std::function<void(DevicePlayer&)>& change);  // the same; `change` edits the current player
+  // Stores what is known about the player, and does not switch players. For the start of the program and for tests:
+  // while the game runs, call CurrentPlayer.
+  static void SetCurrent(const DevicePlayer& player);
   // Returns the waiting player with this login, or else the one with this account. Empty if no such player waits.
   static std::optional<DevicePlayer> FindWaiting(const std::string& login, const std::string& account);
 
@@ -57,6 +58,9 @@ class DevicePlayers {
   static bool IsOfDevice(const std::string& key);
   // Returns the folder with the current player's files: `folder` itself for player 1, and a subfolder for all others.
   static std::string PlaceIn(const std::string& folder);
+  // Returns the beginning of a waiting player's keys, such as "player 2/", if `isMeant` returns true for it, otherwise
+  // an empty text. Leaves out guests: the current player may be the same person, who has signed in since.
+  static std::string PlaceOfWaiting(const std::function<bool(const std::string& place)>& isMeant);
   // Deletes all preferences of the current player. If the resident or a guest waits, that player plays from the next
   // start on.
   static void Erase();

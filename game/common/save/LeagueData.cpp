@@ -25,7 +25,7 @@ static int ReadWaitingChest() {
 
 bool LeagueData::IsEmpty() const {
   return CurrentLeague <= 0 && !Maxed && CurrentRank == NoValue && LeaderboardRank == NoValue && LeaderboardScore < 1 &&
-         WaitingChest == NoValue;
+         WaitingChest <= NoValue;
 }
 
 void LeagueData::Merge(const LeagueData& other) {
@@ -34,11 +34,13 @@ void LeagueData::Merge(const LeagueData& other) {
   const std::pair here(CurrentLeague, Maxed), there(other.CurrentLeague, other.Maxed);
   const bool isSameClimb = here == there && !Maxed;
   const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});
+  const int knownChest = std::max(WaitingChest, other.WaitingChest);
   if (here < there || (here == there && IsOlderThan(other))) {
     CurrentRank = other.CurrentRank;
     LeaderboardRank = other.LeaderboardRank;
     WaitingChest = other.WaitingChest;  // the player has opened the chest there, or can open it here
   }
+  if (WaitingChest == UnknownChest) WaitingChest = knownChest;
   if (isSameClimb || (here == there && better == NoValue)) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
   LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);
@@ -50,7 +52,7 @@ bool LeagueData::BringIntoRange() {
   changed |= PrefsIO::Take(std::max(CurrentRank, NoValue), CurrentRank);
   changed |= PrefsIO::Take(std::max(LeaderboardRank, NoValue), LeaderboardRank);
   changed |= PrefsIO::Take(std::max<std::int64_t>(LeaderboardScore, 0), LeaderboardScore);
-  changed |= PrefsIO::Take(std::max(WaitingChest, NoValue), WaitingChest);
+  changed |= PrefsIO::Take(std::max(WaitingChest, UnknownChest), WaitingChest);
   return changed;
 }
 
@@ -90,8 +92,9 @@ void LeagueData::WriteToPlayerPrefs() const {
   SetOrDelete(rank, CurrentRank);
   SetOrDelete(boardRank, LeaderboardRank);
   PrefsIO::SetLong(boardScore, LeaderboardScore);
-  if (ReadWaitingChest() == WaitingChest) return;  // keeps a chest that has only coins
-  SetOrDelete(chest, WaitingChest);
+  const int waiting = std::max(WaitingChest, NoValue);
+  if (ReadWaitingChest() == waiting) return;  // keeps a chest that has only coins
+  SetOrDelete(chest, waiting);
   Preferences::Delete(coinsOnly);
 }
 

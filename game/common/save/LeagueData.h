@@ -10,7 +10,7 @@ namespace game {
 // The player's league, and the leaderboard that is shown after a win.
 class LeagueData final : public SaveSection<LeagueData> {
  public:
-  static constexpr int NoValue = -1;
+  static constexpr int NoValue = -1, UnknownChest = -2;
 
   int CurrentLeague = 0;
   bool Maxed = false;  // the player has won the top league
@@ -18,8 +18,9 @@ class LeagueData final : public SaveSection<LeagueData> {
   int LeaderboardRank = NoValue;
   std::int64_t LeaderboardScore = 0;
   // The completed league whose chest the player has not opened yet, or NoValue. Chests that have only coins are not
-  // stored here: they wait on the device on which they were won.
-  int WaitingChest = NoValue;
+  // stored here: they wait on the device on which they were won. UnknownChest in a copy of an earlier release, which
+  // stores no chest at all.
+  int WaitingChest = UnknownChest;
 
   std::string Name() const override { return "league"; }
   bool IsEmpty() const override;

@@ -1,8 +1,11 @@
 #include "game/home/greetings/AppRater.h"
 
+#include <utility>
+
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
@@ -23,6 +26,8 @@ static bool IsGreetedOtherwise() {
 
 void AppRater::TryAsk() {
   constexpr const char* asked = "AppRater.asked";
+  const bool hasLostSince = Preferences::GetInt(PlayerPrefsKeys::VORTEL_FAILS_COUNT) > 0;
+  if (!std::exchange(hasWon_, false) || hasLostSince) return;
   if (Preferences::GetInt(asked) != 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
   if (IsGreetedOtherwise()) return;  // asks at a later call

@@ -18,6 +18,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
+#include "game/run/flow/LevelBreak.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -80,11 +81,13 @@ bool DynamicLeaderboardController::IsNumberOne() const {
 // ---- the climb ----
 
 static int DrawRanks(const LeaderboardClimb& way) {
-  const int toTheTop = way.startPosition;
+  const int toTheTop = way.startPosition, last = way.settings->lastPlaces;
   if (way.league && Config<KWZLeagueConfig>().TestProgress) return toTheTop;
-  const RankRange range = way.settings->scrollRanksMinMax;
+  const bool isTopNear = toTheTop <= last;
+  const RankRange range = isTopNear ? way.settings->lastRanksMinMax : way.settings->scrollRanksMinMax;
   const int forced = std::min(Preferences::GetInt(PlayerPrefsKeys::DEBUG_RANK_INCREASE_KEY), toTheTop);
-  const int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
+  int ranks = forced > 0 ? forced + 1 : std::max(Random::Shared().Between(range.x, range.y), 0);
+  if (forced <= 0 && !isTopNear && last > 0) ranks = std::min(ranks, toTheTop - last + 1);
   const int enough = way.league ? toTheTop - 1 : toTheTop;  // the first two ranks of a league are promoted
   return ranks < enough ? ranks : toTheTop;
 }
@@ -106,6 +109,7 @@ void DynamicLeaderboardController::CountLevel(std::int64_t levelScore) {
   way.spacing = (*rest)->spacing;
   way.ranks = DrawRanks(way);
   way.promotes = leagues && way.EndPosition() == 1 && !way.staysFirst;
+  way.isFirst = leagues && leagues->GetCurrentLeagueIndex() == 0 && !LeaguesManager::HasRank();
 
   SetCurrentScore(way.totalScore);
   way.promotes ? leagues->LeagueRankUp() : SetCurrentRank(way.EndPosition());
@@ -122,6 +126,11 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
   if (!climb_ || climb_->score == levelScore) return;
   climb_->totalScore += levelScore - std::exchange(climb_->score, levelScore);
   SetCurrentScore(climb_->totalScore);
+}
+
+bool DynamicLeaderboardController::HasNews() const {
+  if (!climb_ || climb_->promotes) return true;
+  return climb_->HasNews() && LevelBreak::HasRoomFor(LevelBreak::Screen::League);
 }
 
 void DynamicLeaderboardController::ShowDynamicLeaderboard() {
@@ -160,6 +169,7 @@ void DynamicLeaderboardController::ShowClimb() {
   if (rivals_.empty()) DrawRivals();
   climb_->rivals = rivals_;
   climb_->player = OwnProfile();
+  LevelBreak::Note(LevelBreak::Screen::League);
   Graphics::Dissolve(0.2f);
   showing_.Next();
   BindScreen();
@@ -217,9 +227,13 @@ void DynamicLeaderboardController::HideRvButton() {
   if (boundScreen_) boundScreen_->KillButtons();
 }
 
+bool DynamicLeaderboardController::MayOfferVideo() const {
+  const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
+  return wins >= winsBeforeVideo && climb_ && (!offersVideoNearTop || climb_->IsTopNear());
+}
+
 void DynamicLeaderboardController::OfferVideo() {
-  if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) < winsBeforeVideo) return;
-  if (!climb_ || !boundScreen_ || !boundScreen_->OfferVideo()) return;
+  if (!MayOfferVideo() || !boundScreen_ || !boundScreen_->OfferVideo()) return;
   if (climb_->score > 0) sdk::MorvikTevla::OnRewardedVideoButtonShown(RV_TAG);
 }
 

@@ -34,7 +34,8 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   bool hasUnevenScores = false;  // of the rivals; false: their scores lie at equal distances
   // Number of levels that the player must have won before a video for another climb is offered.
   int winsBeforeVideo = 0;
-  int rivalDraws = 1;  // each draw gives 18 rivals; ranks beyond them show the same rivals again
+  bool offersVideoNearTop = false;  // true: only near the top of a league; the win panel then offers none
+  int rivalDraws = 1;               // each draw gives 18 rivals; ranks beyond them show the same rivals again
   // Things around the leaderboard of a league, or null. When a climb begins, this object is deactivated and activated
   // again at once.
   Ref<GameObject> leaderboardUIGroup;
@@ -52,6 +53,9 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   // shown.
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
+  bool HasNews() const;  // whether to show the last climb: it has news, and the break has room for the screen
+  // Returns true if the leaderboard offers the only video after this win, so that the win panel offers none.
+  bool HasOnlyVideo() const { return offersVideoNearTop && HasNews() && MayOfferVideo(); }
   void ShowDynamicLeaderboard();
   // Also counts the level, and returns the duration of the climb in seconds. `isFirst` has no effect.
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);
@@ -85,6 +89,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   void ShowGroup(bool shown);
   PlayerProfile OwnProfile() const;
   void Unbind();
+  bool MayOfferVideo() const;
   void OfferVideo();  // call when a video is loaded; offers another climb for it
   void OnFinish();
 

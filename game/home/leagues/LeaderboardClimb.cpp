@@ -8,6 +8,16 @@
 
 namespace game {
 
+bool LeaderboardClimb::IsTopNear() const {
+  return settings && !promotes && !staysFirst && EndPosition() <= settings->lastPlaces;
+}
+
+bool LeaderboardClimb::HasNews() const {
+  const int every = settings ? settings->roundPlaces : 0;
+  if (every <= 0 || isFirst || promotes || IsTopNear()) return true;
+  return (startPosition - 1) / every != (EndPosition() - 1) / every;
+}
+
 // Scores of passed rivals are spread evenly between the old and the new total.
 std::int64_t LeaderboardClimb::ScoreOf(int row) const {
   if (hasUnevenScores && row != 0) return UnevenScoreOf(row);

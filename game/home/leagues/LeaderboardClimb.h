@@ -33,11 +33,17 @@ class LeaderboardClimb {
   bool hasUnevenScores = false;       // true: the differences between the rivals' scores vary
   bool staysFirst = false;            // the player was already at the top
   bool promotes = false;              // the climb ends at the top of a league
+  bool isFirst = false;               // the player's first climb of all
   std::vector<PlayerProfile> rivals;  // rank R shows the rival with the index R modulo the number of rivals
   PlayerProfile player;
 
   int Places() const { return ranks - 1; }  // number of gained places
   int EndPosition() const { return startPosition - Places(); }
+  bool IsTopNear() const;  // the player is among the last places of the league, but not at the top
+  // Returns true if the climb is worth a screen: it is the first one of all, it leads to the next league, the top
+  // is near, or the player passes the rival at a round place, such as 150 if the league's `roundPlaces` is 50. Without
+  // `roundPlaces`, each climb is worth it.
+  bool HasNews() const;
   std::int64_t ScoreOf(int row) const;                  // row 0: totalScore
   LeaderboardListItemModel GetListItem(int row) const;  // for a rival
   LeaderboardListItemModel GetPlayerItem() const;       // before the climb

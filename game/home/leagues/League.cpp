@@ -8,9 +8,10 @@
 
 namespace game {
 RECORD_FIELDS(RankRange, x, y)
-RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, scrollCurve, placePlayerDuration, showMultiplierDelay,
-              showNoThanksDelay, rankStartPosition, rankStartPositionRandomRange, leagueCount, leagueColors,
-              leagueHighlightColor, rankColorSaturationAdd, playerColorSaturationAdd, backgroundColorSaturationAdd)
+RECORD_FIELDS(DynamicLeaderboardSettingsModel, scrollRanksMinMax, lastPlaces, lastRanksMinMax, roundPlaces, scrollCurve,
+              placePlayerDuration, showMultiplierDelay, showNoThanksDelay, rankStartPosition,
+              rankStartPositionRandomRange, leagueCount, leagueColors, leagueHighlightColor, rankColorSaturationAdd,
+              playerColorSaturationAdd, backgroundColorSaturationAdd)
 RECORD_FIELDS(ChestRewardData, rewardAmount, rewardSkinType, chest2dClosed, chest2dOpen, chest3d, bgColor,
               fxTrailsColor, fxTrailsOverColor)
 RECORD_FIELDS(League, id, leagueName, usersPercentage, trophy, chest, primaryColor, secondaryColor, pictureFrameColor,

@@ -19,6 +19,11 @@ struct RankRange {
 struct DynamicLeaderboardSettingsModel {
   // Range of the random number of ranks in a climb, including the old and the new one. With 0, the player loses a rank.
   RankRange scrollRanksMinMax;
+  // The last places of a league, which are won one by one: a climb from further below ends at the first of them, and
+  // climbs from there have their own range. With 0, all places are alike.
+  int lastPlaces = 0;
+  RankRange lastRanksMinMax;
+  int roundPlaces = 0;  // see LeaderboardClimb::HasNews
   base::Curve scrollCurve{{{0, 0, 0, 2.6f}, {0.7f, 0.94f, 0.5f, 0.5f}, {1, 1}}};
   float placePlayerDuration = 0;  // for DynamicLeaderboardContentView, which no scene places
   float showMultiplierDelay = 0;  // seconds from the start of the climb to the offer of a video; a tap skips the delay

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -16,6 +17,7 @@
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/profiles/PlayerProfile.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/widgets/Parts.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {
@@ -34,7 +36,7 @@ void LeagueInfoPanel::SetWaysOut(bool shown) {
   const bool calls = infoTabCTA && (Config<KWZLeagueConfig>().UseCTAInfoScreen || !infoTabAdapted);
   if (closeButton) closeButton->Object().SetActive(shown);
   if (infoTabCTA) infoTabCTA->Object().SetActive(calls && shown);
-  if (infoTabAdapted) infoTabAdapted->SetActive(!calls);
+  if (infoTabAdapted) infoTabAdapted->SetActive(!calls && !(placeText && LeaguesManager::HasRank()));
 }
 
 void LeagueInfoPanel::Show(const LeaguesManager& leagues) { ShowAt(leagues, leagues.GetCurrentLeagueIndex(), true); }
@@ -94,6 +96,7 @@ void LeagueInfoPanel::ShowPercentage(const LeaguesManager& leagues, int league) 
 void LeagueInfoPanel::StandAt(const LeaguesManager& leagues, int current) {
   if (sky) sky->SetUpView(leagues.GetLeagueData());
   if (avatar) avatar->SetSprite(PlayerProfileGenerator::GetOwnProfile().Picture);
+  SetText(placeText, LeaguesManager::HasRank() ? Format("#{}", leagues.GetCurrentRank()) : "");
   for (int i = 0; i < static_cast<int>(slots.size()); ++i) {
     LeagueInfoSlot& slot = slots[static_cast<std::size_t>(i)];
     slot.playersPercentage->SetText(leagues.GetPlayersPercentage(i, explainsPercentages));

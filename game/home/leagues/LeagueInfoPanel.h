@@ -48,6 +48,7 @@ class LeagueInfoPanel : public Component {
   Ref<Button> closeButton;
   Ref<Picture> avatar;
   Ref<Label> playersPercentageText;
+  Ref<Label> placeText;  // the player's rank in the league; replaces the hint after the first climb there
   Ref<Rect> highlightMask, avatarIndicator;  // behind and on top of the slot of the player's league
 
   void Show(const LeaguesManager& leagues);

@@ -54,9 +54,10 @@ bool LeaguesManager::featureActivated() {
 bool LeaguesManager::useProfilePicture() { return featureActivated() && Config<KWZLeagueConfig>().UseProfilePicture; }
 int LeaguesManager::maxNameCharacters() { return Config<KWZLeagueConfig>().MaxNameCharacters; }
 
+bool LeaguesManager::HasRank() { return Preferences::Has(CurrentRankKey); }
 int LeaguesManager::GetCurrentRank() const {
   if (debugMode) return debugRank;
-  return Preferences::Has(CurrentRankKey) ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
+  return HasRank() ? Preferences::GetInt(CurrentRankKey) : GetStartRank();
 }
 void LeaguesManager::SetCurrentRank(int rank) {
   LogInfo("League {}: place {}", Preferences::GetInt(CurrentLeagueKey), rank);

@@ -59,7 +59,8 @@ class LeaguesManager : public SingletonMB<LeaguesManager>, public SurvivesLevelC
     return GetLeagueData(index).leaderboardSettings;
   }
 
-  int GetCurrentRank() const;  // in a new league, each call returns another random rank until SetCurrentRank
+  static bool HasRank();       // false in a new league until SetCurrentRank
+  int GetCurrentRank() const;  // without a rank, each call returns another random one
   static void SetCurrentRank(int rank);
   int GetStartRank(int index = -1) const { return GetLeagueLeaderboardSettings(index).GetRankStartPosition(); }
 

@@ -17,6 +17,7 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/ball/mc.h"
 #include "game/run/finish/NewWinPanel.h"
+#include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
@@ -26,8 +27,13 @@ namespace game {
 using sdk::MorvikTevla;
 constexpr const char* popupId = GamePopupRequests::WinFlow;
 
+static Ref<DynamicLeaderboardController> Leaderboard() {
+  return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
+}
+
 void SuccessView::OnCreated() {
   View::OnCreated();
+  FSMManager::onGamePhaseChanged.Add(this, &SuccessView::OnPhaseChanged);
   ShowNoStar(false);
   if (m_RVButton) m_RVButton->Clicked.Add(this, &SuccessView::OnRVButton);
 }
@@ -55,7 +61,12 @@ Routine SuccessView::RestUntilShown() {
   if (!isVisible()) Object().SetActive(false);
 }
 
-void SuccessView::Show(bool) {
+void SuccessView::OnPhaseChanged(GamePhase, GamePhase phase) {
+  if (phase == GamePhase::SUCCESS) Show();
+  if (phase == GamePhase::END) Hide();
+}
+
+void SuccessView::Show() {
   const auto opened = [this](NewWinPanel&) { ShowNewWinPanel(); };
   const auto released = [this](PopupCompletion completion) { ReleasePopup(completion); };
   if (!ScenePopupBindings::Show<NewWinPanel>(*this, popupId, opened, released)) return ShowNewWinPanel();
@@ -75,13 +86,16 @@ void SuccessView::ShowNewWinPanel() {
   if (m_RVButton) StartRoutine(OfferVideo());
   if (!newWinPanel) return OnNewWinPanelNext();
   ShowNoStar(true);
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  newWinPanel->offersVideo = !board || !board->HasOnlyVideo();
   newWinPanel->Next.Add(this, &SuccessView::OnNewWinPanelNext);
   newWinPanel->Show();
 }
 
 void SuccessView::OnNewWinPanelNext() {
   LeaveNewWinPanel();
-  ShowLeaderboard();
+  const Ref<DynamicLeaderboardController> board = Leaderboard();
+  board && !board->HasNews() ? NoThanksWorldLeaderboard() : ShowLeaderboard();
 }
 
 void SuccessView::LeaveNewWinPanel() {
@@ -140,10 +154,6 @@ void SuccessView::OnRewardedVideoTimerEnd() {
 }
 
 // ---- the climb in the leaderboard ----
-
-static Ref<DynamicLeaderboardController> Leaderboard() {
-  return DynamicLeaderboardController::HasAppeared() ? DynamicLeaderboardController::Instance() : nullptr;
-}
 
 void SuccessView::ShowLeaderboard() {
   const Ref<DynamicLeaderboardController> board = Leaderboard();

@@ -2,17 +2,17 @@
 #include <vector>
 
 #include "game/common/Game.h"
-#include "game/run/flow/IWinScreens.h"
+#include "game/common/helpers/View.h"
 
 namespace game {
 class NewWinPanel;
+enum class GamePhase;
 enum class PopupCompletion;
 
-// Leads on from a won level: shows the win panel, then the climb in the leaderboard, then the map or the next level.
-class SuccessView : public IWinScreens {
+// Leads on from a won level: shows the win panel, then the climb in the leaderboard if it has news, then the map or the
+// next level. Opens by itself in the phase SUCCESS.
+class SuccessView : public View<SuccessView> {
  public:
-  static Ref<SuccessView> Instance() { return static_cast<SuccessView*>(IWinScreens::Instance().Get()); }
-
   Ref<NewWinPanel> newWinPanel;  // null unless the popup "win-flow" is open
   Ref<Group> noStar;             // covers the level while the win panel is shown; may be null
 
@@ -24,8 +24,7 @@ class SuccessView : public IWinScreens {
   bool m_KeepRewardedVideoAfterTimerEnd = true;  // true: the disabled button stays visible
 
   void Init() override;
-  void Show() override { Show(false); }
-  void Show(bool isBonus) override;
+  void Show() override;
   void Hide() override;
 
   // The steps in their order. The buttons of each screen call them.
@@ -48,6 +47,7 @@ class SuccessView : public IWinScreens {
   void OnStart() override;
 
  private:
+  void OnPhaseChanged(GamePhase previous, GamePhase phase);
   void ShowNewWinPanel();
   void ShowNoStar(bool show);
   void LeaveNewWinPanel();

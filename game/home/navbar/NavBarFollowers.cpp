@@ -34,6 +34,7 @@ void StandsOnNavBar::OnStart() {
   const Ref<NavBarManager> bar = NavBarManager::Instance();
   if (!bar) return;
   bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
+  NavBarCanvasSwitcher::NavigationBarOffsetApplied.Add(this, [this](float) { Follow(); });
   Follow();
 }
 // Height of the banner in the first levels, which have no navigation bar.

@@ -12,6 +12,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
 #include "game/common/save/PrefsDates.h"
+#include "game/run/flow/LevelBreak.h"
 
 namespace game {
 using engine::Preferences;
@@ -90,6 +91,7 @@ Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
   DeleteRacersDatas();
   SetCourse(level);
   Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + config.RaceModeAskLevelCountOnAccepted);
+  LevelBreak::Accept(LevelBreak::Screen::Race);
   StoreStart();
   const float slowness = HasRacedBefore() ? 1 : RaceRules::Get().freeTryMultiplier;
   Preferences::Set(Keys::RACE_DID_FREE_TRY, 1);
@@ -112,8 +114,8 @@ Race Race::Begin(int level, const std::vector<PlayerProfile>& rivals) {
 }
 
 void Race::Refuse(int level) {
-  const int wait = Config<KWZRaceModeRemoteConfig>().RaceModeAskLevelCountOnRefused;
-  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + wait);
+  const int usual = Config<KWZRaceModeRemoteConfig>().RaceModeAskLevelCountOnRefused;
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + LevelBreak::Refuse(LevelBreak::Screen::Race, usual));
 }
 
 void Race::Tick(const std::function<void(int racer)>& wonLevel) {

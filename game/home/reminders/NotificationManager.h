@@ -11,8 +11,9 @@ class NotificationManager : public SingletonMB<NotificationManager> {
  public:
   NotificationManagerConfig config;
 
-  // Asks the player for permission, and waits for the answer. Does nothing in the player's first sessions, or if the
-  // configuration switches notifications off. Call during the preload.
+  // Asks the player for permission, and logs the answer, which may never come: the game must not wait for the end of
+  // this routine. Does nothing in the player's first sessions, or if the configuration switches notifications off.
+  // Start it during the preload.
   Routine Initialize();
   void RegisterNotifications();  // replaces all earlier notifications; does nothing if Initialize did nothing
   void CancelAllNotifications();

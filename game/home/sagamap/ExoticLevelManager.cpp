@@ -7,6 +7,7 @@
 #include "engine/render/Graphics.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ExoticLevelSchedule.h"
+#include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -89,7 +90,20 @@ bool ExoticLevelManager::HasOffer() {
   const auto world = IWorldMap::Instance();
   // The player has chosen the quest's level; the offer waits at home.
   if (world && world->IsQuestBeingPlayedNow()) return false;
-  return LevelChoice::Type() == LevelType::NORMAL && !LevelChoice::IsOfferAnswered() && IsAnyScheduled(OfferedLevel());
+  if (LevelChoice::Type() != LevelType::NORMAL || LevelChoice::IsOfferAnswered()) return false;
+  const int level = OfferedLevel();
+  return IsAnyScheduled(level) && level >= Preferences::GetInt(PlayerPrefsKeys::EXOTIC_NEXT_OFFER);
+}
+
+// The player likes bonus and boss levels: each has an offer again.
+static void NoteAccepted() {
+  LevelBreak::Accept(LevelBreak::Screen::LevelOffer);
+  Preferences::Delete(PlayerPrefsKeys::EXOTIC_NEXT_OFFER);
+}
+static void NoteRefused() {
+  const int usual = Config<KWZExoticLevelsRemoteConfig>().ExoticLevelsSeparation;
+  const int wait = LevelBreak::Refuse(LevelBreak::Screen::LevelOffer, usual);
+  Preferences::Set(PlayerPrefsKeys::EXOTIC_NEXT_OFFER, OfferedLevel() + wait);
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {
@@ -153,6 +167,7 @@ void ExoticLevelManager::Play(LevelType type) {
   const Offer& offer = Of(type);
   VortelAnalyticsManager::Track(std::string(offer.event) + "Play", {{offer.number, LevelChoice::Number(type)}});
   (type == LevelType::BOSS ? isBossLevel : isBonusLevel) = true;
+  NoteAccepted();
   StartRVLevel(true);
 }
 
@@ -215,11 +230,15 @@ int ExoticLevelManager::CountWaiting(LevelType type, bool onlyDeclined) {
   const int latest = ExoticLevelSchedule::CountBefore(level, type) - 1;  // -1 before the first level of this type
   const auto last = LevelChoice::LastTaken(type);
   if (!last) LevelChoice::SetLastTaken(type, latest);  // earlier levels do not count
-  return std::max(latest - last.value_or(latest), 0);
+  const int waiting = std::max(latest - last.value_or(latest), 0);
+  if (waiting <= mostWaiting) return waiting;
+  LevelChoice::SetLastTaken(type, latest - mostWaiting);
+  return mostWaiting;
 }
 
 // Selects the next waiting level. A level that was left before it was won waits again.
 void ExoticLevelManager::SelectWaiting(LevelType type) {
+  NoteAccepted();
   const LevelType left = LevelChoice::Type();
   if (left == type) return LevelChoice::Select(type);
   if (LevelChoice::IsExotic()) LevelChoice::SetLastTaken(left, LevelChoice::LastTaken(left).value_or(0) - 1);
@@ -230,6 +249,7 @@ void ExoticLevelManager::SelectWaiting(LevelType type) {
 }
 
 void ExoticLevelManager::ContinueClicked() {
+  if (!LevelChoice::IsOfferAnswered()) NoteRefused();
   LevelChoice::AnswerOffer();
   for (const Offer* offer : {&boss, &bonus}) {
     if (!IsShowing(*offer)) continue;

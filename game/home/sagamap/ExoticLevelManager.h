@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "game/common/Game.h"
 #include "game/common/config/LevelType.h"
 #include "game/run/flow/SurvivesLevelChange.h"
@@ -27,14 +29,18 @@ class ExoticLevelManager : public Component, public SurvivesLevelChange {
   bool isBonusLevel = false, isBossLevel = false;  // what the player has chosen
   void StartRVLevel(bool success);                 // begins the chosen level; without `success`, begins nothing
 
-  static bool HasOffer();  // true if the next level has an offer that the player has not answered
+  // Returns true if the next level has an offer that the player has not answered. After several refusals in a row, some
+  // levels have none (see LevelBreak).
+  static bool HasOffer();
   // Returns which level of this type is the last one that is scheduled before the level `level` of the path: 2 is the
   // third boss level, for example. `level` counts from 0, too. Also returns 0 if there is none.
   static int CalculateLevelIDFromLevelNumber(int level, LevelType type);
 
   // For home screens without a path. There, bonus and boss levels wait until the player chooses to play them.
   // CountWaiting counts the waiting levels of a type, SelectWaiting selects the first of them as the next level.
-  // `onlyDeclined`: counts only levels whose offer was declined.
+  // `onlyDeclined`: counts only levels whose offer was declined. If more than `mostWaiting` wait, the oldest ones are
+  // dropped.
+  inline static int mostWaiting = std::numeric_limits<int>::max();
   static int CountWaiting(LevelType type, bool onlyDeclined);
   static void SelectWaiting(LevelType type);
 

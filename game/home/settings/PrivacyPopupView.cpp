@@ -17,6 +17,10 @@ void PrivacyPopupView::OnInitialize() {
     SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
     PlayerConsent::AllowAnalytics(on);
   });
+  policy->Clicked.Add(this, [] {
+    SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);
+    PlayerConsent::ShowPolicy();
+  });
   close->Clicked.Add(this, [this] { RequestClose(); });
 }
 

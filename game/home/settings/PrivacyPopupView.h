@@ -11,7 +11,7 @@ namespace game {
 class PrivacyPopupView : public PopupView {
  public:
   Ref<Toggle> ads, analytics;
-  Ref<Button> close;
+  Ref<Button> policy, close;
 
  private:
   void OnInitialize() override;

@@ -74,8 +74,9 @@ Routine WarmTmpFonts::Execute() {
 
 Routine InitializeMobileNotifications::Execute() {
   if (const Ref<NotificationManager> notifications = NotificationManager::Instance()) {
-    co_await notifications->Initialize();
+    Routines::Start(notifications->Initialize(), notifications.Get());
   }
+  co_return;
 }
 
 }  // namespace game

@@ -61,7 +61,8 @@ class WarmTmpFonts : public PreloadAction {
   Routine Execute() override;
 };
 
-// Asks the system for permission to show notifications.
+// Lets the phone ask the player for permission to show notifications. The start does not wait for the answer, which may
+// never come.
 class InitializeMobileNotifications : public PreloadAction {
  public:
   PreloadActionStage Stage() const override { return PreloadActionStage::HiddenPreloadParallel; }

@@ -9,8 +9,9 @@
 #include "engine/platform/Preferences.h"
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/save/DevicePlayers.h"
 #include "game/island/panels/ShopAmounts.h"
-#include "game/island/panels/ShopPacks.h"
+#include "game/island/panels/SimulatedStore.h"
 #include "game/parts/commands/GSEvents.h"
 
 namespace game {
@@ -19,21 +20,7 @@ static constexpr const char* ordersKey = PlayerPrefsKeys::MASTER_PAID_ORDERS;
 // The latest order of each product that is not paid yet.
 static constexpr const char* orderedKey = PlayerPrefsKeys::MASTER_ORDERED_PACKS;
 
-namespace {
-class SimulatedStore : public MasterStore {
- public:
-  std::string PriceOf(const std::string& productId) override {
-    const ShopIAPItemData* pack = ShopPacks::Instance().Find(productId);
-    return pack ? pack->price : "";
-  }
-
- private:
-  void Order(const std::string&, std::function<void(bool)> onComplete) override {
-    CallAfter(this, RealSeconds(0.8), [onComplete] { onComplete(true); });
-  }
-};
-MasterStore* used = nullptr;
-}  // namespace
+static MasterStore* used = nullptr;
 
 MasterStore& MasterStore::Instance() {
   static MasterStore& simulated = *new SimulatedStore;
@@ -41,18 +28,18 @@ MasterStore& MasterStore::Instance() {
 }
 void MasterStore::Use(MasterStore& store) { used = &store; }
 
-static std::vector<std::string> Kept(const char* key) {
+static std::vector<std::string> Kept(const std::string& key) {
   const std::string text = engine::Preferences::GetText(key);
   return text.empty() ? std::vector<std::string>() : GSEvents::Fields(text);
 }
-static void Keep(const char* key, const std::vector<std::string>& ids) {
+static void Keep(const std::string& key, const std::vector<std::string>& ids) {
   std::string text;
   for (const std::string& id : ids) text += (text.empty() ? "" : "|") + id;
   engine::Preferences::Set(key, text);
 }
 
 // Packs are stored as "hammerpack6:4500". Earlier releases have stored only the product id.
-static std::vector<MasterStore::Pack> KeptPacks(const char* key) {
+static std::vector<MasterStore::Pack> KeptPacks(const std::string& key) {
   std::vector<MasterStore::Pack> packs;
   for (const std::string& text : Kept(key)) {
     const std::size_t colon = text.rfind(':');
@@ -61,7 +48,7 @@ static std::vector<MasterStore::Pack> KeptPacks(const char* key) {
   }
   return packs;
 }
-static void Keep(const char* key, const std::vector<MasterStore::Pack>& packs) {
+static void Keep(const std::string& key, const std::vector<MasterStore::Pack>& packs) {
   std::vector<std::string> texts;
   for (const MasterStore::Pack& pack : packs) {
     texts.push_back(pack.amount > 0 ? Format("{}:{}", pack.productId, pack.amount) : pack.productId);
@@ -69,7 +56,7 @@ static void Keep(const char* key, const std::vector<MasterStore::Pack>& packs) {
   Keep(key, texts);
 }
 // Removes the oldest pack of this product. Returns it, or a pack without an amount if there is none.
-static MasterStore::Pack Take(const char* key, const std::string& productId) {
+static MasterStore::Pack Take(const std::string& key, const std::string& productId) {
   std::vector<MasterStore::Pack> packs = KeptPacks(key);
   const auto found = std::ranges::find(packs, productId, &MasterStore::Pack::productId);
   if (found == packs.end()) return {productId};
@@ -89,6 +76,15 @@ static bool IsNewOrder(const std::string& orderId) {
   if (orders.size() > most) orders.erase(orders.begin());
   Keep(ordersKey, orders);
   return true;
+}
+
+// A payment may come while another player has the device: the one who has ordered the pack gets it after coming back.
+// Returns the beginning of that player's keys, which is empty for the current player.
+static std::string PlaceOfBuyer(const std::string& productId) {
+  const auto hasOrdered = [&productId](const std::string& place) {
+    return std::ranges::count(KeptPacks(place + orderedKey), productId, &MasterStore::Pack::productId) > 0;
+  };
+  return hasOrdered("") ? "" : DevicePlayers::PlaceOfWaiting(hasOrdered);
 }
 
 void MasterStore::PriceCame(const std::string& productId) {
@@ -117,9 +113,10 @@ void MasterStore::KeepPaid(const std::string& productId) {
   const bool isNew = IsNewOrder(OrderIdOf(productId));
   base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
   if (isNew) {
-    std::vector<Pack> paid = Paid();
-    paid.push_back(Take(orderedKey, productId));
-    Keep(paidKey, paid);
+    const std::string place = PlaceOfBuyer(productId);
+    std::vector<Pack> paid = KeptPacks(place + paidKey);
+    paid.push_back(Take(place + orderedKey, productId));
+    Keep(place + paidKey, paid);
   }
   ConfirmWhenStored(productId);
 }

@@ -9,7 +9,7 @@ namespace game {
 
 // Sells the packs of the second mode. A paid pack is stored until the shop has delivered it, even if the program is
 // killed. The player gets the amount that the pack had when the player ordered it, even if the tuning has changed
-// since. The store of a platform derives from this class; the default is a simulated store that accepts every order.
+// since. The store of a platform derives from this class; the default is a SimulatedStore.
 //
 // Storing may fail if the disk is full. A store must therefore keep each purchase until Confirm, and deliver
 // unconfirmed ones after the next start. `OrderIdOf` prevents a second delivery if only the confirmation was lost.
@@ -19,6 +19,8 @@ class MasterStore : public Referable {
     std::string productId;
     int amount = 0;  // energy or cash; 0: not known, for example for packs that an earlier release has stored
   };
+
+  static constexpr double patience = 15;  // seconds until the shop lets the player go on without the store's answer
 
   static MasterStore& Instance();
   static void Use(MasterStore& store);  // replaces the simulated store; must live as long as the program

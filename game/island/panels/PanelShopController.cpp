@@ -8,6 +8,7 @@
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Rect.h"
@@ -23,6 +24,8 @@ void ShopItem::SetData(const std::string& id, int amount, const std::string& pri
   id_ = id;
   textAmount->SetText(Formatter::FormatNumber(amount));
   textPrice->SetText(price);
+  card->SetEnabled(!price.empty());
+  buyButton->Object().SetActive(!price.empty());
 }
 void ShopItem::SetSize(int place) {
   for (std::size_t i = 0; i < pieces.size(); ++i) pieces[i]->Object().SetActive(static_cast<int>(i) <= place);
@@ -69,11 +72,10 @@ void PanelShopController::DrawPacks(const std::vector<ShopIAPItemData>& packs, c
 
 // Unblocks the screen if the store does not answer. A paid pack is delivered whenever the answer comes.
 void PanelShopController::OnShopItem(const std::string& id) {
-  constexpr double longest = 60;
   Send("SYSTEM", "BUTTON_MUTED", "shop|" + id);
   Send("UI", "LOADING_COVER", "SHOW");
   waiting_.Stop();
-  waiting_ = CallAfter(this, ForegroundSeconds(longest), [] { Send("UI", "LOADING_COVER", "HIDE"); });
+  waiting_ = CallAfter(this, ForegroundSeconds(MasterStore::patience), [] { Send("UI", "LOADING_COVER", "HIDE"); });
   Send("SYSTEM", "SHOP", "PURCHASE|" + id);
 }
 

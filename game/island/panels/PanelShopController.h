@@ -14,6 +14,7 @@ namespace game {
 class ShopItem : public Component {
  public:
   Ref<Label> textAmount, textPrice;
+  Ref<Button> card, buyButton;        // the pack cannot be bought until the store has named its price
   std::vector<Ref<Picture>> pieces;   // parts of a heap; small packs show only the first ones
   Event<const std::string&> OnClick;  // the pack's id
 

@@ -7,7 +7,7 @@
 namespace game {
 
 struct ShopIAPItemData {  // a pack of the shop
-  std::string id, price;  // the store's product id, and the price that is shown until the store has sent the real one
+  std::string id, price;  // the store's product id, and its price, which is empty until the store has named it
   int amount = 0;
   static const base::Record& Fields();
 };

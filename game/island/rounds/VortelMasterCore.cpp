@@ -547,13 +547,13 @@ void VortelMasterCore::CollectSymbol(int amount) {
     const int level = playerInfo_->currentTowerLevel;
     const int worth = isCash ? static_cast<int>(Economy::Current().RewardOf(level).energyToCoinRatio) : 1;
     const int won = reward.GetRewardAmount() * worth;
+    const std::string entry = Format("{}|{}", NameOf(reward.GetRewardType()), won);
+    Send("SYSTEM", "ADD", entry);  // before the report, which contains the balance
     if (isCash) {
       Analytics::CurrencyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     } else {
       Analytics::EnergyTransactionEvent(won, Placement::COLLECTION_EVENT, name);
     }
-    const std::string entry = Format("{}|{}", NameOf(reward.GetRewardType()), won);
-    Send("SYSTEM", "ADD", entry);
     text += "|" + entry;
   }
   Send("UI", "SET_DATA_TO", text);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "engine/input/Pointer.h"
+#include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -27,7 +29,8 @@ struct TutorialItems {
 RECORD_FIELDS(TutorialCommand, channel, action, parameter)
 RECORD_FIELDS(GSUITutorialItem, id, tutorialText, tutorialTextContainer, containerOffset, focusedObjectTags,
               pointerObjectTag, tutorialCursor, cursorOffset, nextId, funnelStep, timeBefore, timeAfter, IsTimeToNext,
-              timeToNext, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume, eventsBefore, eventsNext)
+              timeToNext, endsWithDrag, IsCoverClickToNext, IsPointerFocusToPopup, colorBlock, eventsResume,
+              eventsBefore, eventsNext)
 RECORD_FIELDS(TutorialItems, _tutorialItems)
 
 static const std::vector<GSUITutorialItem>& ItemsOfTable() {
@@ -242,9 +245,18 @@ void GSUITutorialHandler::PointAt(const Rect& target, float unit, const GSUITuto
 void GSUITutorialHandler::OnFrame() {
   const bool isThere = !awaited_ || (*awaited_ && (*awaited_)->IsActiveInScene());
   if (!isThere) GoOnWithoutIt();
+  WatchDrag();
   const Vec2 screen = Canvas::ScreenSize();
   const bool isNewShape = std::exchange(screen_, screen) != screen;  // all positions have changed
   if (isNewShape && (bubble_ || hand_)) StartRoutine(MakeTutorialScreen(currentTutorialItem_->id));
+}
+
+void GSUITutorialHandler::WatchDrag() {
+  constexpr float enough = 0.1f;
+  const float last = std::exchange(finger_, Pointer::Position().x / std::max(Device::ScreenSize().x, 1.0f));
+  if (!currentTutorialItem_ || !currentTutorialItem_->endsWithDrag) return void(dragged_ = 0);
+  if (Pointer::IsHeld() && !Pointer::WasPressed()) dragged_ += std::abs(finger_ - last);
+  if (dragged_ > enough) ContinueTutorial("", true);
 }
 
 void GSUITutorialHandler::GoOnWithoutIt() {

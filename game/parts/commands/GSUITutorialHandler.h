@@ -33,6 +33,7 @@ struct GSUITutorialItem {
   float timeBefore = 0, timeAfter = 0;  // seconds before the step appears, and between its end and the next step
   bool IsTimeToNext = false;            // continues after `timeToNext`
   float timeToNext = 0;
+  bool endsWithDrag = false;                     // continues as soon as the player drags, even before it appears
   bool IsCoverClickToNext = false;               // a tap anywhere continues
   bool IsPointerFocusToPopup = false;            // the hand points at the text
   std::vector<float> colorBlock = {0, 0, 0, 1};  // colour of the cover, with alpha
@@ -90,6 +91,7 @@ class GSUITutorialHandler : public GSEventHandler {
   void Focus(Rect& area);
   void KeepTextClear();
   void GoOnWithoutIt();
+  void WatchDrag();
   void GiveBack();
   void HideAll();
   void PutBack();  // restores bubble and hand
@@ -102,6 +104,8 @@ class GSUITutorialHandler : public GSEventHandler {
   Ref<Rect> bubble_, hand_;     // of the running step; may be null
   Vec2 bubbleHome_, handHome_;  // original positions
   Vec2 screen_;
+  float dragged_ = 0;  // since the step began, in screen widths
+  float finger_ = 0;
   Playback tweenAutoNext_, starting_;
 };
 

@@ -59,7 +59,7 @@ void CountryCodeProvider::Get(Found found) {
         if (IsCountry(sdk.CountryCode)) return found(sdk.CountryCode);
         const std::string locale = sdk::PrivacyUtils::GetLocale();
         if (IsCountry(locale)) return found(locale);
-        sdk::Forget(FindInWeb(found));
+        sdk::MorvikTevla::WhenConsentIsKnown([found] { sdk::Forget(FindInWeb(found)); });
       }));
 }
 

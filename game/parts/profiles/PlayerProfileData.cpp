@@ -6,6 +6,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "sdk/core/Crypto.h"
 
@@ -29,6 +30,7 @@ std::string PlayerProfileData::Name() {
 void PlayerProfileData::SetName(const std::string& name) {
   const std::string_view cut = base::Trim(base::CutToUtf16(base::Trim(name), MaxNameLength));
   const bool isDefault = cut.empty() || cut == LocalizationManager::GetString("YOU");
+  if (HasName() && cut != Name()) CurrentPlayer::NoteOtherName();
   Preferences::Set(NameKey, isDefault ? DefaultName : std::string(cut));
   Preferences::Save();
   Changed.Raise();

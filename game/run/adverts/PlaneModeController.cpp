@@ -19,6 +19,8 @@
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/parts/texts/LocalizationManager.h"
+#include "game/run/ball/PlayerRunFlow.h"
+#include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
@@ -157,10 +159,11 @@ Routine PlaneModeController::ShakeTryAgainButton() {
 
 // ---- during a level ----
 
-// True while the screens after a win are shown. The win is stored, so the player needs no connection to go on.
+// True from the finish line until the next level begins. The win is certain, so the player needs no connection to go
+// on.
 static bool IsWon() {
-  const Ref<FSMManager> phases = FSMManager::Instance();
-  return phases && phases->CurrentPhase == GamePhase::SUCCESS;
+  const Ref<mc> ball = mc::Instance();
+  return ball && ball->PlayerRunFlowSystem().hasReachedFinishLine();
 }
 
 void PlaneModeController::RegisterToInGameDisconnection(std::function<void()> onDisconnected,

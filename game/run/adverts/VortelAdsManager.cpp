@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "base/Time.h"
+#include "engine/input/Pointer.h"
 #include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -23,6 +24,7 @@
 #include "game/run/flow/FSMManager.h"
 #include "game/run/tower/Base.h"
 #include "sdk/ads/AdEvents.h"
+#include "sdk/ads/AdScreen.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -36,6 +38,7 @@ void VortelAdsManager::OnCreated() {
   isAdsAvailable = true;
   Object().KeepBetweenScenes();
   MorvikTevla::SubscribeToBannerClicked(this, &VortelAdsManager::OnBannerClicked);
+  sdk::MorvikAds::CoverChanged.Add(this, &VortelAdsManager::OnCoverChanged);
   sdk::AdEvents::Reported.Add(this, &VortelAdsManager::OnAdvertReported);
   FSMManager::onGamePhaseChanged.Add(this, &VortelAdsManager::OnGamePhaseChanged);
 }
@@ -99,6 +102,7 @@ void VortelAdsManager::ForceReloadRewardedVideo() {
 }
 
 void VortelAdsManager::OnFrame() {
+  if (Pointer::WasPressed() && !sdk::AdScreen::CoversGame()) sdk::MorvikAds::OnGameTouched();
   if (bannerPauseOverlay_ && !IsRunUnderWay()) ResumeFromBannerClick();  // the run has ended while the cover was shown
   const float patience = RvRecovery().ReloadAfterSecondsUnavailable;
   const double now = base::Uptime();
@@ -130,7 +134,11 @@ void VortelAdsManager::ApplyBannerState(bool show) {
   const bool wanted = show && CanShowBanner();
   if (bannerShown_ == wanted) return;
   bannerShown_ = wanted;
-  wanted ? MorvikTevla::ShowBanner() : MorvikTevla::HideBanner();
+  if (!wanted) return MorvikTevla::HideBanner();
+  MorvikTevla::ShowBanner([self = Ref<VortelAdsManager>(this)](bool isThere) {
+    if (self && !isThere) self->bannerShown_ = false;  // so that the next screen asks again
+    BannerAnswered.Raise(isThere);
+  });
 }
 
 void VortelAdsManager::SetSagaMapBanner(bool sagaMapActive) {
@@ -156,6 +164,12 @@ void VortelAdsManager::OnGamePhaseChanged(GamePhase, GamePhase phase) {
 }
 
 void VortelAdsManager::OnBannerClicked() { HoldRun(CanvasOrder::AdvertCover); }
+
+// The game stands still below an advert, whatever the phone does.
+void VortelAdsManager::OnCoverChanged(bool isCovered) {
+  constexpr auto reason = GamePause::Reason::Advert;
+  isCovered ? GamePause::Hold(reason) : GamePause::Release(reason);
+}
 
 // Pauses the run if an advert appears so late that the game has already continued without it.
 void VortelAdsManager::OnAdvertReported(const sdk::AdReport& report) {

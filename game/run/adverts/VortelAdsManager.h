@@ -28,6 +28,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
  public:
   inline static bool isAdsAvailable = false;
   inline static Event<float> MyBannerDisplayedCallback;
+  inline static Event<bool> BannerAnswered;  // a banner was requested; passes whether the network has one
   AdData baseAdData;
   std::optional<AdData> currentAdData;
 
@@ -61,6 +62,7 @@ class VortelAdsManager : public SingletonMB<VortelAdsManager> {
   void ApplyBannerState(bool show);
   void OnGamePhaseChanged(GamePhase previous, GamePhase phase);
   void OnBannerClicked();
+  void OnCoverChanged(bool isCovered);
   void OnAdvertReported(const sdk::AdReport& report);
   void HoldRun(int order);  // pauses the run until the player taps; `order` is the canvas order of the cover
   void ResumeFromBannerClick();

@@ -139,11 +139,11 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
 void PlatformProgressTracker::PassClean(bool scores) {
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   int& combo = player_.scoreInRow();
-  if (player_._onFever()) ++tracking.feverPlatformCount;
+  if (player_.onFever()) ++tracking.feverPlatformCount;
   ++player_.currentPlatformId();
   if (scores) {
     ScoreStreak::Award(combo);
-    if (player_._showScoreTextOnPlatformPass()) player_.ReportScoreAward(combo);
+    if (player_.showScoreTextOnPlatformPass()) player_.ReportScoreAward(combo);
   }
   combo += ComboStep();
   if (IsCharged(combo)) player_.PowerUps().StartFever();

@@ -24,8 +24,8 @@ class IPlatformProgressTrackerContext {
   virtual Ref<Particles> extraSplash() const = 0;
   virtual bool& isActive() = 0;
   virtual bool& isInBoost() = 0;
-  virtual bool _onFever() const = 0;
-  virtual bool _showScoreTextOnPlatformPass() const = 0;
+  virtual bool onFever() const = 0;
+  virtual bool showScoreTextOnPlatformPass() const = 0;
   virtual bool IsBurning() const = 0;
   virtual Ref<Material> mcMat() const = 0;
   virtual Ref<Material> burningMat() const = 0;  // the ball's look in fever

@@ -49,7 +49,7 @@ void PlayerCollisionHandler::OnContactEnter(const Contact& contact) {
   if (!contact.other) return;
   Collider& collider = *contact.other;
   player_.PlatformProgressTrackerSystem().CatchUp(collider.Place());
-  if (player_.PlayerRunFlowSystem().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
+  if (player_.PlayerRunFlowSystem().Progress().ShouldBlockCollision) return HandleBlockedCollision(contact, collider);
   if (player_.isActive() && Has(collider, tags::BonusEnd)) return HandleBonusEndCollision(collider);
   if (Has(collider, tags::Breakable)) return HandleBreakableCollision();
 
@@ -82,7 +82,7 @@ bool PlayerCollisionHandler::HandleNormalCollision(const Contact& contact, Colli
   const bool finished = player_.PlayerRunFlowSystem().isLevelFinished();
   if (Has(collider, tags::Fail) && !finished && !player_.ignoreObstaclesThisFrame() && HandleFail(collider))
     return true;
-  if (Has(collider, tags::Magnet) && !player_._onFever()) {
+  if (Has(collider, tags::Magnet) && !player_.onFever()) {
     player_.BallMotorSystem().isInMagnetBehavior = true;
     magnet_ = collider;
     isHeld_ = true;
@@ -165,7 +165,7 @@ void PlayerCollisionHandler::Land(Collider& collider) {
   const bool repeated = player_.currentPlatform() == Ref<Transform>(collider.Place());
   player_.currentPlatform() = collider.Place();
   player_.PlayerRunTrackingSystem().CheckPlatformBounceCount();
-  if (!repeated && Tracker::IsCharged(player_.scoreInRow()) && player_._onFever()) {
+  if (!repeated && Tracker::IsCharged(player_.scoreInRow()) && player_.onFever()) {
     EndChargedFever(collider);
   } else {
     Bounce(repeated);
@@ -230,7 +230,7 @@ void PlayerCollisionHandler::LeaveSplat() {
 }
 
 void PlayerCollisionHandler::EndFever() {
-  player_._onFever() = false;
+  player_.onFever() = false;
   player_.OnFeverEnd();
 }
 
@@ -303,7 +303,7 @@ void PlayerCollisionHandler::TakeBoost(Collider& collider) {
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   collider.Object().SetTag(tags::Untagged);  // counts the boost only once while the ball is inside
   player_.OnFeverStart();
-  player_._onFever() = true;
+  player_.onFever() = true;
   ++tracking.boostUsed;
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_BOOST_IN_ROW, 1);
   collider.Object().SetActive(false);

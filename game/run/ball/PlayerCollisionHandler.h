@@ -34,7 +34,7 @@ class IPlayerCollisionHandlerContext {
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
   virtual bool isSpotAvailable() const = 0;
-  virtual bool& _onFever() = 0;
+  virtual bool& onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // OnFeverStart and OnFeverEnd raise the ball's events
   virtual void OnFeverEnd() = 0;

@@ -43,18 +43,19 @@ void PlayerController::OnFrame() {
   // Also counts the movement between the last frame and the end of the touch. For a flick, this can be half of the
   // movement.
   const bool hasLeft = isDragging_ && Pointer::WasReleased() && !Pointer::WasCancelled();
-  float raw = 0;
+  float raw = 0, rest = 0;
   if (pressed || hasLeft) {
     const float x = PointerX();
     if (isDragging_ && !Pointer::WasPressed()) {
       raw = x - lastInputPosition_;
     } else if (!Pointer::TookOver()) {  // if another finger took over, it continues the drag
+      rest = SmoothDelta(0, seconds);   // in long frames, smoothing keeps back up to a third of the last drag
       dragVelocity_ = 0;
     }
     lastInputPosition_ = x;
   }
   isDragging_ = pressed;
-  previousDelta_ = SmoothDelta(raw, seconds);
+  previousDelta_ = rest + SmoothDelta(raw, seconds);
   if (!pressed && std::abs(dragVelocity_) < 0.00001f) dragVelocity_ = 0;
   Rotate(previousDelta_ * rotationSpeed * Config<PlayerControlls>().sensitivty);
 }

@@ -23,9 +23,9 @@ constexpr float timedFeverSeconds = 5;
 constexpr float above = 4;  // height above a ring at which the ball does not touch it yet
 
 void PlayerPowerUpSystem::StartFever() {
-  if (player_._onFever()) return;
+  if (player_.onFever()) return;
   ++player_.PlayerRunTrackingSystem().feverCount;
-  player_._onFever() = true;
+  player_.onFever() = true;
   player_.feverSpinEndTime() =
       static_cast<float>(Clock::GameTime()) + Config<VTL_BallRotationRotation>().feverSpinDuration;
   SingularMissionsManager::Report("ACTIVATE_FEVER", 1);

@@ -16,7 +16,7 @@ class IPlayerPowerUpSystemContext {
   virtual bool& isInBoost() = 0;
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
-  virtual bool& _onFever() = 0;
+  virtual bool& onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual void OnFeverStart() = 0;  // raises the ball's event
   virtual PlatformProgressTracker& PlatformProgressTrackerSystem() = 0;

@@ -43,6 +43,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/SurvivesLevelChange.h"
+#include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 #include "game/run/missions/MissionsManager.h"
@@ -73,8 +74,13 @@ bool LossMakesRecord() {
   return !givesBack && IsAboveBest();
 }
 
+void StoreRecord() {
+  PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  PlatformLeaderboard::Submit(PlayerScoreSystem::Total());
+}
+
 void StoreBestScore(bool isNewBest) {
-  if (isNewBest) PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+  if (isNewBest) StoreRecord();
   ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Score, Preferences::GetInt(Keys::VORTEL_BEST_SCORE), true,
                                           true);
 }
@@ -97,21 +103,18 @@ Routine PlayPayoff(LevelFinishFeelEvents::PayoffHandler payoff, std::int64_t old
 }
 }  // namespace
 
-PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball)
-    : RunProgress{.scoreBefore = PlayerScoreSystem::Total()}, player_(ball) {
-  ScoreStreak::Clear();  // the last run may have ended during a fall
-}
+PlayerRunFlow::PlayerRunFlow(IPlayerRunFlowContext& ball) : player_(ball) { ResetForNewLevel(); }
 
 // ---- death and revive ----
 
 void PlayerRunFlow::Fail(bool skipFS) {
-  if (isLeft || stage != Stage::Running || player_.isImmortal()) return;
-  stage = Stage::Dead;
+  if (progress_.isLeft || progress_.stage != Stage::Running || player_.isImmortal()) return;
+  progress_.stage = Stage::Dead;
   ScoreStreak::Drop();
   const Ref<GameManager> game = GameManager::Instance();
   if (game && !game->playClicked) game->OnPlayClicked();
   if (game && !game->playClicked) {  // the run has not started, since there is no connection: the player loses nothing
-    stage = Stage::Running;
+    progress_.stage = Stage::Running;
     return;
   }
 
@@ -128,10 +131,10 @@ void PlayerRunFlow::Fail(bool skipFS) {
     }
   }
 
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::FAILURE, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::FAILURE, false);
   if (game) game->LevelFailed();
   LevelChoice::CountLostTry();
-  if (IsDead() && !isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
+  if (IsDead() && !progress_.isLeft) player_.StartRoutine(Die(skipFS));  // a subscriber may have revived the ball
   Increase(Keys::VORTEL_FAILS_COUNT);
 }
 
@@ -159,20 +162,20 @@ void PlayerRunFlow::ShowDeath() {
 }
 
 void PlayerRunFlow::ManualDeath() {
-  if (isLeft || stage > Stage::Dead) return;
-  stage = Stage::Dead;
+  if (progress_.isLeft || progress_.stage > Stage::Dead) return;
+  progress_.stage = Stage::Dead;
   ScoreStreak::Drop();
   ShowDeath();
 }
 
 bool PlayerRunFlow::CanRevive() const {
   const Ref<GameManager> game = GameManager::Instance();
-  return !isLeft && IsDead() && game && game->HasActiveAttempt();
+  return !progress_.isLeft && IsDead() && game && game->HasActiveAttempt();
 }
 
 void PlayerRunFlow::Revive() {
   if (!CanRevive()) return;
-  stage = Stage::Running;
+  progress_.stage = Stage::Running;
   DynamicDifficulty::TakeBackOpenLoss();
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
@@ -183,20 +186,25 @@ void PlayerRunFlow::Revive() {
   if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
   player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
   if (const Ref<Base> tower = Base::Instance()) tower->Revive(player_.currentPlatformId());
-  if (Config<KWZCasualUIConfig>().AddBoostOnRevive) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::GAME, false);
+  const LevelType type = LevelManager::CurrentType();
+  // In a mission, the ball lands on the block above the ring that killed it: a boost would dive past the gems.
+  const bool dives = Config<KWZCasualUIConfig>().AddBoostOnRevive && type != LevelType::MISSION;
+  if (dives) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  // The boost may end above deadly pieces, which no combo breaks in a boss level.
+  if (type == LevelType::BOSS) player_.PowerUps().Shield();
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::GAME, false);
 }
 
 // ---- the finish and the multipliers below it ----
 
 void PlayerRunFlow::StartBonusEnd() {
-  if (isLeft || stage != Stage::Running || !Base::Instance()) return;
+  if (progress_.isLeft || progress_.stage != Stage::Running || !Base::Instance()) return;
   const Vec3 position = player_.transform().Position();
   // Also checks the platforms: if the configuration has switched the multipliers on during this level, they only exist
   // from the next level on.
   const bool hasBonusEnd = Base::HasMultipliers() && Base::Instance()->bonusEndPlatforms.size() > 1;
-  stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
-  LevelFinishFeelEvents::RaiseFinishHit(player_._onFever(), position);
+  progress_.stage = hasBonusEnd ? Stage::BelowFinish : Stage::Finishing;
+  LevelFinishFeelEvents::RaiseFinishHit(player_.onFever(), position);
   SingularMissionsManager::Report("COMPLETE_LEVELS", 1);
   ScoreLastCombo();
   if (hasBonusEnd) {
@@ -221,11 +229,11 @@ void PlayerRunFlow::ScoreLastCombo() {
 }
 
 void PlayerRunFlow::EnterBonusEnd() {
-  bonusEndUIContinue = false;
+  progress_.bonusEndUIContinue = false;
   player_.scoreInRow() = 1;
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
   player_.setUpvelocity() = true;
-  Base::Instance()->StartBonusEnd(player_._onFever());
+  Base::Instance()->StartBonusEnd(player_.onFever());
   if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
   player_.BonusEndStarted();
   LevelFinishFeelEvents::RaiseBonusStarted();
@@ -233,7 +241,7 @@ void PlayerRunFlow::EnterBonusEnd() {
 
 void PlayerRunFlow::StopAtFinish() {
   const EndPlatformBreakConfig& config = Config<EndPlatformBreakConfig>();
-  const bool inFever = player_._onFever();
+  const bool inFever = player_.onFever();
   player_.scoreInRow() = 1;
   if (config.IsEnabled && (config.CanBounce || config.CanBreakThrough)) {
     if (config.CanBounce || !inFever) player_.setUpvelocity() = true;
@@ -246,12 +254,12 @@ void PlayerRunFlow::StopAtFinish() {
 }
 
 void PlayerRunFlow::AwaitDisk() {
-  ShouldBlockCollision = true;
-  stage = std::max(stage, Stage::Finishing);
+  progress_.ShouldBlockCollision = true;
+  progress_.stage = std::max(progress_.stage, Stage::Finishing);
 }
 
 void PlayerRunFlow::ShowDiskReward() {
-  if (isLeft || isLevelFinished()) return;
+  if (progress_.isLeft || isLevelFinished()) return;
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
@@ -259,7 +267,7 @@ void PlayerRunFlow::ShowDiskReward() {
 }
 
 void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
-  if (isLeft || stage != Stage::BelowFinish || !bonusEndPlatform) return;
+  if (progress_.isLeft || progress_.stage != Stage::BelowFinish || !bonusEndPlatform) return;
   ScoreStreak::Bank();
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
@@ -267,14 +275,14 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 
   const Ref<BonusEndUI> offer = BonusEndUI::Instance();
   const bool isLast = bonusEndPlatform->isFinishPlatform;  // there is no platform below it
-  if (!Config<BonusEndContinue>().IsEnabled || isLast || bonusEndUIContinue || !offer) {
+  if (!Config<BonusEndContinue>().IsEnabled || isLast || progress_.bonusEndUIContinue || !offer) {
     return EndBonusEnd(bonusEndPlatform);
   }
-  bonusEndUIContinue = true;
-  stage = Stage::Choosing;
+  progress_.bonusEndUIContinue = true;
+  progress_.stage = Stage::Choosing;
   const auto choice = [this, bonusEndPlatform](auto action) {
     return run_.Only([this, bonusEndPlatform, action] {
-      if (stage == Stage::Choosing && bonusEndPlatform) action(bonusEndPlatform);
+      if (progress_.stage == Stage::Choosing && bonusEndPlatform) action(bonusEndPlatform);
     });
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
@@ -283,7 +291,7 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
-  stage = Stage::BelowFinish;
+  progress_.stage = Stage::BelowFinish;
   player_.isActive() = true;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   player_.setUpvelocity() = true;
@@ -291,7 +299,7 @@ void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
 }
 
 void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
-  stage = Stage::Finishing;
+  progress_.stage = Stage::Finishing;
   player_.bonusEndLevel() = true;
   const Ref<Body> body = player_.m_rigidbody();
   if (body && LevelFinishFeelEvents::Enabled()) {  // the ball rises, and touches nothing on its way
@@ -307,7 +315,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 
 // Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
-  if (isLeft) return;
+  if (progress_.isLeft) return;
   const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
   if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
@@ -331,7 +339,7 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
     HapticController::Play(HapticPreset::Light, HapticPreset::Medium);
   }
   if (!platform.isFinishPlatform) return;
-  isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
+  progress_.isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
   if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
   if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
@@ -353,7 +361,7 @@ Routine PlayerRunFlow::FinishRun(Ref<BonusEndPlatformView> platform) {
       if (!mine) co_return;
     }
     mc::OnPlayerScoreMultiplayed.Raise(multiplier);
-    newScore = scoreBefore + (oldScore - scoreBefore) * multiplier;
+    newScore = progress_.scoreBefore + (oldScore - progress_.scoreBefore) * multiplier;
     sdk::MorvikTevla::TrackCustomEventWithContext("BonusEndCompleted",
                                                   {{"BonusEnd_Value", multiplier}, {"BonusEnd_Score", newScore}});
   }
@@ -386,15 +394,14 @@ Routine PlayerRunFlow::CountUp(std::int64_t from, std::int64_t to) {
 }
 
 void PlayerRunFlow::Win(bool, bool forceFromBonus) {
-  if (isLeft || stage >= Stage::Winning) return;
-  stage = Stage::Winning;
-  ShouldBlockCollision = false;
+  if (progress_.isLeft || progress_.stage >= Stage::Winning) return;
+  progress_.stage = Stage::Winning;
+  progress_.ShouldBlockCollision = false;
   player_.winCheck() = true;
   ScoreStreak::Bank();
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (!mine) return;  // a subscriber has left the level
-  CompleteWin();
   const auto next = run_.Only([this, forceFromBonus] { OpenChestRoom(forceFromBonus); });
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   if (ads && sdk::MorvikTevla::IsInterstitialAvailable()) {
@@ -411,24 +418,24 @@ void PlayerRunFlow::OpenChestRoom(bool forceFromBonus) {
 }
 
 void PlayerRunFlow::OnLevelFinished(bool forceFromBonus) {
-  if (isLeft || isLevelFinished()) return;
-  stage = Stage::Won;
+  if (progress_.isLeft || isLevelFinished()) return;
+  progress_.stage = Stage::Won;
   player_.isActive() = false;
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(true);
-  if (const Ref<FSMManager> phases = player_._fSMManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
+  if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::SUCCESS, forceFromBonus);
   player_.scoreInRow() = 0;
 }
 
 // An endless run has no finish, so its score counts at any time.
 void PlayerRunFlow::KeepWhatCounts() {
   if (EndlessGenerator::IsActive() && IsAboveBest()) {
-    PlayerPrefsLong::Set(Keys::VORTEL_BEST_SCORE, PlayerScoreSystem::Total());
+    StoreRecord();
   }
   KeepWin();
 }
 
 void PlayerRunFlow::KeepWin() {
-  if (isLeft || !hasReachedFinishLine() || stage >= Stage::Winning) return;
+  if (progress_.isLeft || !hasReachedFinishLine() || progress_.stage >= Stage::Winning) return;
   const Turn::Moment mine = run_.Now();
   StoreWin();
   if (mine) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
@@ -439,25 +446,26 @@ static bool IsFirstTry(const GameManager& game) {
   return game.AttemptTryCount == 1 && Preferences::GetInt(Keys::VORTEL_ALREADY_PLAYED_LEVEL) == 0;
 }
 
-// Stores the win, at most once. Called before the player sees any other screen.
+// Call before the player sees any other screen. The first call stores the win. The call of Win also completes it.
 void PlayerRunFlow::StoreWin() {
-  if (std::exchange(isWinStored, true)) return;
   const Ref<GameManager> game = GameManager::Instance();
-  if (game) game->currentLevelWon = true;
-  PayCoins();
-  AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
-  if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
-  Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
-  ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
-  StoreBestScore(IsAboveBest());
-  GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
-  // Reports the end of the attempt only if the win is complete, since the score may still increase before.
-  if (stage == Stage::Winning) player_.PlayerRunTrackingSystem().LevelFinishTracking(true);
-  if (game) game->LevelWon();  // last, since its subscribers may leave the level
+  const bool isNew = !std::exchange(progress_.isWinStored, true);
+  if (isNew) {
+    if (game) game->currentLevelWon = true;
+    PayCoins();
+    AdvanceLevel();  // from here on, LevelChoice and the preferences are about the next level
+    if (game && IsFirstTry(*game)) PlayerProfileCounters::AddFirstTryWin();
+    Preferences::Set(Keys::VORTEL_FAILS_COUNT, 0);
+    ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Level, 1);
+    StoreBestScore(IsAboveBest());
+    GameplaySceneLifecycle::Tell(&SurvivesLevelChange::LevelWon);
+  }
+  if (progress_.stage == Stage::Winning) CompleteWin();
+  if (isNew && game) game->LevelWon();  // last, since its subscribers may leave the level
 }
 
-// Updates a win that was stored early. At that time, the multiplier, the missions completed by the multiplied score,
-// and the reward of the wheel were unknown.
+// If the win was stored early, the multiplier, the missions completed by the multiplied score, and the reward of the
+// wheel were unknown.
 void PlayerRunFlow::CompleteWin() {
   PayCoins();
   StoreBestScore(IsAboveBest());
@@ -466,17 +474,17 @@ void PlayerRunFlow::CompleteWin() {
 }
 
 void PlayerRunFlow::PayCoins() {
-  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - coinsPaid;
+  const int due = player_.PlayerRunTrackingSystem().CoinsEarned() - progress_.coinsPaid;
   if (due < 1) return;
-  coinsPaid += due;
+  progress_.coinsPaid += due;
   GameManager::CurrencyTransactionEvent(due, TransactionPlacementID::GAME_FINISH);
   CurrencyManager::AddCurrency(due);
 }
 
 int PlayerRunFlow::CoinsToShow() const {
-  if (!isWinStored || isLeft || isLevelFinished()) return 0;
+  if (!progress_.isWinStored || progress_.isLeft || isLevelFinished()) return 0;
   const Ref<SingularMissionsManager> missions = SingularMissionsManager::Instance();
-  return coinsPaid + (missions ? missions->WinReward() : 0);
+  return progress_.coinsPaid + (missions ? missions->WinReward() : 0);
 }
 
 void PlayerRunFlow::AdvanceLevel() {
@@ -495,7 +503,7 @@ void PlayerRunFlow::CloseChestRoom() { Win(false, false); }
 
 void PlayerRunFlow::OnRestart() {
   LevelChoice::GiveUpIfHard();  // not earlier, since the player could still win the level after a revive
-  isLeft = true;
+  progress_.isLeft = true;
   run_.Next();
   sessionsCount = Preferences::GetInt(Keys::VORTEL_SESSIONS_COUNT, sessionsCount) + 1;
   Preferences::Set(Keys::VORTEL_SESSIONS_COUNT, sessionsCount);
@@ -506,15 +514,15 @@ void PlayerRunFlow::OnRestart() {
 }
 
 void PlayerRunFlow::SuspendForLevelTransition() {
-  isLeft = true;
+  progress_.isLeft = true;
   run_.Next();
   finish_.Stop();
 }
 
 void PlayerRunFlow::ResetForNewLevel() {
-  RunProgress::operator=({.isNewRecordMade = IsAboveBest(), .scoreBefore = PlayerScoreSystem::Total()});
+  progress_ = {.isNewRecordMade = IsAboveBest(), .scoreBefore = PlayerScoreSystem::Total()};
   run_.Next();
-  ScoreStreak::Clear();
+  ScoreStreak::Clear();  // the last run may have ended during a fall
 }
 
 }  // namespace game

@@ -33,8 +33,8 @@ class IPlayerRunFlowContext {
   virtual int& FeverCoinsCollected() = 0;
   virtual bool& isActive() = 0;
   virtual bool& isImmortal() = 0;
-  virtual Ref<FSMManager> _fSMManager() const = 0;
-  virtual bool& _onFever() = 0;
+  virtual Ref<FSMManager> fsmManager() const = 0;
+  virtual bool& onFever() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual PlayerRunTracking& PlayerRunTrackingSystem() = 0;
@@ -48,7 +48,7 @@ class IPlayerRunFlowContext {
   virtual bool& winCheck() = 0;
 };
 
-// How far the run of one level has come. Only PlayerRunFlow changes it.
+// How far the run of one level has come. Each level begins with a new one.
 struct RunProgress {
   // The stages follow each other, except that a revive leads back to Running, and CONTINUE back to BelowFinish.
   enum class Stage {
@@ -71,22 +71,24 @@ struct RunProgress {
   bool isPerfect = false;
   int coinsPaid = 0;             // paid for this win, without the rewards of missions
   std::int64_t scoreBefore = 0;  // score of the earlier wins in a row; the multiplier does not apply to it
-
-  bool IsDead() const { return stage == Stage::Dead; }
-  bool hasReachedFinishLine() const { return stage >= Stage::BelowFinish; }
-  bool isBonusEndStarted() const { return stage == Stage::BelowFinish || stage == Stage::Choosing; }
-  bool IsFinishRoutinePending() const { return stage >= Stage::Finishing; }
-  bool isLevelFinished() const { return stage == Stage::Won; }
 };
 
 // Controls the end of a run: death and revive, the finish, the bonus end, and the win with its reward. Reports each
 // death and each win at most once.
-class PlayerRunFlow : public RunProgress {
+class PlayerRunFlow {
  public:
+  using Stage = RunProgress::Stage;
   explicit PlayerRunFlow(IPlayerRunFlowContext& ball);
 
   int sessionsCount = 0;
 
+  const RunProgress& Progress() const { return progress_; }
+  void SetProgress(const RunProgress& progress) { progress_ = progress; }  // for tests
+  bool IsDead() const { return progress_.stage == Stage::Dead; }
+  bool hasReachedFinishLine() const { return progress_.stage >= Stage::BelowFinish; }
+  bool isBonusEndStarted() const { return progress_.stage == Stage::BelowFinish || progress_.stage == Stage::Choosing; }
+  bool IsFinishRoutinePending() const { return progress_.stage >= Stage::Finishing; }
+  bool isLevelFinished() const { return progress_.stage == Stage::Won; }
   // True from the beginning of the bonus end until the next level begins.
   bool IsBelowFinish() const { return isBonusEndStarted() || player_.bonusEndLevel(); }
   // Returns the coins of this win that are already in the wallet. Coin counters subtract them until the win panel
@@ -133,6 +135,7 @@ class PlayerRunFlow : public RunProgress {
   void AdvanceLevel();
 
   IPlayerRunFlowContext& player_;
+  RunProgress progress_;
   RoutineHandle finish_;
   Turn run_;  // changes when the run ends or restarts; cancels its callbacks
 };

@@ -85,7 +85,7 @@ int PlayerRunTracking::CoinsEarned() const {
 }
 
 bool PlayerRunTracking::IsOnFeverMode() const {
-  return player_.scoreInRow() > player_._feverCount() * (Base::levelNumber());
+  return player_.scoreInRow() > player_.feverCount() * (Base::levelNumber());
 }
 
 void PlayerRunTracking::CheckFeverPlatformPassed() {
@@ -127,7 +127,7 @@ static int CompletionAt(int index) { return static_cast<int>(WayAt(index)); }
 
 void PlayerRunTracking::NoteOpenLoss() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (isSuspended || !game || !game->HasActiveAttempt()) return;
+  if (suspended_ || !game || !game->HasActiveAttempt()) return;
   const int index = player_.currentPlatformId();
   const Ref<GamePlatformView> ring = RingAt(index);
   DynamicDifficulty::RecordOpenLoss(game->AttemptLevelNumber(), static_cast<float>(CompletionAt(index)) / 100,
@@ -136,7 +136,7 @@ void PlayerRunTracking::NoteOpenLoss() {
 
 void PlayerRunTracking::LevelFinishTracking(bool win) {
   const Ref<GameManager> game = GameManager::Instance();
-  if (isSuspended || !game || !game->HasActiveAttempt()) return;
+  if (suspended_ || !game || !game->HasActiveAttempt()) return;
 
   const int index = player_.currentPlatformId();
   const int completion = win ? 100 : CompletionAt(index);

@@ -7,7 +7,7 @@ class IPlayerRunTrackingContext {
   virtual ~IPlayerRunTrackingContext() = default;
   virtual int currentPlatformId() const = 0;
   virtual int FeverCoinsCollected() const = 0;
-  virtual int _feverCount() const = 0;
+  virtual int feverCount() const = 0;
   virtual int RewardCoinsCollected() const = 0;
   virtual int scoreInRow() const = 0;
 };
@@ -22,7 +22,6 @@ struct RunCounts {
   int currentPlatformBounceCount = 0;
   int maxPlatformBounceCount = 0;
   int currentFeverPlatformPassed = 0;
-  bool isSuspended = false;
 };
 
 // Counts the events of an attempt. At the end of the attempt, reports them to analytics, and the result to
@@ -41,11 +40,15 @@ class PlayerRunTracking : public RunCounts {
   void LevelFinishTracking(bool win);
   // Call when the player is offered a revive: if the player then closes the game, DynamicDifficulty counts a loss.
   void NoteOpenLoss();
-  void SuspendForLevelTransition() { isSuspended = true; }
-  void ResetForNewLevel() { RunCounts::operator=({}); }
+  void SuspendForLevelTransition() { suspended_ = true; }
+  void ResetForNewLevel() {
+    RunCounts::operator=({});
+    suspended_ = false;
+  }
 
  private:
   IPlayerRunTrackingContext& player_;
+  bool suspended_ = false;
 };
 
 }  // namespace game

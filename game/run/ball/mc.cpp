@@ -107,8 +107,8 @@ class mc::Contexts final : public IBallMotorContext,
   bool& isInBoost() override { return ball.isInBoost; }
   bool& isInFever() override { return ball.isInFever; }
   bool& isInShield() override { return ball.isInShield; }
-  bool& _onFever() override { return ball.onFever; }
-  bool _onFever() const override { return ball.onFever; }
+  bool& onFever() override { return ball.onFever; }
+  bool onFever() const override { return ball.onFever; }
   bool& bossLevel() override { return ball.bossLevel; }
   bool& bonusEndLevel() override { return ball.bonusEndLevel; }
   bool& bounceHapticLocked() override { return ball.bounceHapticLocked; }
@@ -121,7 +121,7 @@ class mc::Contexts final : public IBallMotorContext,
   bool isSpotAvailable() const override { return ball.isSpotAvailable; }
   bool disableBounceRotation() const override { return ball.disableBounceRotation; }
   bool shakesAtDeath() const override { return ball.shakesAtDeath; }
-  bool _showScoreTextOnPlatformPass() const override { return ball.showScoreTextOnPlatformPass; }
+  bool showScoreTextOnPlatformPass() const override { return ball.showScoreTextOnPlatformPass; }
   bool UsesOriginalFeverVFX() const override { return ball.UsesOriginalFeverVFX; }
 
   int& currentPlatformId() override { return ball.currentPlatformId; }
@@ -133,7 +133,7 @@ class mc::Contexts final : public IBallMotorContext,
   int FeverCoinsCollected() const override { return ball.FeverCoinsCollected; }
   int& RewardCoinsCollected() override { return ball.RewardCoinsCollected; }
   int RewardCoinsCollected() const override { return ball.RewardCoinsCollected; }
-  int _feverCount() const override { return ball.feverCount; }
+  int feverCount() const override { return ball.feverCount; }
   std::int64_t& CurrentScore() override { return ball.playerScore.CurrentScore; }
   float startDrag() const override { return ball.startDrag; }
   float finalDrag() const override { return ball.finalDrag; }
@@ -148,8 +148,8 @@ class mc::Contexts final : public IBallMotorContext,
   Ref<Body> m_rigidbody() const override { return body; }
   Ref<Transform>& currentPlatform() override { return ball.currentPlatform; }
   Ref<Camera> m_camera() const override { return camera; }
-  Ref<FSMManager> _fSMManager() const override { return FSMManager::Instance(); }
-  Ref<PoolManager>& _poolManager() override { return pools; }
+  Ref<FSMManager> fsmManager() const override { return FSMManager::Instance(); }
+  Ref<PoolManager>& poolManager() override { return pools; }
   Ref<game::colorSchemen> colorSchemen() const override { return ball.colorSchemen; }
 
   Ref<engine::Animator> anim() const override { return ball.anim; }
@@ -283,7 +283,7 @@ void mc::OnCreated() {
   StartPosition = Place().Position();
   isSpotAvailable = true;
   playerScore.BestScore = PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0);
-  PlayerRunFlowSystem().isNewRecordMade = playerScore.BestScore < PlayerScoreSystem::Total();
+  PlayerRunFlowSystem();
   contexts_->body = Get<Body>();
   TakeSnapshot();
   InitializeFeverVFX(Config<VTL_BallVFX>().vfxVariant);

@@ -38,6 +38,7 @@ constexpr const char *popupId = GamePopupRequests::Boosters,
                      *BOOSTER_LAST_SELECTED_TYPE_KEY = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
                      *BOOSTER_RV_COUNT = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float heightThatDeclines = 15;
+constexpr const char* inRunKey = "BOOSTER_IN_RUN";  // the booster of a run that has not ended yet
 
 namespace {
 struct Booster {
@@ -77,6 +78,10 @@ void BoostersManager::OnStart() {
   KnownFromStart::OnStart();
   FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged);
   CloseBoosterMobView();
+  // The phone has ended the game during the run for which the booster was taken.
+  const auto unspent = static_cast<BoosterType>(Preferences::GetInt(inRunKey));
+  Preferences::Delete(inRunKey);
+  if (Known(unspent)) AddBoosterQuantity(unspent, 1);
 }
 
 void BoostersManager::PrepareForNewLevel() {
@@ -127,7 +132,10 @@ void BoostersManager::UncompleteMissions() {
 // ---- the choice ----
 
 void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
-  if (phase != GamePhase::GAME) return CloseBoosterMobView();
+  if (phase != GamePhase::GAME) {
+    Preferences::Delete(inRunKey);
+    return CloseBoosterMobView();
+  }
   const bool isRevived = previous == GamePhase::FAILURE;
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
@@ -228,6 +236,8 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   // Plays no sound for the shield, which has its own.
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
+  // The coins of the hand are paid at once.
+  if (type != BoosterType::MidasHand) Preferences::Set(inRunKey, static_cast<int>(type));
   powerUpUsed_ = base::NameOf(type);
   VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID,
                                 {{Names::c_LEVEL_ID, Base::levelNumber()}, {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});

@@ -18,7 +18,12 @@ void KeyCanvas::ShowKeys() {
   for (std::size_t i = 0; i < enableKeys.size(); ++i) enableKeys[i]->SetActive(i < count);
   root->SetActive(true);
   hiding_.Stop();
-  hiding_ = CallAfter(this, Seconds(3), [this] { root->SetActive(false); });
+  hiding_ = CallAfter(this, Seconds(3), [this] { Hide(); });
+}
+
+void KeyCanvas::Hide() {
+  hiding_.Stop();
+  root->SetActive(false);
 }
 
 }  // namespace game

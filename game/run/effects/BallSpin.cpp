@@ -45,7 +45,7 @@ void BallSpin::TurnByFall(Transform& visual, float seconds) {
     fallSpinEuler_.z = RandomEdgeBiased(config.spinEulerZMin, config.spinEulerZMax);
   }
   wasFalling_ = velocity < 0;
-  const bool feverBegins = player_._onFever() && Clock::GameTime() < player_.feverSpinEndTime();
+  const bool feverBegins = player_.onFever() && Clock::GameTime() < player_.feverSpinEndTime();
   const float speed = std::max(-velocity, 0.0f) * (feverBegins ? config.feverSpinMultiplier : 1);
   fallSpin_ = Mix(fallSpin_, fallSpinEuler_ * speed, seconds * fallSpinLerpRate);
   const Vec3 degrees = fallSpin_ * seconds;

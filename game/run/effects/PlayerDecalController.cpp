@@ -62,7 +62,7 @@ void PlayerDecalController::CheckDecals() {
 void PlayerDecalController::CreateDecals() {
   const PlayerEffectsProfile* profile = player_.PlayerPresentationSystem().DecalProfile();
   if (profile && profile->decalMode == Mode::Disabled) return;
-  const Ref<PoolManager> pools = player_._poolManager();
+  const Ref<PoolManager> pools = player_.poolManager();
   const Ref<Transform> platform = player_.currentPlatform();
   if (!pools || !platform) return;
   const Ref<GameObject> object = pools->GetInstance(Constants::ABTests::Splash::c_SPLASH_ID());
@@ -162,7 +162,7 @@ void PlayerDecalController::Undress(DecalLease& splat) {
 
 // Restores the size only after the splat has left its platform, which may be shrinking.
 void PlayerDecalController::RemoveDecal(DecalLease& splat) {
-  const Ref<PoolManager> pools = player_._poolManager();
+  const Ref<PoolManager> pools = player_.poolManager();
   if (splat.object && pools) pools->FreeInstance(Constants::ABTests::Splash::c_SPLASH_ID(), *splat.object);
   Undress(splat);
 }

@@ -17,7 +17,7 @@ class IPlayerDecalControllerContext {
   virtual Ref<game::colorSchemen> colorSchemen() const = 0;
   virtual Ref<Transform>& currentPlatform() = 0;
   virtual Ref<Material> decalFadeOutMaterial() const = 0;
-  virtual Ref<PoolManager>& _poolManager() = 0;
+  virtual Ref<PoolManager>& poolManager() = 0;
   virtual PlayerPresentation& PlayerPresentationSystem() = 0;
   virtual Transform& transform() = 0;
 };

@@ -219,7 +219,7 @@ void PlayerPresentation::LateUpdate() {
   looks.shield = player_.isInShield();
   looks.burn = inRun && (combo > (original ? 2 : 1) * comboStep || player_.isInBoost());
   looks.bonusEnd = bonusEnd;
-  looks.fever = !original && inRun && (looks.timedFever || looks.glow || player_._onFever());
+  looks.fever = !original && inRun && (looks.timedFever || looks.glow || player_.onFever());
   looks.isInBoost = player_.isInBoost();
   looks.boost = player_.PowerUps().currentBoostType;
 

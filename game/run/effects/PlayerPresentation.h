@@ -33,8 +33,8 @@ class IPlayerPresentationContext {
   virtual bool& isInBoost() = 0;
   virtual bool& isInFever() = 0;
   virtual bool& isInShield() = 0;
-  virtual bool _onFever() const = 0;
-  virtual Ref<PoolManager>& _poolManager() = 0;
+  virtual bool onFever() const = 0;
+  virtual Ref<PoolManager>& poolManager() = 0;
   virtual Ref<Body> m_rigidbody() const = 0;
   virtual PlayerDecalController& PlayerDecalControllerSystem() = 0;
   virtual PlayerRunFlow& PlayerRunFlowSystem() = 0;

@@ -26,7 +26,7 @@ void LevelEndHurry::OnFrame() {
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!phases || phases->CurrentPhase != GamePhase::BONUSEND || !ball || !WasTapped()) return;
-  if (ball->PlayerRunFlowSystem().stage == RunProgress::Stage::Choosing)
+  if (ball->PlayerRunFlowSystem().Progress().stage == RunProgress::Stage::Choosing)
     return;  // the player has tapped beside the offer to continue
   constexpr float diveSpeed = 120;
   const bool isDiving = ball->m_rigidbody().Velocity().y < -0.8f * diveSpeed;  // air damping slows the ball a little

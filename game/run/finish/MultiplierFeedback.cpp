@@ -15,9 +15,11 @@
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/run/ball/mc.h"
 #include "game/run/finish/BonusEndPlatformView.h"
 #include "game/run/finish/LevelEndHurry.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
+#include "game/run/finish/LevelPoints.h"
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreak.h"
 #include "game/run/tower/Base.h"
@@ -72,6 +74,7 @@ void MultiplierFeedback::Reset() {
   shards_.Clear();
   HideLabel();
   RestoreScore();
+  if (levelPoints) levelPoints->Hide();
   slowMotion_.End(SlowMotion::Rest::Forget);
 }
 
@@ -109,7 +112,35 @@ void MultiplierFeedback::OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 pos
 
 // ---- the label ----
 
-void MultiplierFeedback::ShowFinal(int value) { ShowValue(value, tuning->finalPunch, tuning->finalPunchDuration); }
+void MultiplierFeedback::ShowFinal(int value) {
+  ShowValue(value, tuning->finalPunch, tuning->finalPunchDuration);
+  if (levelPoints && multiplierRoot) JumpOutOfBall();
+}
+
+// Returns the position that places the middle of an area with this scale at a point of the canvas.
+static Vec2 CentredAt(const Rect& area, Vec2 canvasPoint, float scale) {
+  const Vec2 size = area.Size(), pivot = area.GetLayout().pivot;
+  return PositionAt(area, canvasPoint) + Vec2{size.x * (pivot.x - 0.5f), size.y * (pivot.y - 0.5f)} * scale;
+}
+
+void MultiplierFeedback::JumpOutOfBall() {
+  const Ref<mc> ball = mc::Instance();
+  const Ref<LevelFinishFeelController> hud = Context();
+  const Ref<Camera> camera = hud ? hud->WorldCamera() : nullptr;
+  if (!ball || !camera) return;
+  labelTween_.Stop();
+  if (multiplierGroup) multiplierGroup->SetAlpha(1);
+  constexpr float small = 0.3f;
+  const float large = tuning->scaleAtBall, seconds = tuning->finalPunchDuration;
+  const Vec2 middle = PointOnCanvas(*camera, ball->Place().Position());
+  multiplierRoot->SetPosition(CentredAt(*multiplierRoot, middle, small));
+  multiplierRoot->Place().SetScale(small);
+  const Vec2 above = CentredAt(*multiplierRoot, (middle + levelPoints->root->Center()) * 0.5f, large);
+  Sequence steps;
+  steps.Then(multiplierRoot->Place().ScaleTo(large, seconds).Ease(Ease::OutBack, 2));
+  steps.With(multiplierRoot->MoveTo(above, seconds).Ease(Ease::OutBack));
+  labelTween_ = steps.InRealTime().Play(multiplierRoot);
+}
 
 void MultiplierFeedback::ShowValue(int value, float punch, float seconds) {
   const bool isFirst = shownValue_ < 1;
@@ -231,8 +262,12 @@ Routine MultiplierFeedback::PayOff(Ref<MultiplierFeedback> self, std::int64_t ol
   const bool showsMultiplier = ScoreStreak::MultiplierEnabled();
   if (self && showsMultiplier && self->shownValue_ < multiplier) self->ShowFinal(multiplier);
   const Ref<ScoreBankFeedback> bank = showsMultiplier ? ScoreBankFeedback::Instance() : nullptr;
+  const bool multipliesPoints = self && self->levelPoints && bank && multiplier > 1 && newScore > oldScore;
+  if (multipliesPoints) self->levelPoints->Show((newScore - oldScore) / (multiplier - 1));
   co_await LevelEndHurry::Pause(bank ? Config<VTL_ScoreStreak>().multiplierBankDelay : tuning.payoffDelay);
-  if (bank) {
+  if (multipliesPoints) {
+    co_await MultiplyPoints(self, bank, oldScore, newScore, multiplier, setScore);
+  } else if (bank) {
     co_await LandInScore(self, bank, oldScore, newScore, setScore);
   } else {
     co_await GrowScore(self, tuning, oldScore, newScore, setScore);
@@ -260,6 +295,46 @@ Routine MultiplierFeedback::LandInScore(Ref<MultiplierFeedback> self, Ref<ScoreB
   SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
   const auto add = [shown = oldScore, setScore](std::int64_t delta) mutable { setScore(shown += delta); };
   co_await bank->CountUp(newScore - oldScore, add);
+}
+
+// The multiplier hits the points of this level, and the product flies to the score. The golden multiplier arrives by
+// itself.
+Routine MultiplierFeedback::MultiplyPoints(Ref<MultiplierFeedback> self, Ref<ScoreBankFeedback> bank,
+                                           std::int64_t oldScore, std::int64_t newScore, int multiplier,
+                                           SetScore setScore) {
+  const Ref<LevelPoints> points = self ? self->levelPoints : nullptr;
+  const std::int64_t gain = newScore - oldScore, product = gain + gain / (multiplier - 1);
+  const auto hasLanded = [](const Playback& flight) {
+    return Until([flight] { return LevelEndHurry::IsHurried() || !flight.IsPlaying(); });
+  };
+  if (points && self->multiplierRoot->Object().IsActiveInScene()) {
+    Rect& label = *self->multiplierRoot;
+    self->labelTween_.Stop();
+    constexpr float seconds = 0.2f;
+    self->labelTween_ = Sequence()
+                            .Then(label.MoveTo(CentredAt(label, points->root->Center(), 1), seconds).Ease(Ease::InBack))
+                            .With(label.Place().ScaleTo(1, seconds).Ease(Ease::InQuad))
+                            .InRealTime()
+                            .Play(label);
+    co_await hasLanded(self->labelTween_);
+  }
+  if (self) self->HideLabel();
+  if (points) points->Multiply(product);
+  HapticController::Play(HapticPreset::Medium);
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::SmallStar);
+  co_await LevelEndHurry::Pause(points ? points->productStays : 0);
+  if (points && bank) co_await hasLanded(bank->Fly(*points->root, points->group, {}, nullptr));
+  if (points) points->Hide();
+  ScoreStreak::Hold(gain);  // the number on the screen counts up from the points of earlier levels
+  setScore(newScore);
+  const bool isWhole = product == newScore;  // the number that has landed is the score itself
+  if (isWhole) ScoreStreak::Reveal(ScoreStreak::Unshown);
+  if (bank) {
+    bank->Land(true);
+    HapticController::Play(HapticPreset::Light);
+    if (!isWhole) co_await bank->CountUp(product, ScoreStreak::Reveal);
+  }
+  ScoreStreak::Reveal(ScoreStreak::Unshown);
 }
 
 Routine MultiplierFeedback::GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning,

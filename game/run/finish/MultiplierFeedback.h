@@ -9,6 +9,7 @@
 #include "game/run/finish/SlowMotion.h"
 
 namespace game {
+class LevelPoints;
 class ScoreBankFeedback;
 
 // Shows the multiplier below the score while the ball falls from step to step. At the end, the platform breaks in slow
@@ -20,6 +21,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   Ref<Rect> multiplierRoot;
   Ref<Label> multiplierLabel;
   Ref<Group> multiplierGroup;
+  Ref<LevelPoints> levelPoints;                      // null: the multiplier flies to the score itself
   const MultiplierFeedbackTuning* tuning = nullptr;  // lives as long as the game
 
   using SetScore = std::function<void(std::int64_t)>;
@@ -44,6 +46,7 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
   void OnFinalHit(Ref<BonusEndPlatformView> platform, Vec3 position);
 
   void ShowFinal(int value);
+  void JumpOutOfBall();
   void ShowValue(int value, float punch, float seconds);
   void Appear(float scale);
   void PunchLabel(float scale, float punch, float seconds);
@@ -59,6 +62,8 @@ class MultiplierFeedback : public LevelFinishFeelFeature {
                         SetScore setScore);
   static Routine LandInScore(Ref<MultiplierFeedback> self, Ref<ScoreBankFeedback> bank, std::int64_t oldScore,
                              std::int64_t newScore, SetScore setScore);
+  static Routine MultiplyPoints(Ref<MultiplierFeedback> self, Ref<ScoreBankFeedback> bank, std::int64_t oldScore,
+                                std::int64_t newScore, int multiplier, SetScore setScore);
   static Routine GrowScore(Ref<MultiplierFeedback> self, MultiplierFeedbackTuning tuning, std::int64_t oldScore,
                            std::int64_t newScore, SetScore setScore);
 

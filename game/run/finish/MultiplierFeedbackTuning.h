@@ -27,6 +27,7 @@ struct MultiplierFeedbackTuning {
   std::vector<Color> stepColors;
   int lastColorValue = 12;
   float finalPunch = 0.45f, finalPunchDuration = 0.35f;
+  float scaleAtBall = 1.5f;  // of the final value between ball and LevelPoints, if there are any
   // False: the label vanishes at the golden platform, the last one of the bonus end, which has its own number.
   bool showsFinishValue = true;
 
@@ -40,7 +41,8 @@ struct MultiplierFeedbackTuning {
   bool breakVfxUnscaled = true;
   Vec3 breakVfxOffset;
   float breakVfxLifetime = 3;
-  float breakVfxDesaturate = 70;  // reduces the saturation of the platform's colour, in percent
+  float breakVfxDesaturate = 70;   // reduces the saturation of the platform's colour, in percent
+  bool keepsLandedPieces = false;  // true: what the ball touches stays, and the other pieces break
   int slicesPerPiece = 8;
   int prewarmPieces = 3;                              // number of pieces for which chunks and debris are prepared
   std::vector<const PlatformShape*> breakableShapes;  // shapes whose pieces are cut before the first level

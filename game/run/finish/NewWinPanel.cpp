@@ -100,7 +100,7 @@ void NewWinPanel::Show() {
   const bool completed = missions && missions->FinalizeWin();
   missionBonus_ = completed ? missions->WinReward() : 0;
   const Ref<mc> ball = mc::Instance();
-  earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().coinsPaid : 0);
+  earnedCoins_ = missionBonus_ + (ball ? ball->PlayerRunFlowSystem().Progress().coinsPaid : 0);
   rvClaimed_ = collecting_ = hasHurried_ = collectDone_ = false;
   game::Show(wallet, false);
   game::Show(rewardPhase, false);
@@ -151,7 +151,7 @@ void NewWinPanel::Sound(Sequence& steps, SagaMapSoundEffectType sound) {
 bool NewWinPanel::IsRecord() const {
   const Ref<mc> ball = mc::Instance();
   if (!ball || ball->BestScore() >= mc::Score()) return false;
-  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().scoreBefore;
+  return !beatsOlderRecordsOnly || ball->BestScore() > ball->PlayerRunFlowSystem().Progress().scoreBefore;
 }
 
 void NewWinPanel::ShowRewardPhase() {
@@ -176,7 +176,7 @@ void NewWinPanel::ShowRewardPhase() {
 static const char* Praise() {
   if (LevelManager::CurrentType() == LevelType::BOSS) return "BOSS_BEATEN";
   const Ref<mc> ball = mc::Instance();
-  if (ball && ball->PlayerRunFlowSystem().isPerfect) return "PERFECT";
+  if (ball && ball->PlayerRunFlowSystem().Progress().isPerfect) return "PERFECT";
   constexpr std::array words = {"WELL_DONE",      "PRAISE_SUPERB",    "PRAISE_EXCELLENT",
                                 "PRAISE_AMAZING", "PRAISE_BRILLIANT", "PRAISE_FANTASTIC"};
   return words[static_cast<std::size_t>(LevelChoice::Index()) % words.size()];
@@ -191,6 +191,7 @@ void NewWinPanel::PrepareReward() {
   game::Show(rewardSkipButton, true);
 
   SetText(levelText, LevelTitle(LevelManager::CurrentType(), Base::levelNumber()));
+  ShowScoreTitle();
   const auto score = static_cast<double>(mc::Score());
   scoreCountTween_.Stop();
   ShowScore(scoreCountTime > 0 ? 0 : score);
@@ -206,7 +207,7 @@ void NewWinPanel::PrepareReward() {
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
   const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  rvAvailable_ = wins >= winsBeforeVideo && ads && ads->IsVideoReady();
+  rvAvailable_ = offersVideo && wins >= winsBeforeVideo && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);
@@ -224,6 +225,14 @@ void NewWinPanel::PrepareReward() {
     coinPileImage->Place().SetScale(pileBaseScale_);
   }
   ShowCoins(earnedCoins_ - missionBonus_);
+}
+
+void NewWinPanel::ShowScoreTitle() {
+  const Ref<mc> ball = mc::Instance();
+  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().Progress().scoreBefore : 0, gain = mc::Score() - before;
+  const std::string word = LocalizationManager::GetString("SCORE");
+  const std::string points = AbbrevationUtility::AbbreviateScore(static_cast<double>(gain));
+  SetText(scoreTitle, before > 0 && gain > 0 ? Format("{}  <color=#16843A>+{}</color>", word, points) : word);
 }
 
 void NewWinPanel::ShowScore(double score) {

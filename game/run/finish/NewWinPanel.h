@@ -37,6 +37,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<GameObject> perfectPanel, scorePanel;
   Ref<Label> praiseText;
   Ref<Label> levelText, scoreText, coinText;
+  Ref<Label> scoreTitle;  // also tells how many points of the score are from this level; may be null
   Ref<GameObject> highScoreLabel;
   Ref<Label> highScoreText;  // null: the label in highScoreLabel
   float highScoreColorTweenDuration = 0.6f;
@@ -49,6 +50,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;
   int winsBeforeVideo = 0;              // number of levels that the player must have won before rvButton appears
+  bool offersVideo = true;              // false: rvButton does not appear after this win
   Ref<Label> rvCoinText;                // the coins of the level, doubled
   std::vector<Ref<Confetti>> confetti;  // in front of and behind the panel
   Ref<Picture> coinPileImage;
@@ -74,6 +76,7 @@ class NewWinPanel : public View<NewWinPanel> {
   bool IsRecord() const;
   void PrepareReward();
   void Sound(Sequence& steps, SagaMapSoundEffectType sound);
+  void ShowScoreTitle();
   void ShowScore(double score);
   void AppendMission(Sequence& steps);
   void AppendCoins(Sequence& steps);

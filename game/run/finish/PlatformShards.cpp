@@ -53,21 +53,23 @@ float DistanceFrom(float impactAngle, const Renderer& piece, Vec3 axis) {
   return std::max({low - impact, impact - high, 0.0f});
 }
 
-// Returns the piece under the ball; null if the whole platform breaks.
-Ref<Transform> FindLandedPiece(const BonusEndPlatformView& platform, Vec3 impact) {
-  if (platform.isFinishPlatform) return nullptr;
+// Returns the piece under the ball, and all others that are closer to the ball than `reach`, in degrees.
+std::vector<Ref<Transform>> FindLandedPieces(const BonusEndPlatformView& platform, Vec3 impact, float reach) {
   const Vec3 axis = platform.Place().Position();
   const float angle = AngleOf(impact - axis);
+  std::vector<Ref<Transform>> landed;
   Ref<Transform> nearest;
   float smallest = 1000;
   for (const Ref<Renderer>& piece : platform.Object().FindAllBelow<Renderer>()) {
     if (!piece->IsAwake() || !piece->ShownMesh() || IsLabel(*piece)) continue;
     const float distance = DistanceFrom(angle, *piece, axis);
+    if (distance < reach) landed.emplace_back(piece->Place());
     if (distance >= smallest) continue;
     smallest = distance;
     nearest = piece->Place();
   }
-  return nearest;
+  if (landed.empty() && nearest) landed.push_back(nearest);
+  return landed;
 }
 
 bool IsBelow(const Transform& place, const Transform& root) {
@@ -146,9 +148,14 @@ void PlatformShards::Dispose() {
 void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
   const Ref<mc> ball = mc::Instance();
   const float fall = ball ? std::max(-ball->m_rigidbody().Velocity().y, 0.0f) : 0;
-  const Ref<Transform> landed = FindLandedPiece(platform, impact);
+  constexpr float ballReach = 12;  // the ball touches what is closer, in degrees
+  const bool keepsLanded = tuning_->keepsLandedPieces, breaksAll = platform.isFinishPlatform && !keepsLanded;
+  const std::vector<Ref<Transform>> landed = FindLandedPieces(platform, impact, keepsLanded ? ballReach : 0);
+  const auto isLanded = [&landed](const Renderer& piece) {
+    return std::ranges::any_of(landed, [&](const auto& one) { return IsBelow(piece.Place(), *one); });
+  };
   for (const Ref<Renderer>& piece : platform.Object().FindAllBelow<Renderer>()) {
-    if (!piece->IsAwake() || (landed && !IsBelow(piece->Place(), *landed))) continue;
+    if (!piece->IsAwake() || (!breaksAll && isLanded(*piece) == keepsLanded)) continue;
     piece->SetEnabled(false);
     if (piece->ShownMesh() && !IsLabel(*piece)) BreakPiece(*piece, {impact, platform.Place().Position(), fall});
   }

@@ -8,7 +8,8 @@ namespace game {
 class BonusEndPlatformView;
 
 // Breaks the piece of a platform on which the ball has landed into flying wedges and small debris. Of the last platform
-// of the bonus end, all pieces break. Wedges and debris are created in advance and reused.
+// of the bonus end, all pieces break. With `keepsLandedPieces`, all pieces break except for those that the ball
+// touches. Wedges and debris are created in advance and reused.
 class PlatformShards {
  public:
   // Call before each break. The first call creates wedges and debris in the scene `where`. `how` must outlive this

@@ -46,6 +46,11 @@ void ScoreStreak::Clear() {
   DisplayChanged.Raise();
 }
 
+void ScoreStreak::Hold(std::int64_t amount) {
+  Unshown += amount;
+  DisplayChanged.Raise();
+}
+
 void ScoreStreak::Reveal(std::int64_t amount) {
   const std::int64_t shown = std::min(Unshown, amount);
   if (shown < 1) return;

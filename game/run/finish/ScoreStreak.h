@@ -27,6 +27,7 @@ class ScoreStreak {
   static void Bank();
   static void Drop();
   static void Clear();
+  static void Hold(std::int64_t amount);  // takes points off the screen, not off the score, until Reveal
   static void Reveal(std::int64_t amount);
 };
 

@@ -1,8 +1,7 @@
 #include "game/run/flow/FSMManager.h"
 
+#include "engine/platform/Preferences.h"
 #include "game/common/config/LevelType.h"
-#include "game/run/ball/mc.h"
-#include "game/run/flow/IWinScreens.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/MainMenuView.h"
 #include "game/run/lives/ReviveManager.h"
@@ -10,10 +9,10 @@
 #include "game/run/tower/LevelManager.h"
 
 namespace game {
+constexpr const char* lifeKey = "ExtraLife";
 
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
-  winScreens_ = IWinScreens::Instance();
   reviveManager_ = ReviveManager::Instance();
 }
 
@@ -21,14 +20,14 @@ void FSMManager::OnStart() {
   if (!SceneLoader::IsGameplayPrewarming()) ChangePhase(GamePhase::MAIN_MENU, false);
 }
 
-void FSMManager::ChangePhase(GamePhase phase, bool isBonus) {
+void FSMManager::ChangePhase(GamePhase phase, bool) {
   const GamePhase previous = CurrentPhase;  // Enter may already cause the next change of phase
-  Enter(phase, isBonus);
+  Enter(phase);
   onGamePhaseChanged.Raise(previous, phase);
   CurrentPhase = phase;
 }
 
-void FSMManager::Enter(GamePhase phase, bool isBonus) {
+void FSMManager::Enter(GamePhase phase) {
   switch (phase) {
     case GamePhase::MAIN_MENU:
       if (mainMenuView_) mainMenuView_->Show(Base::levelNumber());
@@ -36,13 +35,8 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::GAME:
       if (mainMenuView_) mainMenuView_->Hide();
       return;
-    case GamePhase::SUCCESS:
-      DropUnspentLife();
-      if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(true);
-      if (winScreens_) winScreens_->Show(isBonus);
-      return;
     case GamePhase::FAILURE:
-      if (hasLife_) {
+      if (HasLife()) {
         UseLife();
       } else if (reviveManager_) {
         reviveManager_->Show();
@@ -51,8 +45,8 @@ void FSMManager::Enter(GamePhase phase, bool isBonus) {
     case GamePhase::END:
       if (CurrentPhase != GamePhase::MAIN_MENU) DropUnspentLife();  // a player who leaves before the run keeps the life
       if (reviveManager_) reviveManager_->Hide();
-      if (winScreens_) winScreens_->Hide();
       return;
+    case GamePhase::SUCCESS:
     case GamePhase::BONUSEND:
       DropUnspentLife();
       return;
@@ -64,15 +58,17 @@ void FSMManager::DropUnspentLife() {
   if (LevelManager::CurrentType() != LevelType::ASRM) SetLife(false);
 }
 
+bool FSMManager::HasLife() { return engine::Preferences::Has(lifeKey); }
+
 void FSMManager::SetLife(bool value) {
-  if (value == hasLife_) return;
-  hasLife_ = value;
+  if (value == HasLife()) return;
+  value ? engine::Preferences::Set(lifeKey, 1) : engine::Preferences::Delete(lifeKey);
   (value ? LifeGain : LifeRemoved).Raise();
 }
 
 void FSMManager::UseLife() {
-  if (!hasLife_) return;
-  hasLife_ = false;
+  if (!HasLife()) return;
+  engine::Preferences::Delete(lifeKey);
   LifeUsed.Raise();
 }
 

@@ -1,14 +1,12 @@
 #pragma once
 #include "base/Event.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/run/flow/GamePhase.h"
 
 namespace game {
 class MainMenuView;
 class ReviveManager;
-class IWinScreens;
 
 // The only place where the phase of the game changes.
 class FSMManager : public SingletonMB<FSMManager> {
@@ -19,24 +17,24 @@ class FSMManager : public SingletonMB<FSMManager> {
 
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
-  void ChangePhase(GamePhase phase, bool isBonus);
+  void ChangePhase(GamePhase phase, bool isBonus);  // `isBonus` has no effect in this game
   // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
+  // The life is stored, since the player has watched a video for it, and the phone may end the game before the life is
+  // used.
   void SetLife(bool value);
   void UseLife();
-  static bool HasLife() { return hasLife_; }
+  static bool HasLife();
 
  protected:
   void OnCreated() override;
   void OnStart() override;
 
  private:
-  void Enter(GamePhase phase, bool isBonus);
+  void Enter(GamePhase phase);
   void DropUnspentLife();
 
   Ref<MainMenuView> mainMenuView_;
-  Ref<IWinScreens> winScreens_;
   Ref<ReviveManager> reviveManager_;
-  inline static OfPlayer<bool> hasLife_;  // kept if the player leaves the level before the run begins
 };
 
 }  // namespace game

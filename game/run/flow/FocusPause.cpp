@@ -1,29 +1,44 @@
 #include "game/run/flow/FocusPause.h"
 
 #include "engine/input/Pointer.h"
+#include "engine/platform/Autoplay.h"
 #include "game/common/helpers/GamePause.h"
+#include "game/common/helpers/Objects.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {
 
-// True if the run should pause. In the second mode, false while the ball plays by itself, since the player may use
-// another app beside the game.
-static bool NeedsPlayer() {
+static bool IsInSecondMode() {
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  return scenes && scenes->IsInTower();
+}
+
+// True if the run should pause. False while the ball plays by itself, since the player may use another app beside the
+// game.
+static bool NeedsPlayer() {
+  if (engine::Autoplay::isOn) return false;
+  if (IsInSecondMode()) return !PlayerInfo::Instance().IsAutoPlayRequested;
   const Ref<FSMManager> phases = FSMManager::Instance();
-  if (scenes && scenes->IsInTower()) return !PlayerInfo::Instance().IsAutoPlayRequested;
   return phases && phases->CurrentPhase == GamePhase::GAME;
 }
 
 void FocusPause::OnFocus(bool focused) {
-  if (focused) return GamePause::Release(GamePause::Reason::Unfocused);
-  if (NeedsPlayer()) GamePause::Hold(GamePause::Reason::Unfocused);
+  if (!focused && NeedsPlayer()) GamePause::Hold(GamePause::Reason::Unfocused);
+  if (focused && IsInSecondMode() && !(isInRound && isInRound())) Resume();
 }
 
 void FocusPause::OnFrame() {
-  if (Pointer::WasPressed()) GamePause::Release(GamePause::Reason::Unfocused);
+  if (!GamePause::IsHeldBy(GamePause::Reason::Unfocused)) return;
+  if (Pointer::WasPressed() || !NeedsPlayer()) return Resume();
+  // An advert or the settings may pause the run, too. They show by themselves how to go on.
+  Show(hint, GamePause::IsHeldOnlyBy(GamePause::Reason::Unfocused));
+}
+
+void FocusPause::Resume() {
+  GamePause::Release(GamePause::Reason::Unfocused);
+  Show(hint, false);
 }
 
 }  // namespace game

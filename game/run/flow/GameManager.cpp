@@ -167,8 +167,8 @@ static void RemoveChestRoomKey() {
 }
 
 void GameManager::LevelWon() {
-  if (attempt_.Suspended || !attempt_.Started || levelWonDelivered) return;
-  levelWonDelivered = true;
+  if (attempt_.Suspended || !attempt_.Started || level_.isWonDelivered) return;
+  level_.isWonDelivered = true;
   if (LevelChoice::IsExotic()) LevelChoice::Finish();
   onLevelWon.Raise();
   RemoveChestRoomKey();
@@ -181,13 +181,13 @@ void GameManager::LevelWon() {
 }
 
 void GameManager::LevelFailed() {
-  if (attempt_.Suspended || !attempt_.Started || levelFailureDelivered) return;
-  levelFailureDelivered = true;
+  if (attempt_.Suspended || !attempt_.Started || level_.isFailureDelivered) return;
+  level_.isFailureDelivered = true;
   onLevelFail.Raise();
 }
 
 void GameManager::ResumeAfterRevive() {
-  if (HasActiveAttempt()) levelFailureDelivered = finished = false;
+  if (HasActiveAttempt()) level_.isFailureDelivered = finished = false;
 }
 
 void GameManager::CurrencyTransactionEvent(double coins, TransactionPlacementID placement) {
@@ -230,31 +230,31 @@ void GameManager::TrackSessionStart() const {
 // ---- starting the next attempt ----
 
 void GameManager::RestartGame() {
-  if (attempt_.Suspended || !attempt_.Started || restartPending) return;
+  if (attempt_.Suspended || !attempt_.Started || level_.isRestarting) return;
   const Ref<mc> ball = mc::Instance();
   const bool wasOffered = ball && ball->winCheck;  // after a win, the chest room was already offered
   const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance();
   if (wasOffered || !ChestRoomAdapter::IsInAB() || !keys || !keys->CanOpenChestRoom()) return BeginRestart();
-  restartPending = true;
+  level_.isRestarting = true;
   if (ball) ball->LevelFinishTracking(false);  // the player may close the game in the chest room
   keys->TryOpenChestRoom(attempt_.turn.Only([this] {
-    restartPending = false;
+    level_.isRestarting = false;
     ManualRestartGame();  // also if the room could not open, and the player still has the keys
   }));
 }
 
 void GameManager::ManualRestartGame() {
-  if (!attempt_.Suspended && attempt_.Started && !restartPending) BeginRestart();
+  if (!attempt_.Suspended && attempt_.Started && !level_.isRestarting) BeginRestart();
 }
 
 // Called when the player has closed the video that should have paid for a revive.
 void GameManager::RestartAfterBrokenVideo() {
-  hasSeenAdvert = true;
+  level_.hasSeenAdvert = true;
   RestartGame();
 }
 
 void GameManager::BeginRestart() {
-  restartPending = true;
+  level_.isRestarting = true;
   const Ref<mc> ball = mc::Instance();
   const bool won = ball && ball->winCheck;
   if (!won) {
@@ -265,7 +265,7 @@ void GameManager::BeginRestart() {
   ResetManagers();
   if (won) return ReloadOnWin();
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  if (hasSeenAdvert || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
+  if (level_.hasSeenAdvert || !ads || !sdk::MorvikTevla::IsInterstitialAvailable()) return ReloadScene();
   ads->ShowInterstitial(attempt_.turn.Only([this] { ReloadScene(); }), "FSOnFail");
 }
 
@@ -287,9 +287,16 @@ bool GameManager::SkipsMap() const {
   return IWorldMap::IsReached() && !IWorldMap::IsNew() && !LevelBreak::HasRoomFor(LevelBreak::Screen::Country);
 }
 
+bool GameManager::LeadsToCountry() {
+  const Ref<GameManager> game = Instance();
+  const Ref<FSMManager> phases = FSMManager::Instance();
+  const bool isWinShown = phases && phases->CurrentPhase == GamePhase::SUCCESS;
+  return game && isWinShown && IWorldMap::IsReached() && !game->SkipsMap();
+}
+
 void GameManager::ReloadScene() {
-  if (attempt_.Suspended || reloadInFlight) return;
-  reloadInFlight = true;
+  if (attempt_.Suspended || level_.isBeingLeft) return;
+  level_.isBeingLeft = true;
   if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
@@ -312,6 +319,7 @@ void GameManager::ReloadScene() {
 void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();
   LevelFlags::operator=({.levelPreparing = true});
+  level_ = {};
   if (const auto revives = ReviveManager::Instance()) {
     revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
   }
@@ -326,7 +334,7 @@ void GameManager::CompleteLevelPreparation() {
 }
 
 void GameManager::SuspendForLevelTransition() {
-  restartPending = true;
+  level_.isRestarting = true;
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!attempt_.Suspended && phases && phases->CurrentPhase != GamePhase::END) Change(GamePhase::END);
   attempt_.Suspend();

@@ -16,7 +16,7 @@ enum class GamePhase;
 enum class MoneyTransactionType;
 enum class TransactionPlacementID;
 
-// What GameManager knows of one level. Each level begins with a new one.
+// What GameManager tells about one level. Each level begins with a new one.
 struct LevelFlags {
   bool playClicked = false;  // the attempt has started
   bool levelPreparing = false;
@@ -30,13 +30,6 @@ struct LevelFlags {
   // instead of starting again, and the player's country grows by this part of a level.
   std::optional<float> lostProgress = {};
   sdk::Properties analyticsDict = {};
-
-  // Only for GameManager.
-  bool restartPending = false;  // a restart has begun, or waits until the chest room is closed
-  bool reloadInFlight = false;  // the level is being left
-  bool levelWonDelivered = false, levelFailureDelivered = false;
-  // The player has just closed a video: the game shows no other advert before the next attempt.
-  bool hasSeenAdvert = false;
 };
 
 // Owns the attempt at a level: starts it with the first request to play, delivers its win or failure, and then lets the
@@ -62,6 +55,7 @@ class GameManager : public SingletonMB<GameManager>, public LevelFlags {
   void CompleteLevelPreparation();
   void SuspendForLevelTransition();
   static int IncrementTryCount(int level);
+  static bool LeadsToCountry();  // true while a win is shown after which the player sees the country grow
   // Reports earned coins to analytics, or spent coins if `coins` is negative.
   static void CurrencyTransactionEvent(double coins, TransactionPlacementID placement);
   static void CurrencyTransactionEvent(double coins, sdk::ItemType currencyType, TransactionPlacementID placement,
@@ -101,6 +95,13 @@ class GameManager : public SingletonMB<GameManager>, public LevelFlags {
   void BeginRestart();
   void RestartAfterBrokenVideo();
 
+  struct Level {
+    bool isRestarting = false;  // a restart has begun, or waits until the chest room is closed
+    bool isBeingLeft = false;
+    bool isWonDelivered = false, isFailureDelivered = false;
+    bool hasSeenAdvert = false;  // the player has closed a video; no other advert comes before the next attempt
+  };
+  Level level_;  // new in each level, like LevelFlags
   GameplayAttemptState attempt_;
   int levelWithoutShop_ = -1;  // the last level at which the shop was put off; it does not open there after a failure
 };

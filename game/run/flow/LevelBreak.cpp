@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/platform/Preferences.h"
+
 namespace game {
+using engine::Preferences;
 
 bool LevelBreak::HasRoomFor(Screen screen, int waited) {
   for (const std::vector<Rule>* list : {&atHome, &beforeRun}) {
@@ -14,12 +17,30 @@ bool LevelBreak::HasRoomFor(Screen screen, int waited) {
   return true;
 }
 
-int LevelBreak::LongestWait(Screen screen) {
+const LevelBreak::Rule* LevelBreak::RuleOf(Screen screen) {
   for (const std::vector<Rule>* list : {&atHome, &beforeRun}) {
     const auto rule = std::ranges::find(*list, screen, &Rule::screen);
-    if (rule != list->end()) return rule->longestWait;
+    if (rule != list->end()) return &*rule;
   }
-  return 0;
+  return nullptr;
+}
+
+int LevelBreak::LongestWait(Screen screen) {
+  const Rule* const rule = RuleOf(screen);
+  return rule ? rule->longestWait : 0;
+}
+
+int LevelBreak::Refuse(Screen offer, int usual) {
+  const Rule* const rule = RuleOf(offer);
+  if (!rule || !rule->refusals) return usual;
+  const int before = Preferences::GetInt(rule->refusals);
+  Preferences::Set(rule->refusals, before + 1);
+  return usual * (before == 0 ? 1 : before == 1 ? 2 : 4);
+}
+
+void LevelBreak::Accept(Screen offer) {
+  const Rule* const rule = RuleOf(offer);
+  if (rule && rule->refusals) Preferences::Delete(rule->refusals);
 }
 
 }  // namespace game

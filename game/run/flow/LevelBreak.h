@@ -7,17 +7,18 @@
 
 namespace game {
 
-// The break between two runs. After a win, the player sees three screens at most: the win panel, the leaderboard, and
-// one of the screens below. The others wait for a later break.
+// The break between two runs. After a win, the player sees two screens at most: the win panel, and one of the screens
+// below. The others wait for a later break.
 //
 // Each screen belongs to a manager, which knows when the screen is due, and opens it. Before that, the manager asks
 // HasRoomFor. `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen
-// that is not in these lists never waits. Nothing is stored: after a restart of the game, no screen was seen yet.
+// that is not in these lists never waits. After a restart of the game, no screen was seen yet.
 class LevelBreak {
  public:
   enum class Screen {
     ChestRoom,
     Promotion,   // to the next league, with its chest
+    League,      // the climb in the leaderboard
     Country,     // the player's country grows
     WorldNews,   // announces the world map
     Chest,       // of the map, or the prize of a word hunt
@@ -35,6 +36,8 @@ class LevelBreak {
     Screen screen;
     int longestWait = 0;        // after so many levels, the screen opens even if the player has seen another one
     bool (*isDue)() = nullptr;  // while it returns true, the screens after this one in the list wait
+    // For an offer that becomes rare if the player always refuses it: the preference that counts the refusals in a row.
+    const char* refusals = nullptr;
   };
   // The screens that open after a run or at home, and those that open in a level before the run. The first ones come
   // first.
@@ -45,9 +48,14 @@ class LevelBreak {
   static int LongestWait(Screen screen);
   static void Note(Screen screen) { seen->insert(screen); }  // call it when the screen opens
   static bool HasSeen(Screen screen) { return seen->contains(screen); }
+  // Call when the player refuses an offer. Returns after how many levels the offer may come again: `usual`, or up to
+  // four times as many after several refusals in a row.
+  static int Refuse(Screen offer, int usual);
+  static void Accept(Screen offer);     // call when the player accepts it: the next refusal is the first one again
   static void End() { seen->clear(); }  // the GameManager calls it when the next run starts
 
  private:
+  static const Rule* RuleOf(Screen screen);
   inline static OfPlayer<std::set<Screen>> seen;
 };
 

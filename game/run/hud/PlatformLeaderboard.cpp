@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Log.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/parts/profiles/PlayerProfileData.h"
@@ -10,7 +11,12 @@
 
 namespace game {
 
+static OfPlayer<std::int64_t> submitted;
+
+void PlatformLeaderboard::Submit(std::int64_t score) { submitted = std::max<std::int64_t>(submitted, score); }
+
 void PlatformLeaderboard::Show() {
+  Submit(PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0));
   if (!Sheet::Current) return base::LogInfo("This platform has no leaderboards.");
   Sheet::Current->Open(Rows());
 }
@@ -18,12 +24,12 @@ void PlatformLeaderboard::Show() {
 // Includes the accounts of the simulated sign-in.
 std::vector<PlatformLeaderboard::Row> PlatformLeaderboard::Rows() {
   constexpr std::int64_t scores[] = {48'200, 3'150};
-  std::vector<Row> rows{{PlayerProfileData::Name(), PlayerProfileData::GetPicture(),
-                         PlayerPrefsLong::Get(PlayerPrefsKeys::VORTEL_BEST_SCORE, 0), true}};
+  std::vector<Row> rows;
   for (const std::int64_t score : scores) {
-    const auto& person = SimulatedGoogleSignIn::People().at(rows.size() - 1);
+    const auto& person = SimulatedGoogleSignIn::People().at(rows.size());
     rows.push_back({person.name, person.picture, score});
   }
+  if (submitted > 0) rows.push_back({PlayerProfileData::Name(), PlayerProfileData::GetPicture(), submitted, true});
   std::ranges::sort(rows, std::greater(), &Row::score);
   return rows;
 }

@@ -9,14 +9,18 @@ namespace game {
 // the leaderboard with a sheet of its own.
 class PlatformLeaderboard {
  public:
-  static void Show();  // only logs if the scenes have set no sheet
+  // Sends the service a new record of the player. It keeps the highest score, also from other phones.
+  static void Submit(std::int64_t score);
+  // Also submits the player's best score, since the service may not know it, as after a sign-in. Only logs if the
+  // scenes have set no sheet.
+  static void Show();
 
   struct Row {
     std::string name, picture;
     std::int64_t score = 0;
     bool isPlayer = false;
   };
-  static std::vector<Row> Rows();  // best score first
+  static std::vector<Row> Rows();  // best score first; the player has a row once a score was submitted
 
   class Sheet {
    public:

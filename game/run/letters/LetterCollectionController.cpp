@@ -53,6 +53,7 @@ int LetterCollectionController::GetStickersPackAppearamceRatio() {
 }
 
 int LetterCollectionController::PendingCoins() { return pending->coins; }
+bool LetterCollectionController::IsHuntedLetterPending() { return !pending->huntKey.empty(); }
 // Returns the preference with the letters of the current word. Testers can spell one of `words` even during a hunt; in
 // this case, the letters of the word and those of the hunt are in different preferences.
 const char* LetterCollectionController::KeyOfLetters() const {
@@ -76,24 +77,38 @@ void LetterCollectionController::SetLetter(GameObject& pickUp) const {
   if (const Ref<LetterPickUp> letter = pickUp.FindBelow<LetterPickUp>()) letter->SetLetter(currentLetter_);
 }
 
+static std::string WordAt(const std::vector<std::string>& words, int number) {
+  return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
+}
+
+// An update may change the list of words. A word of which the player has letters stays the same.
+std::string LetterCollectionController::WordUnderWay() const {
+  constexpr const char* key = PlayerPrefsKeys::LETTERS_SPELLED;
+  const int number = Preferences::GetInt(WORD_ID);
+  const std::string mark = std::to_string(number) + ":", stored = Preferences::GetText(key);
+  const bool hasLetters = SeasonalWordHunt::PlainLetters() > 0;
+  if (hasLetters && stored.starts_with(mark)) return stored.substr(mark.size());
+  const bool isOfEarlierRelease = hasLetters && stored.empty() && !formerWords.empty();
+  const std::string word = WordAt(isOfEarlierRelease ? formerWords : words, number);
+  Preferences::Set(key, mark + word);
+  return word;
+}
+
 void LetterCollectionController::SetWord() {
   std::erase(words, "");  // an empty word could never be completed
-  const auto wordAt = [this](int number) {
-    return words[static_cast<std::size_t>(std::max(number, 0)) % words.size()];
-  };
   lettersNeededToOpen_ = 0;
   currentWord_.clear();
   currentLetter_.clear();
   huntEventKey_.clear();
   huntWordIndex_ = -1;
   if (debug && !words.empty()) {
-    currentWord_ = wordAt(debugLevel);
+    currentWord_ = WordAt(words, debugLevel);
   } else if (const auto hunted = SeasonalWordHunt::TryGetCurrentWord()) {
     huntEventKey_ = hunted->eventKey;
     huntWordIndex_ = hunted->index;
     currentWord_ = hunted->word;
   } else if (!words.empty()) {
-    currentWord_ = wordAt(Preferences::GetInt(WORD_ID));
+    currentWord_ = WordUnderWay();
   }
   if (currentWord_.empty()) return;
   currentWord_ = LocalizationManager::Capitals(currentWord_);
@@ -124,26 +139,20 @@ void LetterCollectionController::LetterCollected(int level) {
   onLetterCollected.Raise();
 }
 
-// Counts the letter for the word for which it was found: a season may have begun or ended during the level.
+// Counts the letter for the ordinary word, for which it was found: a season may have begun during the level.
 static void CountPlainLetter(const PendingLetter& won) {
   const int letters = SeasonalWordHunt::PlainLetters() + won.letters;
   const bool isFull = letters >= won.wordLength;
   SeasonalWordHunt::SetPlainLetters(isFull ? 0 : letters);
   if (isFull) Preferences::Set(WORD_ID, Preferences::GetInt(WORD_ID) + 1);
 }
-static void CountHuntedLetter(const PendingLetter& won) {
-  const auto word = SeasonalWordHunt::TryGetCurrentWord();
-  if (!word || word->eventKey != won.huntKey) return;
-  const int letters = SeasonalWordHunt::CollectedLetters() + won.letters;
-  if (letters < won.wordLength) return LetterCollectionController::SetLetterCount(letters);
-  SeasonalWordHunt::AdvanceWord(won.huntKey, won.huntIndex, false);
-}
 
 void LetterCollectionController::CommitPendingLetter() {
   if (pending->letters == 0) return;
   const PendingLetter won = std::exchange(*pending, {});
   SetLastCollectedLetter(won.level);
-  won.huntKey.empty() ? CountPlainLetter(won) : CountHuntedLetter(won);
+  won.huntKey.empty() ? CountPlainLetter(won)
+                      : SeasonalWordHunt::AddLetters(won.huntKey, won.huntIndex, won.letters, won.wordLength);
   if (won.coins > 0) CurrencyManager::AddCurrency(won.coins);
 }
 

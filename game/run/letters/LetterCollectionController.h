@@ -12,8 +12,9 @@ namespace game {
 // won. During a season, the words are those of SeasonalWordHunt.
 class LetterCollectionController : public KnownFromStart<LetterCollectionController> {
  public:
-  std::vector<std::string> words;  // used in turn
-  bool debug = false;              // for testers: always uses the word with the index `debugLevel`
+  std::vector<std::string> words;        // used in turn
+  std::vector<std::string> formerWords;  // the same in releases that did not store the word under way
+  bool debug = false;                    // for testers: always uses the word with the index `debugLevel`
   int debugLevel = 0;
   Event<> onLetterCollected;
   bool complete = false;  // true if the word is full, including the letter of this level
@@ -46,12 +47,14 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   // already: the caller must pay now.
   static bool TryDeferCoins(int amount);
   static int PendingCoins();
+  static bool IsHuntedLetterPending();  // true if this level has brought a letter of the seasonal hunt
 
  private:
   void OnStart() override {
     KnownFromStart::OnStart();
     PrepareForNewLevel();
   }
+  std::string WordUnderWay() const;
   const char* KeyOfLetters() const;  // preference key for the letters of the current word
 
   std::string currentWord_, currentLetter_;

@@ -26,11 +26,11 @@ void LetterCollectionManager::OnStart() {
 void LetterCollectionManager::SuspendForLevelTransition() {
   transitionSuspended_ = true;
   pending_.Stop();
+  LetterCollectionController::DiscardPendingLetter();  // a win has counted its letter already
 }
 
 void LetterCollectionManager::PrepareForNewLevel() {
   SuspendForLevelTransition();
-  LetterCollectionController::DiscardPendingLetter();
   preparationCompleted_ = false;
   canSpawn = true;
   spawnPos = 0;

@@ -16,6 +16,7 @@
 #include "game/common/save/SkinsData.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/letters/LetterCollectionController.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -216,7 +217,8 @@ std::string SeasonalWordHunt::FormatRemaining(double seconds) {
 
 // Begins the hunt of the current season, and ends that of an earlier season.
 void SeasonalWordHunt::EnsureState() {
-  if (skipPending) return;  // a running video still counts if the season ends during the video
+  // A running video and a letter of the current level still count if the season ends in the meantime.
+  if (skipPending || LetterCollectionController::IsHuntedLetterPending()) return;
   const VTL_SeasonalSkinEvents& calendar = Config();
   const Date now = Now();
   const bool enabled = IsOn(now);
@@ -317,6 +319,14 @@ void SeasonalWordHunt::MarkSeen() {
   if (Seen()) return;
   Preferences::Set(KeySeen, 1);
   Changed.Raise();
+}
+
+void SeasonalWordHunt::AddLetters(const std::string& eventKey, int index, int letters, int wordLength) {
+  const std::optional<CurrentWord> word = StoredWord();
+  if (!word || word->eventKey != eventKey) return;
+  const int found = CollectedLetters() + letters;
+  if (found < wordLength) return Preferences::Set(KeyLetters, found);
+  Advance(word, eventKey, index, false);
 }
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {

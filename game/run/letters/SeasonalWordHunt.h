@@ -77,6 +77,8 @@ class SeasonalWordHunt {
   static void MarkSeen();
 
   // ---- the next word ----
+  // Counts the letters of a won level for the word for which they were found, even if the season has ended since.
+  static void AddLetters(const std::string& eventKey, int index, int letters, int wordLength);
   // Returns false if the given word is no longer the current one.
   static bool AdvanceWord(const std::string& eventKey, int index, bool payCoins);
   static bool CanSkip();

@@ -72,7 +72,7 @@ void ReviveManager::Restart() {
   if (game && game->IsAttemptCurrent(game->AttemptGeneration())) OnRestart.Raise();
 }
 
-void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::GiveUp(); }
+void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::TryAgain(); }
 
 void ReviveManager::RefreshMissionTestData() {
   if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();

@@ -28,7 +28,7 @@ class ReviveManager : public SingletonMB<ReviveManager> {
   void ManualRVButtonHide() { OnManualHideRVButton.Raise(); }
 
   // Call when the player starts again instead of reviving. Each does nothing in levels of other types.
-  void RefreshExoticLevelTestData();  // leaves a bonus or boss level
+  void RefreshExoticLevelTestData();  // see LevelChoice::TryAgain
   void RefreshMissionTestData();      // repeats a mission, or leaves it if players have no button for leaving missions
 
  private:

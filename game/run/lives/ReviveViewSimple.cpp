@@ -208,8 +208,7 @@ static std::shared_ptr<PopupHandle> RequestOf(const ReviveViewSimple& view) {
 
 void ReviveViewSimple::OnReviveButton() {
   const Ref<GameManager> game = GameManager::Instance();
-  if (!game) return;
-  if (!IsVideoReady()) return EndOffer();  // the video has become unavailable since the offer appeared
+  if (!game || !IsVideoReady()) return;  // the player may try again until the countdown ends
   const auto end = [this, game, attempt = game->AttemptGeneration(), request = RequestOf(*this)](bool watched) {
     if (!game || !game->IsAttemptCurrent(attempt) || RequestOf(*this) != request) return;
     timerTween_.Stop();

@@ -1,9 +1,12 @@
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
 
+#include <utility>
+
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Group.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/run/adverts/VortelAdsManager.h"
 
 namespace game {
 
@@ -17,9 +20,21 @@ void NavBarCanvasSwitcher::OnCreated() {
     const float down = bottomModifierTransparentNavBar + (ShouldUseNoBannerPosition() ? bottomModifierNoBanner : 0);
     moved->SetPosition(moved->Position() + Vec2{0, down});
   }
-  CurrentNavigationBarOffset = GetPlayButtonOffset();
+  Publish(GetPlayButtonOffset());
+  VortelAdsManager::BannerAnswered.Add(this, &NavBarCanvasSwitcher::MakeRoom);
+}
+
+void NavBarCanvasSwitcher::Publish(float offset) {
+  CurrentNavigationBarOffset = offset;
   HasAppliedNavigationBarOffset = true;
-  NavigationBarOffsetApplied.Raise(CurrentNavigationBarOffset);
+  NavigationBarOffsetApplied.Raise(offset);
+}
+
+void NavBarCanvasSwitcher::MakeRoom(bool hasBanner) {
+  if (!modifyBottomBar || ShouldUseNoBannerPosition() || std::exchange(hasRoom_, hasBanner) == hasBanner) return;
+  if (const Ref<Rect> moved = Active().rectTransform)
+    moved->SetPosition(moved->Position() + Vec2{0, hasBanner ? -bottomModifierNoBanner : bottomModifierNoBanner});
+  Publish(hasBanner ? playButtonBannerOffset : 0);
 }
 
 NavBarCanvasSwitcher::Bar& NavBarCanvasSwitcher::Active() {

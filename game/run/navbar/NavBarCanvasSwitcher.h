@@ -40,7 +40,11 @@ class NavBarCanvasSwitcher : public Component {
 
  private:
   void OnCreated() override;
+  void Publish(float offset);
+  void MakeRoom(bool hasBanner);  // the bar lies lower while the network has no banner
   static void Show(const Ref<GameObject>& badge, bool shown);
+
+  bool hasRoom_ = true;  // for a banner, if the configuration allows any
 };
 
 }  // namespace game

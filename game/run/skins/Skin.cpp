@@ -9,12 +9,12 @@
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
-#include "game/common/save/SaveData.h"
 #include "game/common/save/SkinsData.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/skins/ChallengeManager.h"
+#include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinParent.h"
 
@@ -61,11 +61,9 @@ void Skin::SelectSkin() {
   if (!skin.isUnlocked) onLockedClick.Raise();
   if (page && skin.m_SkinType == ESkinType::ACHIEVEMENT) page->UpdateBuyInfos(skin);
   const Ref<SkinManager> skins = SkinManager::Instance();
-  if (!skin.isUnlocked || !skins) return;
-  skin.isSelected = skin.hasBeenSelectedSinceUnlock = true;
-  Preferences::Set(PlayerPrefsKeys::SKIN_SELECTED, skin.m_ID);
-  skin.SetScriptablePlayerPrefs();
-  SaveData::FlushSoon(true);  // stores when the ball was chosen: another device may choose a later one
+  const Ref<SkinDatabase> database = SkinDatabase::Instance();
+  if (!skin.isUnlocked || !skins || !database) return;
+  database->Choose(skin);
   skins->ChangeSkinSelection(*this);
   CheckSkinStatus();
   skins->SetCurrentSkinBetterSkin();

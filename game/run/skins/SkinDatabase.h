@@ -23,8 +23,10 @@ class SkinDatabase : public SingletonMB<SkinDatabase> {
   // Reads the stored state of all balls again and updates badges. Call after changing it in the preferences.
   void SetScriptableSkinData();
 
-  void Choose(SkinData& skin);  // stores the choice; the caller must update visible balls
-  static int WornId();          // the chosen ball, or 0 while the shop is disabled
+  // Stores that the player has chosen this ball. Only this function does, wherever the player chooses. The caller must
+  // update visible balls.
+  void Choose(SkinData& skin);
+  static int WornId();  // the chosen ball, or 0 while the shop is disabled
 
   bool IsUnlocked(int id);
   SkinData* GetSkinData(int id);  // null if there is none, with a log entry

@@ -97,7 +97,6 @@ void SkinManager::OnSkinPanelClosed(bool tracking) {
                                                    {"automatic_equip", skinAutoSelected}});
   }
   SetBetterSkin(skin.m_ID);
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, skin.m_SkinName);
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string(skinAutoSelected ? "True" : "False"));
 }
 

@@ -20,6 +20,7 @@
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/pickups/PickupMissedTrigger.h"
 #include "game/run/tower/Base.h"
+#include "sdk/core/PlatformUtils.h"
 
 namespace game {
 namespace {
@@ -58,7 +59,7 @@ static bool IsAtHome() {
 }
 
 void AutoPlayer::OnFrame() {
-  if (Input::WasKeyPressed('p') && !IsAtHome()) ToggleAutoPlay();
+  if (Input::WasKeyPressed('p') && !sdk::PlatformUtils::IsForStores && !IsAtHome()) ToggleAutoPlay();
   if (!autoPlayActive && !Autoplay::isOn) return;
   const bool isStuck = isCareful && IsStuck();
   if (isCareful && (IsCovered() || (isStuck && IsBesideRing()))) return;

@@ -333,7 +333,7 @@ void Base::StretchTrunk() {
 
 bool Base::HasMultipliers() {
   const BonusEndConfig& config = Config<BonusEndConfig>();
-  return config.IsEnabled && currentLevel() + 1 >= config.FirstTimeAppearLevel;
+  return config.IsEnabled && levelNumber() >= config.FirstTimeAppearLevel;
 }
 
 Template Base::GetBonusEndPrefab() const {
@@ -383,14 +383,16 @@ void Base::Revive(int index) {
   if (!config || index < 0 || index >= static_cast<int>(platforms.size())) return;
   const Ref<GameObject> ring = platforms[static_cast<std::size_t>(index)];
   if (!ring) return;
-  const float height = ring->Place().Position().y;
   ring->SetActive(false);
   if (!config->reviveBlockPrefab) return;
   GameObject& block = config->reviveBlockPrefab.Copy(Place());
-  block.Place().SetPosition({0, height, 0});
-  // Turns the block so that its gap is not below the ball.
+  // Places the block below the ball, even if the rings are far apart, and turns its gap away from the ball.
+  constexpr float room = 8;
+  const float height = ring->Place().Position().y;
   const Ref<mc> ball = mc::Instance();
-  const Vec3 inwards = ball ? Place().Position() - ball->Place().Position() : Vec3();
+  const Vec3 above = ball ? ball->Place().Position() : Vec3{0, height + room, 0};
+  block.Place().SetPosition({0, std::min(height, above.y - room), 0});
+  const Vec3 inwards = Place().Position() - above;
   block.Place().SetRotation(Rotation::Looking({inwards.x, 0, inwards.z}) * Rotation::Yaw(50));
   replacedRings_.push_back(ring);
   platforms.insert(platforms.begin() + index, block);

@@ -13,7 +13,7 @@ class LevelCelebrationController;
 struct TowerConfig;
 
 // The tower: the trunk, the start platform and the rings of the current level, from top to bottom. Chooses the builder
-// of the level, and stores the index of the current level for the whole game.
+// of the level.
 class Base : public BaseSceneManager<Base> {
  public:
   inline static Event<> OnBaseInitialized;  // raised when a level is built
@@ -82,8 +82,8 @@ class Base : public BaseSceneManager<Base> {
   void CreateBonusEnd();
   void StartBonusEnd(bool inFever);
   void BreakInitialEndPlatform(bool inFever);
-  // Hides the ring at this index of `platforms`, and inserts a block before it, on which the ball can land. The block
-  // then has this index, and the ring the next one.
+  // Hides the ring at this index of `platforms`, and inserts a block before it, on which the revived ball can land. The
+  // block then has this index, and the ring the next one. Call it when the ball is at the place where it continues.
   void Revive(int index);
   bool IsReplaced(int index) const;  // true if Revive has hidden the ring at this index
   void PlayStart();

@@ -1,5 +1,6 @@
 #include "game/run/tower/DynamicDifficulty.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -88,6 +89,9 @@ StruggleState DynamicDifficulty::State() {
   if (!text.empty() && !FromJson(text, state)) {
     LogWarning("[DynamicDifficulty] The stored difficulty data is damaged and was reset.");
   }
+  constexpr int most = 1000;  // damaged numbers may be so large that their sum is negative
+  state.trendAssist = std::clamp(state.trendAssist, -most, most);
+  state.failsOnLevel = std::clamp(state.failsOnLevel, 0, most);
   return state;
 }
 

@@ -92,14 +92,14 @@ void WorldV3CameraController::JumpTo(Vec3 target) {
   ShowZoom();
 }
 
-void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay) {
+void WorldV3CameraController::FlyTo(Vec3 target, float duration, float delay, Ease ease) {
   flying_.Stop();
   if (duration <= 0) return JumpTo(target);
   isAnimating_ = true;
   UpdateTouch();
   Sequence way;
   way.Pause(delay);
-  way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, duration));
+  way.Then(TweenTo(Place(), &Transform::Position, &Transform::SetPosition, target, duration).Ease(ease));
   way.Call([this] {
     isAnimating_ = false;
     UpdateTouch();
@@ -152,8 +152,10 @@ Vec3 WorldV3CameraController::PlaceToSee(const std::vector<Vec2>& points, Margin
   const auto centred = [&](float distance) {
     Vec3 eye = PlaceFor(middle, distance);
     for (int i = 0; i < 8; ++i) {
-      const Vec2 away = sight.Of(land, eye).Middle() - free.Middle();
-      eye = eye + Vec3{away.x * sight.width, away.y * sight.height, 0} * distance;
+      const Box seen = sight.Of(land, eye);
+      const float aside = seen.Middle().x - free.Middle().x;
+      const float up = Mix(seen.from.y - free.from.y, seen.to.y - free.to.y, margins.raised);
+      eye = eye + Vec3{aside * sight.width, up * sight.height, 0} * distance;
     }
     return eye;
   };
@@ -172,9 +174,9 @@ Box WorldV3CameraController::FocusCameraOnPoints(const std::vector<Vec2>& points
   return BoxAround(points);
 }
 
-void WorldV3CameraController::FlyToPoints(const std::vector<Vec2>& points, Margins margins) {
+void WorldV3CameraController::FlyToPoints(const std::vector<Vec2>& points, Margins margins, float seconds, Ease ease) {
   Initialize();
-  if (!isAnimating_) FlyTo(PlaceToSee(points, margins), 0.6f, 0);
+  if (!isAnimating_) FlyTo(PlaceToSee(points, margins), seconds, 0, ease);
 }
 
 Wait WorldV3CameraController::ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins) {

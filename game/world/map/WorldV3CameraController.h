@@ -51,10 +51,11 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   float GetYOffsetForCameraHeight(float height) const;
   struct Margins {  // covered borders of the picture, in units of the canvas
     float side = 0, top = 0, bottom = 0;
+    float raised = 0.5f;  // where the points stand if there is more space: 0 at the bottom, 1 at the top
   };
   // Jumps to where all points are visible. Returns the box around them, with the padding set in the scene.
   WorldV3Outlines::Box FocusCameraOnPoints(const std::vector<Vec2>& points, Margins margins);
-  void FlyToPoints(const std::vector<Vec2>& points, Margins margins);
+  void FlyToPoints(const std::vector<Vec2>& points, Margins margins, float seconds = 0.6f, Ease ease = Ease::OutQuad);
   Wait ZoomOutToOverview(const std::vector<Vec2>& points, Margins margins);  // ZoomBackIn returns from there
   Wait ZoomBackIn();
   void PlayShakeAnimation();
@@ -81,7 +82,7 @@ class WorldV3CameraController : public SingletonMB<WorldV3CameraController> {
   void ShowZoom();
   void UpdateTouch();
   void JumpTo(Vec3 target);
-  void FlyTo(Vec3 target, float duration, float delay);
+  void FlyTo(Vec3 target, float duration, float delay, Ease ease = Ease::OutQuad);
 
   Ref<WorldV3TouchCamera> touch_;
   Vec2 boundaryMin_, boundaryMax_, zoomMinMax_;  // original limits

@@ -57,21 +57,21 @@ void WorldV3CountryView::UpdateView() {
                 owner_);
 }
 
+static Sequence FlashOf(Ref<WorldV3MapSights> sights, float filled, float strongest) {
+  const auto flash = [sights, filled](double strength) { sights->SetFilling(filled, static_cast<float>(strength)); };
+  return Sequence().Then(Change(0, strongest, 0.2f, flash)).Pause(0.05f).Then(Change(strongest, 0, 0.3f, flash));
+}
+void WorldV3CountryView::Flash() { sights_.filling = FlashOf(sights_, 1, 0.4f).Play(sights_); }
+
 void WorldV3CountryView::PrepareFillAnimation() { sights_.ShowFilling(&countryModel_, 0); }
 Wait WorldV3CountryView::PlayFillAnimation(float from, float to) {
   constexpr float seconds = 0.7f;
   const Ref<WorldV3MapSights> sights = sights_;
   WorldV3HapticsController::PlayFillHaptics(sights, seconds);
   const auto fill = [sights](double filled) { sights->SetFilling(static_cast<float>(filled), 0); };
-  const auto flash = [sights, to](double strength) { sights->SetFilling(to, static_cast<float>(strength)); };
   constexpr float pause = 0.05f;
-  sights->filling = Sequence()
-                        .Then(Change(from, to, seconds, fill))
-                        .Pause(pause)
-                        .Then(Change(0, 1, 0.2f, flash))
-                        .Pause(pause)
-                        .Then(Change(1, 0, 0.3f, flash))
-                        .Play(sights);
+  sights->filling =
+      Sequence().Then(Change(from, to, seconds, fill)).Pause(pause).Then(FlashOf(sights, to, 1)).Play(sights);
   return Seconds(seconds + pause);
 }
 

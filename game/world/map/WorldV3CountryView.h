@@ -23,6 +23,7 @@ class WorldV3CountryView {
   void UpdateView();
   void PrepareFillAnimation();                   // raises the country, still without colour
   Wait PlayFillAnimation(float from, float to);  // the returned wait ends when the final flash begins
+  void Flash();                                  // once; the country must be raised and full
 
   // ---- marks ----
   // Picture of the rival that owns the country; never shown on countries to choose.

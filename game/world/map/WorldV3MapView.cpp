@@ -85,7 +85,8 @@ void WorldV3MapView::UpdateView(const WorldV3CountryModel* playerCountry, const 
   UpdateOwners();
   const bool isTaken = playerCountry && World().LocalPlayer().Owns(playerCountry);
   const float progress = isTaken ? 1 : WorldV3PersistenceController().CurrentCountryProgress();
-  sights->ShowFilling(playerCountry, openModel.openType == WorldV3WorldOpenTypes::Choose ? 0 : progress);
+  const bool fillsAgain = openModel.openType == WorldV3WorldOpenTypes::Choose && !shrinksTaken;
+  sights->ShowFilling(playerCountry, fillsAgain ? 0 : progress);
   if (const WorldV3CountryView* const view = GetCountryView(playerCountry)) playerSkinView->SetCountry(*view);
   playerSkinView->SetCrownEnabled(World().LocalPlayer().isInLead);
   if (openModel.IsChoice()) {
@@ -125,7 +126,7 @@ void WorldV3MapView::UpdateViewForOther(const WorldV3CountryModel* playerCountry
   const WorldV3CountryView* const quest = GetCountryView(WorldV3QuestController::QuestCountry());
   const WorldV3CountryModel* const middle = openModel.wasQuestFailed && quest ? &quest->CountryModel() : playerCountry;
   camera->ResetBoundaries();
-  if (middle) Frame(*middle, quest ? &quest->CountryModel() : nullptr);
+  if (middle) camera->FocusCameraOnPoints(Around(*middle, quest ? &quest->CountryModel() : nullptr), aroundCountry);
   UpdateQuest();
   const WorldV3CountryModel* const won =
       openModel.openType == WorldV3WorldOpenTypes::RewardForLastQuest ? WonByQuest() : nullptr;
@@ -196,7 +197,7 @@ void WorldV3MapView::LightUp(WorldV3CountryView& country) {
 }
 
 // Shows the country among its neighbours, together with the country of the quest.
-void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest) {
+std::vector<Vec2> WorldV3MapView::Around(const WorldV3CountryModel& country, const WorldV3CountryModel* quest) {
   constexpr float most = 90;           // of a large country, only this distance to each side of its middle is shown
   constexpr float neighbourhood = 75;  // greatest distance of a neighbour
   constexpr std::size_t neighbours = 4;
@@ -226,7 +227,7 @@ void WorldV3MapView::Frame(const WorldV3CountryModel& country, const WorldV3Coun
   all.Add(points);
   constexpr float flag = 0.25f;  // room for the flag below a small country, as a fraction of the visible height
   if (reach.y < all.Size().y / 4) points.push_back({middle.x, middle.y - reach.y - flag * all.Size().y});
-  camera->FocusCameraOnPoints(points, aroundCountry);
+  return points;
 }
 
 // ---- interface ----
@@ -258,8 +259,9 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
   ToggleUI(false);
   aroundChosen_ = AroundChoice(playerCountry);
   camera->SetIncreasedCameraMaxZoom();
-  if (playerCountry && isFillingCountryUnlocked && showsTakenFirst) {
-    Frame(*playerCountry);
+  const WorldV3CountryView* const taken = isFillingCountryUnlocked ? GetCountryView(playerCountry) : nullptr;
+  if (taken && shrinksTaken) {
+    ShowLarge(*taken);
   } else {
     camera->FocusCameraOnPoints(aroundChosen_, aroundChoice);
   }
@@ -269,11 +271,13 @@ void WorldV3MapView::UpdateViewForChoose(const WorldV3CountryModel* playerCountr
 
 Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked) {
   if (taken && isFillingCountryUnlocked) {
-    co_await PlayCountryUnlockAnimation(taken);
+    co_await ShowTaken(taken, aroundChosen_, aroundChoice);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, true);
-    if (!WorldV3ContinentSegmentationController::IfActive()) co_await Seconds(1);
-    LookAtChoice();
-    co_await Until([this] { return !camera->IsAnimating(); });
+    if (!shrinksTaken) {
+      if (!WorldV3ContinentSegmentationController::IfActive()) co_await Seconds(1);
+      LookAtChoice();
+      co_await Until([this] { return !camera->IsAnimating(); });
+    }
     const bool hasLitUp = continentMapView->WorldOpenModel.unlockContinent.has_value();
     if (hasLitUp) ShowOtherFlags(&taken->CountryModel());
   }
@@ -294,9 +298,9 @@ void WorldV3MapView::ShowChoosableCountriesPickIndicators() {
   }
 }
 
-// Returns the places of the taken country and the countries to choose. Leaves out choices across the date line, which
-// are far away on the map. If all choices are across the date line, leaves out the taken country instead.
-std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) const {
+// Returns places around the taken country and those of the countries to choose. Leaves out choices across the date
+// line, which are far away on the map. If all choices are across the date line, leaves out the taken country instead.
+std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken) {
   std::vector<Vec2> points;
   const auto addNear = [&] {
     for (const WorldV3CountryModel* country : choosablePlayerCountries_) {
@@ -309,6 +313,12 @@ std::vector<Vec2> WorldV3MapView::AroundChoice(const WorldV3CountryModel* taken)
   if (taken && points.size() == 1) {
     points.clear();
     addNear();
+  } else if (const WorldV3CountryView* const view = GetCountryView(taken)) {
+    constexpr float most = 16;  // to each side: keeps the camera from coming closer to a country with small neighbours
+    const WorldV3Outlines::Box land = view->Bounds();
+    const Vec2 middle = land.Middle(), half = land.Size() * 0.5f;
+    const Vec2 reach = {std::min(half.x, most), std::min(half.y, most)};
+    points.insert(points.end(), {middle - reach, middle + reach});
   }
   return points;
 }
@@ -361,9 +371,10 @@ Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
   const bool isContinentNext = continentMapView->WorldOpenModel.unlockContinent.has_value();
   if (!isContinentNext) ShowOwners(true);
   if (taken) {
-    Frame(taken->CountryModel());
+    const std::vector<Vec2> around = Around(taken->CountryModel());
+    shrinksTaken ? ShowLarge(*taken) : void(camera->FocusCameraOnPoints(around, aroundCountry));
     taken->SetUpgradeIndicatorVisible(false, true);
-    co_await PlayCountryUnlockAnimation(taken);
+    co_await ShowTaken(taken, around, aroundCountry);
     taken->SetUpgradeIndicatorVisible(true, false);
     co_await continentMapView->TryPlayContinentProgressAndUnlockAnimation(taken, false);
   }
@@ -372,6 +383,25 @@ Routine WorldV3MapView::Reward(WorldV3CountryView* taken) {
   sights->ShowFilling(filling, stored.CurrentCountryProgress());
   ShowProgress(filling);
   isContinentNext ? ShowUIAndCountryIndicatorsAnimated() : ShowUIAnimated();
+}
+
+void WorldV3MapView::ShowLarge(const WorldV3CountryView& taken) {
+  sights->ShowFilling(&taken.CountryModel(), 1);
+  const WorldV3Outlines::Box land = taken.Bounds();
+  camera->FocusCameraOnPoints({land.from, land.to}, aroundTaken);
+}
+
+Routine WorldV3MapView::ShowTaken(WorldV3CountryView* taken, std::vector<Vec2> around,
+                                  WorldV3CameraController::Margins margins) {
+  if (!shrinksTaken) co_return co_await PlayCountryUnlockAnimation(taken);
+  constexpr float rest = 0.4f;  // the last screen is still fading out
+  co_await Seconds(rest);
+  camera->FlyToPoints(around, margins, 1, Ease::InOutCubic);
+  co_await Until([this] { return !camera->IsAnimating(); });
+  taken->Flash();
+  camera->PlayShakeAnimation();
+  WorldV3HapticsController::PlayHighlight();
+  co_await Seconds(0.4);
 }
 
 Routine WorldV3MapView::PlayCountryUnlockAnimation(WorldV3CountryView* country) {

@@ -35,9 +35,11 @@ class WorldV3MapView : public Component {
   // pieces, up to four times that number in total. The unit is that of `confetti`, whose object is scaled.
   float confettiBurstCountMultiplier = 0.03f;
   bool prefersVisibleCountries = false;  // offers tiny countries only if there are fewer than two others
-  // True: shows a full country from nearby before the choice; false: together with the choice.
-  bool showsTakenFirst = false;
-  WorldV3CameraController::Margins aroundChoice, aroundCountry;  // space for marks
+  // True: the player has just seen the won country fill the screen. So the map begins close to the full country, and
+  // flies back until the country has shrunk into its place. False: the map fills the country itself.
+  bool shrinksTaken = false;
+  // Space for marks, and the space around a won country before it shrinks.
+  WorldV3CameraController::Margins aroundChoice, aroundCountry, aroundTaken;
 
   void UpdateView(const WorldV3CountryModel* playerCountry, const WorldV3WorldOpenModel& openModel);
   void Clear();
@@ -76,11 +78,13 @@ class WorldV3MapView : public Component {
   void ShowOtherFlags(const WorldV3CountryModel* taken);
   Routine Choose(WorldV3CountryView* taken, bool isFillingCountryUnlocked);
   Routine KeepChoiceInSight();
-  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken) const;
+  std::vector<Vec2> AroundChoice(const WorldV3CountryModel* taken);
   Routine Reward(WorldV3CountryView* taken);
+  void ShowLarge(const WorldV3CountryView& taken);
+  Routine ShowTaken(WorldV3CountryView* taken, std::vector<Vec2> around, WorldV3CameraController::Margins margins);
   void Celebrate(const WorldV3CountryView& country);
-  // Shows the country with its surroundings and, unless it is null, the country of the quest.
-  void Frame(const WorldV3CountryModel& country, const WorldV3CountryModel* quest = nullptr);
+  // Returns places around the country and, unless it is null, the country of the quest.
+  static std::vector<Vec2> Around(const WorldV3CountryModel& country, const WorldV3CountryModel* quest = nullptr);
 
   std::vector<std::unique_ptr<WorldV3CountryView>> countries_;
   WorldV3Countries choosablePlayerCountries_;

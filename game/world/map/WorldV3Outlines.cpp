@@ -273,6 +273,7 @@ std::vector<Ring> WorldV3Outlines::Outline::MainLands() const {
   const float near = 0.1f * std::max(main.Size().x, main.Size().y);
   constexpr float most = 0.62f;           // fraction of all land
   constexpr float smallestPart = 0.003f;  // fraction of the mainland
+  constexpr float thin = 0.1f;            // fraction of land in the whole area; below it, the islands would be specks
   std::vector<Ring> result;
   float kept = 0, all = 0;
   for (const Ring& land : lands) {
@@ -286,7 +287,8 @@ std::vector<Ring> WorldV3Outlines::Outline::MainLands() const {
     kept += area;
     result.push_back(land);
   }
-  return kept < most * all ? lands : result;
+  const Vec2 size = to - from;
+  return kept < most * all && all > thin * size.x * size.y ? lands : result;
 }
 WorldV3Outlines::Box WorldV3Outlines::Outline::MainBox() const {
   Box box;

@@ -31,7 +31,8 @@ class WorldV3Outlines {
     std::vector<Ring> lands;  // the largest first
     base::Vec2 from, to;      // bounding box
     bool Contains(base::Vec2 point) const;
-    // The mainland, which comes first, and land near it. Countries of many islands stay whole.
+    // The mainland, which comes first, and land near it. Countries of many islands stay whole, unless their islands lie
+    // so far apart that they would be specks.
     std::vector<Ring> MainLands() const;
     Box MainBox() const;  // bounding box of MainLands
   };

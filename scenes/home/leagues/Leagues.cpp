@@ -180,6 +180,7 @@ void BuildInfo(GameObject& object) {
   Rect& marker = list.AddPanel("You", SlotAt(0));
   info.avatarIndicator = marker;
   info.avatar = kit::AddAvatar(marker, "Face", Layout::TopRight({108, 108}, {-50, -50}), "");
+  info.placeText = kit::AddText(screen, "Place", Layout::Bottom({700, 130}, 60), kit::Gold(110), "", kit::GoldTop);
   info.infoTabAdapted =
       kit::AddText(screen, "Hint", Layout::Bottom({900, 80}, 90), kit::Plain(52), Say("LEAGUES_TEXT"), kit::Ink)
           .Object();
@@ -207,9 +208,9 @@ void BuildReward(GameObject& object) {
   const Vec2 middle{0.5f, 0.5f}, foot{0.5f, 0.08f};  // the chest rocks on its foot
   panel.chest = stage.Object().Add<TrophyChest>();
   panel.chest->chestObject = stage.AddChild<Picture>("Chest", {middle, middle, foot, {0, -355}, {620, 654}});
-  panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 150}));
-  Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill());
-  Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -500}));  // in front of the chest
+  panel.prize = stage.AddPanel("Prize", Layout::Center({600, 600}, {0, 345}));  // above the open chest
+  Picture& ball = panel.prize->AddChild<Picture>("Ball", Layout::Fill(64));
+  Label& name = AddBallRibbon(ball.Area(), Layout::Center({520, 108}, {0, -695}));  // in front of the chest
   panel.ball = ball.Object();
   SeasonalSkinPreview& turning = AddTurningBall(ball, "league skin", 400);
   panel.showBall = [&turning, &name](const SkinData& skin) {
@@ -271,6 +272,7 @@ void AddLeagues(GameObject& managers) {
   DynamicLeaderboardController& board = managers.Add<DynamicLeaderboardController>();
   board.rivalDraws = 16;
   board.hasUnevenScores = true;
+  board.offersVideoNearTop = true;
   board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
   popups.Bind(GamePopupRequests::LeagueLeaderboard, board,
               &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);

@@ -97,6 +97,7 @@ SagaMapLevelObject& AddLevel(GameObject& map, Rect& signs, SagaMapPlayerAvatar& 
   opening.oldObject = pieces.padlock;
   opening.animationObject = pieces.openingPadlock->Object();
   opening.animator = pieces.openingPadlock;
+  opening.delay = 0;  // the level is open before the ball lands on it
   level.padLockAnimation = opening;
   LevelPlatformSelectedFeedbacks& chosen = object.Add<LevelPlatformSelectedFeedbacks>();
   chosen.levelSelectFX = pieces.chosen;

@@ -32,6 +32,8 @@ static void BuildItem(GameObject& object, const Hue& hue, const char* sprite) {
   TextStyle digits = kit::Title(48, Hue::Leaf);
   digits.smallestSize = 28;
   item.textPrice->SetStyle(digits);
+  item.card = button;
+  item.buyButton = price;
   button.Clicked.Add(&item, &ShopItem::OnButton);
   price.Clicked.Add(&item, &ShopItem::OnButton);
 }

@@ -10,7 +10,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/Orders.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "scenes/kit/Kit.h"
@@ -39,7 +38,6 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     hint->SetText(Say(isVideo ? "ADVERT_VIDEO_HINT" : "ADVERT_HINT"));
     Graphics::Dissolve(dissolveSeconds);
     advert->SetActive(true);
-    GamePause::Hold(GamePause::Reason::Advert);
   }
   bool IsShowing() const override { return closed_ != nullptr; }
   void ShowWaiting(std::function<void()> stopped) override {
@@ -97,7 +95,7 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
   // The back key closes nothing below an advert, or while the player waits for a video.
   void HearBackKey() {
     const bool isBusy = closed_ || stopped_ || sdk::MorvikAds::RewardedVideo::IsUnderWay();
-    if (isBusy && Input::TakeBackPress() && stopped_) StopWaiting();
+    if (isBusy && Input::TakeBackPress() && stopped_ && !closed_) StopWaiting();
   }
   void Uncover() {
     if (!waiting || !waiting->IsActive()) return;
@@ -108,7 +106,6 @@ class AdPlaceholder : public Component, public sdk::AdScreen {
     if (!closed_) return;
     Graphics::Dissolve(dissolveSeconds);
     advert->SetActive(false);
-    GamePause::Release(GamePause::Reason::Advert);
     std::exchange(closed_, nullptr)(watched);
   }
 

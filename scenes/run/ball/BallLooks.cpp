@@ -225,8 +225,10 @@ void AddFeverVariants(GameObject& look, mc& ball) {
 
 void BuildFeverStart(GameObject& object) {
   const Color bright = Color::Hex("FFF29E"), warm = Color::Hex("FF8724");
-  AddParticles(object, "Wave", {}, Wave(bright, warm, 26));
-  AddParticles(object, "Sparks", {}, Sparks(40, bright, warm));
+  ParticleStyle wave = Wave(bright, warm, 26), sparks = Sparks(40, bright, warm);
+  wave.follows = sparks.follows = true;  // stay with the ball when the player turns the view
+  AddParticles(object, "Wave", {}, std::move(wave));
+  AddParticles(object, "Sparks", {}, std::move(sparks));
 }
 
 // The effects of a ball without a skin, in addition to those on its object.

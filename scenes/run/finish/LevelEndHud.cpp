@@ -9,16 +9,21 @@
 #include "game/run/finish/BonusEndCloseTypeSwitch.h"
 #include "game/run/finish/BonusEndUI.h"
 #include "game/run/finish/BonusTransitionFeedback.h"
+#include "game/run/finish/FinalLanding.h"
 #include "game/run/finish/FinishHitFeedback.h"
 #include "game/run/finish/HudBurst.h"
 #include "game/run/finish/LevelEndHurry.h"
+#include "game/run/finish/LevelPoints.h"
 #include "game/run/finish/MultiplierFeedback.h"
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreakView.h"
 #include "game/run/hud/GameplayProgressBar.h"
+#include "game/run/hud/GameplayScoreWidget.h"
 #include "game/run/tower/colorSchemen.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/Ball.h"
+#include "scenes/run/Segments.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/finish/LevelEndTuning.h"
 
@@ -108,7 +113,20 @@ void AddFinishHit(Rect& feast) {
   hit.tuning = &FinishHitTuning();
 }
 
-void AddMultiplier(Rect& feast) {
+// Below the score, and above the ball.
+LevelPoints& AddLevelPoints(Rect& screen, Rect& score) {
+  Rect& place = screen.AddPanel("Level points", Layout::Top({900, 190}, 352));
+  LevelPoints& points = screen.Object().Add<LevelPoints>();
+  points.total = score.Get<GameplayScoreWidget>()->currentScoreLabel;
+  points.burst = place.AddChild<HudBurst>("Sparks", Layout::Center({10, 10}));
+  Group& group = AddLayer(place, "Points", Layout::Fill());
+  points.root = group.Area();
+  points.group = group;
+  points.label = kit::AddText(group.Area(), "Value", Layout::Fill(), kit::Grouped(kit::Gold(170)), "", kit::GoldTop);
+  return points;
+}
+
+void AddMultiplier(Rect& feast, LevelPoints& points) {
   Rect& area = feast.AddPanel("Multiplier", Layout::Fill());
   MultiplierFeedback& multiplier = area.Object().Add<MultiplierFeedback>();
   Group& group = AddLayer(area, "Label", Layout::Top({600, 150}, 380));
@@ -116,7 +134,9 @@ void AddMultiplier(Rect& feast) {
   multiplier.multiplierGroup = group;
   multiplier.multiplierLabel =
       kit::AddText(group.Area(), "Value", Layout::Fill(), kit::Outlined(130, "2A1B5E", "2A1B5E60"));
+  multiplier.levelPoints = points;
   multiplier.tuning = &MultiplierTuning();
+  feast.Object().Add<FinalLanding>().height = ringThickness / 2 + ballRadius;
 }
 
 // Paints golden light at the edges of the screen.
@@ -143,16 +163,16 @@ void AddGold(Rect& feast) {
 
 // ---- the golden multiplier, and the offer to continue ----
 
-// The number grows, tumbles and flies into the score, which starts counting at that moment. The text below stays
-// behind.
-AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
+// The number grows, tumbles and flies into the points of the level, which it multiplies at that moment. The text below
+// stays behind.
+AnimatorStates GoldStates(Rect& gold, Group& below, Rect& points) {
   const Vec2 home = gold.Position();
   AnimatorStates states;
   states.Add("Hidden", [](Animator& it) { return it.Get<Group>()->FadeTo(0, 0); });
-  states.Add("Showing", [home, below = Ref<Group>(below), score = Ref<Rect>(score)](Animator& it) {
+  states.Add("Showing", [home, below = Ref<Group>(below), points = Ref<Rect>(points)](Animator& it) {
     Rect& area = *it.Get<Rect>();
     area.SetPosition(home);
-    const Vec2 target = PositionAt(area, score->Center());
+    const Vec2 target = PositionAt(area, points->Center());
     return Sequence()
         .Then(it.Place().ScaleTo(0.3f, 0))
         .Then(it.Get<Group>()->FadeTo(1, 0.12f))
@@ -169,7 +189,7 @@ AnimatorStates GoldStates(Rect& gold, Group& below, Rect& score) {
   return states;
 }
 
-void AddBonusEnd(Rect& screen, Rect& score) {
+void AddBonusEnd(Rect& screen, Rect& points) {
   BonusEndUI& offer = screen.AddChild<BonusEndUI>("Bonus end", Layout::Fill());
   Rect& area = *offer.Get<Rect>();
 
@@ -183,7 +203,7 @@ void AddBonusEnd(Rect& screen, Rect& score) {
   offer.increasePlatformsTxt =
       kit::AddText(below.Area(), "Text", Layout::Fill(), kit::Outlined(46, "2A1B5E", "2A1B5E60"));
   Animator& animator = gold.Object().Add<Animator>();
-  animator.SetStates(GoldStates(gold.Area(), below, score));
+  animator.SetStates(GoldStates(gold.Area(), below, points));
   offer.finishPlatformAnim = animator;
 
   Group& group = AddLayer(area, "Offer", Layout::Center({820, 620}));
@@ -222,8 +242,9 @@ void AddLevelEndHud(Rect& screen, Rect& score, Ref<GameplayProgressBar> progress
   feast.Object().Add<LevelEndHurry>();
   AddGold(feast);
   AddFinishHit(feast);
-  AddMultiplier(feast);
-  AddBonusEnd(screen, score);
+  LevelPoints& points = AddLevelPoints(screen, score);
+  AddMultiplier(feast, points);
+  AddBonusEnd(screen, *points.root);
 }
 
 }  // namespace scenes

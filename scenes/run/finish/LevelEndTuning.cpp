@@ -123,6 +123,9 @@ MultiplierFeedbackTuning MakeMultiplier() {
   tuning.baseScale = 0.85f;
   tuning.maxScale = 1.1f;
   tuning.showsFinishValue = false;  // the golden number replaces it
+  tuning.slowMoMaxDuration = 0.35f;
+  tuning.keepsLandedPieces = true;  // for the ball to stay on
+  tuning.payoffTail = 0.1f;
   tuning.breakVfxPrefab = Template::Named("Platform breaks");
   tuning.breakableShapes = {&SmoothShape()};
   tuning.shardPrefab = Template::Named("Shard");

@@ -30,11 +30,12 @@ struct WordChapter {
   static const base::Record& Fields();
 };
 struct WordsTable {
+  std::vector<std::string> formerWords;  // see LetterCollectionController
   std::vector<WordChapter> chapters;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(WordChapter, coins, words)
-RECORD_FIELDS(WordsTable, chapters)
+RECORD_FIELDS(WordsTable, formerWords, chapters)
 
 const WordsTable& Words() {
   static const WordsTable& table = ReadTable<WordsTable>("tables/words.json");
@@ -110,6 +111,7 @@ void AddBanner(Rect& screen) {
 void AddLetters(GameObject& object, Rect& screen) {
   LetterCollectionController& controller = object.Add<LetterCollectionController>();
   controller.words = AllWords();
+  controller.formerWords = Words().formerWords;
   object.Add<LetterCollectionManager>().letter = Template::Named("Letter");
   AddBanner(screen);
 }

@@ -17,6 +17,7 @@
 #include "game/home/greetings/SagaMapStartupEventsRunner.h"
 #include "game/home/navbar/NavBarFollowers.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
+#include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/parts/commands/GSUIEventHandler.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupHandle.h"
@@ -146,7 +147,7 @@ class CountryPlace : public Component {
     glow->SetLayout(Layout::Center({1500, 1500}, middle));
     const Vec2 flag = Vec2{168, 126} * (1 - 0.22f * tight);  // leaves room for the purses
     home->flag->Area().SetLayout(Layout::Top(flag, 360 + room * 0.2f + tight * 4 - flag.y));
-    home->title->Area().SetLayout(Layout::Top({720, 120}, 368 + room * 0.2f));  // between the buttons
+    home->title->Area().SetLayout(Layout::Top({660, 120}, 368 + room * 0.2f));  // between the buttons
     const float width = 960 + room * 0.4f - tight * 90;
     Rect& country = home->countryFillView->Area();
     country.SetLayout(Layout::Center({width, width}, middle + Vec2{hasMadeRoom_ ? aside : 0, 0}));
@@ -179,7 +180,7 @@ void AddCountry(WorldV3HomeView& view, Rect& safe, CountryPlace& place) {
   view.flag->SetRounding(22);
   view.flag->SetPaper(8);
   TextStyle name = kit::Headline(88);
-  name.smallestSize = 44;
+  name.smallestSize = 34;
   view.title = kit::AddText(safe, "Country name", {}, name);
   view.countryFillView = AddFillingCountry(safe, {}, true);
   place.LayOut();
@@ -227,6 +228,7 @@ PanelWorldMapController& AddPanel(WorldV3HomeView& view, Rect& panel) {
   PanelWorldMapController& controller = panel.Object().Add<PanelWorldMapController>();
   panel.Object().Add<GSUIPanel>().controller = controller;
   controller.countsDeclinedOnly = true;
+  ExoticLevelManager::mostWaiting = 3;
   Rect& place = panel.AddPanel("Play button", Layout::Bottom({1080, 184}, playButtonTop - 184));
   place.Object().Add<NavBarBannerOffsetFollower>();
   controller.buttonPlay = kit::AddButton(place, "Play", Layout::Center({560, 184}), Hue::Mango, Say("PLAY"));

@@ -269,9 +269,10 @@ void BuildFullMap(GameObject& object) {
   view.camera = AddCamera(object);
   view.continentMapView = continents;
   view.prefersVisibleCountries = true;
-  view.showsTakenFirst = true;
-  view.aroundChoice = {.side = 170, .top = 620, .bottom = 200};
+  view.shrinksTaken = true;
+  view.aroundChoice = {.side = 250, .top = 620, .bottom = 200, .raised = 0.82f};
   view.aroundCountry = {.side = 60, .top = 340, .bottom = 360};
+  view.aroundTaken = {.side = 117, .top = 690, .bottom = 670};  // as large as on the fill screen
   continents.mapView = view;
   continents.sound = sights.sound = object.Add<Sound>();
   sights.lands = object.AddChild("Lands").Add<MapLands>();

@@ -258,7 +258,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
       rival ? static_cast<WorldV3AbstractCountryIndicatorView&>(*rival)
             : AddMark<WorldV3UncapturedCountryIndicatorView>(*top_, country, name, 0);
   mark.smallest = 0;
-  mark.least = 1;
+  mark.least = 1.15f;
   Rect& area = *mark.Get<Rect>();
   area.SetSize({210, 190});
   mark.offset = FreePlaceFor(mark);
@@ -279,7 +279,7 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
 }
 // Hides small flags that would be half covered by the mark.
 void MapMarks::ClearAround(const Mark& mark) {
-  constexpr Vec2 room{170, 150};
+  constexpr Vec2 room{195, 170};
   const Vec2 place = mark.OnCanvas() + mark.offset;
   for (const Ref<Mark>& other : all_) {
     if (!other || other->Place().Parent() != flags_->Place()) continue;
@@ -301,7 +301,7 @@ void MapMarks::LiftPick(const Country& country) {
 
 // The free place nearest to the country: on the screen, and not over other offered countries.
 Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
-  constexpr Vec2 room{270, 240};
+  constexpr Vec2 room{300, 265};
   constexpr float belowTitle = 590, aboveEdge = 150;  // distances from the upper and from the lower edge of the screen
   const float leftmost = room.x / 2, rightmost = Canvas::ScreenSize().x - room.x / 2;
   const float highest = Canvas::ScreenSize().y - belowTitle;
@@ -309,13 +309,11 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
   const Vec2 near = {std::clamp(home.x, leftmost + 1, rightmost - 1), std::clamp(home.y, aboveEdge + 1, highest - 1)};
   const auto isFree = [&](Vec2 place) {
     return place.x > leftmost && place.x < rightmost && place.y > aboveEdge && place.y < highest &&
-           std::ranges::none_of(
-               picks_,
-               [&](const auto& other) {
-                 if (!other.second) return false;  // already removed
-                 const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
-                 return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
-               });
+           std::ranges::none_of(picks_, [&](const auto& other) {
+             if (!other.second) return false;  // already removed
+             const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
+             return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+           });
   };
   if (isFree(near)) return near - home;
   constexpr int ways = 16;

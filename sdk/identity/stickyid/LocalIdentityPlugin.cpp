@@ -91,6 +91,12 @@ std::shared_ptr<PrivateFile> LocalIdentityPlugin::OpenFile(const std::string& na
   return std::make_shared<JournalFile>(path);
 }
 
+StickyIdBlockStoreState LocalIdentityPlugin::GetRetrieveState() {
+  using enum StickyIdBlockStoreState;
+  if (!askedAt_) return Idle;
+  return base::Uptime() - *askedAt_ < Debug::blockStoreSeconds.value_or(0) ? Pending : Empty;
+}
+
 std::string LocalIdentityPlugin::GetAndroidId() {
   const std::string machine = MachineId();
   return machine.empty() ? "" : FolderOn(machine);

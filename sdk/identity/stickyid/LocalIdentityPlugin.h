@@ -1,4 +1,7 @@
 #pragma once
+#include <optional>
+
+#include "base/Time.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
 namespace game {
@@ -8,13 +11,18 @@ namespace game {
 // stay the same if the folder is deleted.
 class LocalIdentityPlugin : public IdentityPlugin {
  public:
+  struct Debug {
+    // If set, there is an empty Block Store, which answers after this many seconds.
+    inline static std::optional<double> blockStoreSeconds;
+  };
+
   std::shared_ptr<PrivateFile> OpenFile(const std::string& name) override;
   Manifest GetManifest() override { return {.allowsBackup = true, .backupAgent = BackupAgent}; }
   void RequestBackup() override {}
 
-  bool HasBlockStore() override { return false; }
-  void StartRetrieve() override {}
-  StickyIdBlockStoreState GetRetrieveState() override { return StickyIdBlockStoreState::Idle; }
+  bool HasBlockStore() override { return Debug::blockStoreSeconds.has_value(); }
+  void StartRetrieve() override { askedAt_ = base::Uptime(); }
+  StickyIdBlockStoreState GetRetrieveState() override;
   std::string GetRetrievedId() override { return ""; }
   void EnsureStored(const std::string&) override {}
   void DeleteStored() override {}
@@ -23,6 +31,9 @@ class LocalIdentityPlugin : public IdentityPlugin {
   std::string GetGsfId() override { return ""; }
   std::string GetAndroidId() override;
   std::string GetDeviceUniqueIdentifier() override;
+
+ private:
+  std::optional<double> askedAt_;
 };
 
 }  // namespace game

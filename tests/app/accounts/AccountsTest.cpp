@@ -14,6 +14,7 @@
 #include "game/island/VortelMaster.h"
 #include "game/run/flow/FSMManager.h"
 #include "sdk/core/AndroidKeychainService.h"
+#include "server/accounts/IAccountService.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {
@@ -142,6 +143,19 @@ TEST(Accounts, AFailedPreparationOfTheSignInIsRepeated) {
   });
 }
 
+TEST(Accounts, ACallWaitsForASessionThatIsRenewedSlowly) {
+  Play("renewal", [] {
+    Phone phone;
+    MUST(phone.Until([] { return !Phone::SignedIn().empty(); }, 30));
+    phone.server->Next(getAccount, Fault::Refuse(server::StatusCode::Unauthenticated));
+    phone.server->Next("nakama.api.Nakama/SessionRefresh", Fault::Slow(2));
+    const auto asking = sdk::MorvikTevlaServices::Get<server::IAccountService>()->HasNoLoginAsync();
+    MUST(phone.Until([&] { return asking.HasEnded(); }, 20));
+    MUST(asking.Result());
+    return std::string();
+  });
+}
+
 TEST(Accounts, AnOpenProfileShowsTheGoogleLoginAfterALateSignIn) {
   Play("early", [] {
     Phone phone;
@@ -191,7 +205,7 @@ TEST_P(LateSignIn, DoesNotInterruptARun) {
     BeginRun(phone);
     MUST(Phone::SignedIn().empty());
     MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 120));
-    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on", "Claim"}));
     return std::string();
   });
 }

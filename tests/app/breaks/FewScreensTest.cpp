@@ -36,7 +36,7 @@ void AddVisible(Screens& screens) {
 std::size_t MostScreens(const Screens& screens) {
   if (screens.contains("league-reward")) return 6;  // a promotion
   const bool hasSeasonPrize = screens.contains("growing country") && screens.contains("trophy-chest");
-  return screens.contains("world-news") || screens.contains("choice of a country") || hasSeasonPrize ? 4 : 3;
+  return screens.contains("world-news") || screens.contains("choice of a country") || hasSeasonPrize ? 3 : 2;
 }
 
 std::string PlayTo(app::DrivenGame& game, int last) {

@@ -253,6 +253,26 @@ TEST_F(PreferencesTest, ChangesOnAFullDiskSurviveRepeatedKills) {
   }
 }
 
+// A backup restores the files without the space that they had reserved.
+TEST_F(PreferencesTest, RestoredFilesOnAFullDiskTakeChanges) {
+  ASSERT_TRUE(Play([] {
+    Preferences::Set("island", std::string(12'000, 'a'));  // almost fills three blocks of the disk
+    return PlayFrames(1, 100) && Preferences::SaveAnew();
+  }));
+  for (const std::string& path : {file, file + ".bak"}) {
+    std::filesystem::copy_file(path, folder + "/copy");
+    std::filesystem::rename(folder + "/copy", path);
+  }
+  for (int start = 1; start <= 5; ++start) {
+    ASSERT_TRUE(Play([=] {
+      const base::LogCapture quiet;
+      FailingDisk::isFull = true;
+      return HasFrame(100 * start) && PlayFrames(100 * start + 1, 100 * start + 100);
+    })) << "start "
+        << start;
+  }
+}
+
 TEST_F(PreferencesTest, AFullDiskIsNamedInTheLog) {
   ASSERT_TRUE(Play([] { return PlayFrames(1, 10); }));
   std::filesystem::remove(file + ".bak");

@@ -62,6 +62,24 @@ TEST_F(SoundDeviceTest, IsOpenedAgainAfterItWasLost) {
   EXPECT_TRUE(RunUntil([&] { return std::filesystem::exists(heard); }));
 }
 
+TEST_F(SoundDeviceTest, IsOpenedAtOnceWhenThePlayerReturns) {
+  for (const auto& event : {&AppEvents::Focus, &AppEvents::Pause}) {
+    std::filesystem::remove(heard);
+    WriteTo(missing);
+    SoundDevice::Open();
+    for (int second = 0; second < 40; ++second) {  // the pauses between the attempts have grown
+      Clock::BeginFrame(1);
+      AppEvents::Frame.Raise();
+    }
+    WriteTo(heard);
+    event->Raise(event == &AppEvents::Focus);
+    Clock::BeginFrame(1.0 / 60);
+    AppEvents::Frame.Raise();
+    EXPECT_TRUE(std::filesystem::exists(heard));
+    SoundDevice::Close();
+  }
+}
+
 TEST_F(SoundDeviceTest, IsOpenedLaterIfMissingAtTheStart) {
   WriteTo(missing);
   SoundDevice::Open();

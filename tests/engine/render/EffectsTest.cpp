@@ -73,6 +73,19 @@ TEST_F(EffectsTest, OnlyRealTimeParticlesContinueDuringAPause) {
   EXPECT_EQ(CountSprites(), 3u);
 }
 
+TEST_F(EffectsTest, AnEffectCanStayWithItsMovingObject) {
+  for (const bool follows : {false, true}) {
+    GameObject& object = Scenes::Active().AddObject("Ball", {.position = {8, 0, 0}});
+    Particles& flash = object.Add<Particles>();
+    flash.SetStyle({.speed = 0, .burst = 1, .follows = follows});
+    flash.Play();
+    Run(0.1f);
+    object.Place().SetPosition({0, -5, 8});
+    Run(0.1f);
+    EXPECT_EQ(flash.Points().at(0), follows ? Vec3(0, -5, 8) : Vec3(8, 0, 0));
+  }
+}
+
 TEST_F(EffectsTest, ATrailShowsTheLatestWayOfItsObject) {
   GameObject& ball = Scenes::Active().AddObject("Ball");
   Trail& trail = ball.Add<Trail>();

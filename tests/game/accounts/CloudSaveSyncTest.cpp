@@ -148,6 +148,11 @@ class CloudSaveSyncTest : public testing::Test {
     Preferences::Set("currentLevel", level);
   }
   static int Level() { return Preferences::GetInt("currentMaxLevel"); }
+  static void SetLogin(const std::string& login) {
+    DevicePlayer player = DevicePlayers::Current();
+    player.login = login;
+    DevicePlayers::SetCurrent(player);
+  }
 
   struct Payload {
     int SchemaVersion = 0;
@@ -411,6 +416,25 @@ TEST_F(CloudSaveSyncTest, ADamagedCloudCopyDoesNotReplaceLocalProgress) {
   Run(20);
   EXPECT_EQ(Level(), 50);
   EXPECT_TRUE(log_.Has("[CloudSave] Unreadable progress object, treated as empty: a value has the wrong type"));
+}
+
+// Support has edited the account, which now comes to a new phone.
+TEST_F(CloudSaveSyncTest, WhatCanBeReadOfADamagedCloudCopyCounts) {
+  const std::string progress = R"({"MaxLevel":46,"ShowedPopup":null})", wallet = R"({"_coins":5000,"_gems":null})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = ToJson(Payload{1, 1000, progress})});
+  cloud_.Put("7", "vtlsavewallet", {.sequence = 1, .data = ToJson(Payload{1, 1000, wallet})});
+  WinUpTo(3);
+  Run(40);
+  EXPECT_EQ(Level(), 46);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
+  EXPECT_EQ(restarts_, 1);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 46);
+  for (const auto& [key, text] : {std::pair("vtlsaveprogress", progress), {"vtlsavewallet", wallet}}) {
+    ProgressCloudObject row;
+    FromJson(cloud_.Find("7", key)->data, row);
+    EXPECT_EQ(row.Unreadable, text) << "support may still need it";
+    EXPECT_THAT(row.Json, Not(HasSubstr("null")));
+  }
 }
 
 // The player's other phone has a later release, which stores the level in another way.
@@ -1069,7 +1093,7 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   };
   WinUpTo(20);
   Run(8);
-  DevicePlayers::Change([](DevicePlayer& player) { player.login = "the deleted one"; });
+  SetLogin("the deleted one");
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
   Services::Add<server::IIdentityService>(std::make_shared<Identity>());
   device_.player->isLinked = false;
@@ -1081,6 +1105,19 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   EXPECT_EQ(restarts_, 0);
   EXPECT_EQ(Level(), 20);
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 20);
+}
+
+// Support has removed the player's former login from the account.
+TEST_F(CloudSaveSyncTest, ALoginOfTheSameAccountReplacesTheFormerOne) {
+  struct Identity : TestIdentity {
+    std::string GetCachedUserId() override { return "her own"; }
+  };
+  WinUpTo(20);
+  Run(8);
+  SetLogin("her family's");
+  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  CloudSaveSync::OnAccountLinked(false);
+  EXPECT_EQ(DevicePlayers::Current().login, server::IAccountService::LoginOf("her own"));
 }
 
 TEST_F(EndedAccountTest, TheResidentGetsTheDeviceBack) {
@@ -1271,6 +1308,21 @@ TEST_F(CloudSaveSyncTest, ALegacyCloudSaveDoesNotLowerLocalBalances) {
   Run(12);
   EXPECT_EQ(SaveData::Wallet().Balances(), std::vector<std::int64_t>({5000, 40, 0, 3, 0, 0, 0, 0}));
   EXPECT_EQ(InCloud<WalletData>().Balances(), SaveData::Wallet().Balances());
+}
+
+TEST_F(TwoDevicesTest, ADamagedBalanceStaysAsThePhoneKnowsIt) {
+  SaveData::Wallet().SetGems(40);
+  Run(40);
+  const auto wallet = time_.Finish(tablet_->LoadAsync<WalletCloudObject>());
+  wallet->Json = R"({"_coins":1500,"_gems":null})";
+  while (time_.Finish(tablet_->Flush(wallet, {})).Outcomes.at("vtlsavewallet") !=
+         server::FlushKeyOutcome::SavedToServer)
+    wallet->Json = R"({"_coins":1500,"_gems":null})";
+  KillAndStart();
+  Run(40);
+  EXPECT_EQ(SaveData::Wallet().Coins(), 1500);
+  EXPECT_EQ(SaveData::Wallet().Gems(), 40);
+  EXPECT_EQ(InCloud<WalletData>().Gems(), 40);
 }
 
 TEST_F(TwoDevicesTest, ADamagedWalletDoesNotRestoreCoinsOfTheLegacySave) {

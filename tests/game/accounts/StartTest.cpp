@@ -65,6 +65,10 @@ TEST(NakamaInitializer, StartsTheClientOnlyWhenNeededAndRetriesUntilItRuns) {
   RemoteConfigsLoader::OnInitialized.Raise();
   EXPECT_EQ(player->starts, 0) << "the SDK has not started yet";
 
+  sdk::StartState::Get().GoOnUnanswered({});
+  RemoteConfigsLoader::OnInitialized.Raise();
+  EXPECT_EQ(player->starts, 0) << "the player has not answered the question for consent yet";
+
   NakamaGate::SetLinked(false);
   sdk::StartState::Get().Finish({});
   RemoteConfigsLoader::OnInitialized.Raise();
@@ -79,7 +83,7 @@ TEST(NakamaInitializer, StartsTheClientOnlyWhenNeededAndRetriesUntilItRuns) {
   EXPECT_EQ(player->starts, 13) << "the next attempt must come within a minute, even after many failures";
   time.Pass(3600);
   EXPECT_EQ(player->starts, 13);
-  sdk::StartState::Get().result.reset();
+  sdk::StartState::Get() = {};
   server::NakamaSettings::Pretend("");
 }
 

@@ -75,6 +75,21 @@ TEST_F(Collections, ALetterCountsOnlyWhenItsLevelIsWon) {
   EXPECT_TRUE(words_.IsLetterSpawnLevel(5));
 }
 
+TEST_F(Collections, AnUpdateDoesNotChangeAWordThatHasLetters) {
+  words_.LetterCollected(1);
+  LetterCollectionController::CommitPendingLetter();
+  words_.words = {"NO"};
+  words_.formerWords = {"OLD"};
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "HI");
+  Preferences::Delete("Morvik_Word");  // an earlier release has found the letter, and stores no word
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "OLD");
+  Preferences::Set("Morvik_Total_Collected_Letters", 0);
+  words_.PrepareForNewLevel();
+  EXPECT_EQ(words_.CurrentWord(), "NO");
+}
+
 TEST_F(Collections, ACompleteWordPaysOnceAndStartsTheNext) {
   const int before = CurrencyManager::GetCurrency();
   words_.LetterCollected(1);
@@ -287,6 +302,7 @@ TEST_F(Collections, WordsWithAccentedLettersAreSpelledByLetter) {
 
 TEST_F(Collections, AnUpdatedWordKeepsTheLetters) {
   for (const auto& [found, kept] : {std::pair(4, 2), {2, 2}, {1, 1}, {-3, 0}}) {
+    Preferences::Delete("Morvik_Word");  // an earlier release has found the letters
     LetterCollectionController::SetLetterCount(found);
     words_.words = {"NEW"};
     words_.PrepareForNewLevel();
@@ -360,6 +376,10 @@ TEST_F(Collections, TheKeysAreShownBrieflyAfterAKeyIsCollected) {
   }
   Run(0.2);
   EXPECT_FALSE(canvas.root->IsActive());
+  keys.KeyCollected();
+  EXPECT_TRUE(canvas.root->IsActive());
+  canvas.SuspendForLevelTransition();
+  EXPECT_FALSE(canvas.root->IsActive()) << "a lost level's key does not count in the next level";
   ChestRoomKeysManager::DiscardPendingKeys();
 }
 
@@ -612,6 +632,19 @@ TEST_F(Hunt, TheLastWordWinsOnePrizeThatCanBeClaimedAfterTheSeason) {
   EXPECT_TRUE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_FALSE(SeasonalWordHunt::ClaimPendingPrize());
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
+}
+
+TEST_F(Hunt, TheLastLetterCountsIfTheSeasonEndsBeforeItsLevelIsWon) {
+  Date::Pretend(Date::Parse("2026-11-07 05:59:00"));
+  EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+  while (SeasonalWordHunt::CompletedWords() < static_cast<int>(SeasonalWordHunt::Words().size()) - 1) SpellWord();
+  words_.PrepareForNewLevel();
+  LetterCollectionController::SetLetterCount(words_.LettersNeededToOpen() - 1);
+  words_.LetterCollected(21);
+  Date::Pretend(Date::Parse("2026-11-07 06:10:00"));
+  EXPECT_FALSE(SeasonalWordHunt::IsVisible());
+  LetterCollectionController::CommitPendingLetter();
+  EXPECT_TRUE(SeasonalWordHunt::HasPendingPrize());
 }
 
 TEST_F(Hunt, AnUnclaimedPrizeIsKeptWhenTheNextOneIsWon) {

@@ -112,6 +112,30 @@ TEST_F(LeaguesTest, TheFirstTwoRanksArePromoted) {
   }
 }
 
+TEST_F(LeaguesTest, AClimbIsShownOnlyIfItHasNews) {
+  Start(11);
+  DynamicLeaderboardSettingsModel& pace = ladder_[0].leaderboardSettings;
+  pace.lastPlaces = 10;
+  pace.lastRanksMinMax = {3, 3};
+  pace.roundPlaces = 50;
+  board_->offersVideoNearTop = true;
+  const struct {
+    int from, to;
+    bool hasNews, hasVideo;
+  } cases[] = {{180, 170, false, false}, {160, 150, true, false}, {150, 140, false, false},
+               {15, 10, true, true},     {10, 8, true, true},     {3, 100, true, false}};
+  Win();
+  EXPECT_TRUE(board_->HasNews()) << "the player's first climb";
+  for (const auto& [from, to, hasNews, hasVideo] : cases) {
+    SCOPED_TRACE(from);
+    Preferences::Set(rank, from);
+    Win();
+    EXPECT_EQ(leagues_->GetCurrentRank(), to);
+    EXPECT_EQ(board_->HasNews(), hasNews);
+    EXPECT_EQ(board_->HasOnlyVideo(), hasVideo);
+  }
+}
+
 TEST_F(LeaguesTest, RankOneOfTheTopLeagueIsKeptUntilTheNextStart) {
   Start(11);
   Preferences::Set(league, 2);

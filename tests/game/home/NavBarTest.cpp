@@ -21,6 +21,7 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/widgets/RectEdgeExtensions.h"
+#include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
@@ -439,6 +440,12 @@ TEST_F(NavBar, LiesLowerWithoutABanner) {
     NavBarCanvasSwitcher::NavigationBarOffsetApplied.Remove(listener);
     EXPECT_EQ(told, one.offset);
     EXPECT_EQ(switcher.Active().rectTransform->Position().y, one.y);
+    if (!one.hasBanner || !one.modifies) continue;
+    for (const bool isThere : {false, false, true}) {  // whether the network has a banner when it is asked
+      VortelAdsManager::BannerAnswered.Raise(isThere);
+      EXPECT_EQ(switcher.Active().rectTransform->Position().y, isThere ? one.y : -160);
+      EXPECT_EQ(NavBarCanvasSwitcher::CurrentNavigationBarOffset, isThere ? one.offset : 0);
+    }
   }
 }
 

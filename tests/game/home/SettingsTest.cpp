@@ -145,21 +145,26 @@ TEST_F(Settings, ARatingIsRequestedOnceAfterEnoughGames) {
   const ConfigOverride config(KWZAppRatingConfig{.OverrideMorvikTevlaSettings = true, .MinimumGamesPlayed = 2});
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
-  map.Add<AppRater>();
+  AppRater& rater = map.Add<AppRater>();
   map.Add<AppRatingManager>();
   Run(0.02);
   for (const int games : {1, 2, 3}) {
     const LogCapture log;
     sdk::AnalyticsStorageHelper::Instance().IncrementGameCount();
     flow.sagaMapShowed.Raise();
-    EXPECT_EQ(log.Has("would ask for a rating"), games == 2);
+    EXPECT_FALSE(log.Has("would ask for a rating")) << "the player has won nothing since the last visit";
+    rater.LevelWon();
+    Preferences::Set(PlayerPrefsKeys::VORTEL_FAILS_COUNT, int{games == 2});  // lost the next level
+    flow.sagaMapShowed.Raise();
+    EXPECT_EQ(log.Has("would ask for a rating"), games == 3);
   }
 }
 
 TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
   GameObject& map = AddObject("Map");
   SceneLoader& flow = map.Add<SceneLoader>();
-  map.Add<AppRater>().minimumGamesPlayed = 0;
+  AppRater& rater = map.Add<AppRater>();
+  rater.minimumGamesPlayed = 0;
   using enum LevelBreak::Screen;
   LevelBreak::atHome = {{SecondMode, 0, NavBarManager::IsMasterNew}, {Rating}};
   Run(0.02);
@@ -167,6 +172,7 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
   for (const bool isNew : {true, false}) {
     const LogCapture log;
     Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, int{!isNew});
+    rater.LevelWon();
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), !isNew);
   }

@@ -2,6 +2,8 @@
 #include "engine/platform/Clock.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
+#include "game/common/save/DevicePlayers.h"
+#include "game/common/save/PendingLocalReset.h"
 #include "game/island/panels/MasterStore.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/game/common/helpers/KitTest.h"
@@ -82,6 +84,27 @@ TEST_F(StoreTest, ThePlayerGetsTheAmountThatWasOrdered) {
   MasterStore::HandedOut("hammerpack1");
   ASSERT_EQ(MasterStore::Paid().size(), 1u);
   EXPECT_EQ(MasterStore::Paid()[0].productId, "hammerpack2");
+}
+
+// A payment may have to be approved by a parent, who lends the phone meanwhile.
+TEST_F(StoreTest, ALatePaymentWaitsForWhoHasOrdered) {
+  const auto play = [](const DevicePlayer& next) {
+    DevicePlayers::RequestChange(next);
+    PendingLocalReset::ApplyIfPending();
+  };
+  PhoneStore store;
+  store.isSilent = true;
+  store.orderId = "order-1";
+  DevicePlayers::SetCurrent({.number = 1, .login = "hans", .account = "hans"});
+  store.Buy("hammerpack1", [](bool) {});
+  play({.number = 2, .login = "mia"});
+  store.isCutOff = true;
+  store.Start();
+  EXPECT_TRUE(MasterStore::Paid().empty());
+  store.Start();  // the store has not heard that the order is stored
+  EXPECT_TRUE(MasterStore::Paid().empty());
+  play(*DevicePlayers::FindWaiting("hans", "hans"));
+  EXPECT_EQ(MasterStore::Paid().size(), 1u);
 }
 
 }  // namespace

@@ -129,7 +129,7 @@ TEST_F(WinPanel, ATapAddsTheMissionBonusImmediately) {
 TEST_F(WinPanel, ShowsTheFullBalanceAtTheEnd) {
   GameObject& ball = AddObject("Ball");
   ball.Add<Body>().SetUsesGravity(false);
-  ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
+  ball.Add<mc>().PlayerRunFlowSystem().SetProgress({.coinsPaid = 60});
   CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
   Rect& screen = *panel_->FindAbove<Canvas>()->Get<Rect>();
   panel_->walletText = screen.AddChild<Label>("Purse", Layout::Fill());
@@ -172,7 +172,7 @@ class WinPanelWithVideo : public WinPanel {
   WinPanelWithVideo() {
     auto provider = std::make_unique<AdNetwork>();
     network_ = provider.get();
-    network_->showing = false;
+    network_->appears = false;
     sdk::MorvikAds::Initialize(std::move(provider), true);
     AddObject("Adverts").Add<VortelAdsManager>();
   }
@@ -183,7 +183,7 @@ class WinPanelWithVideo : public WinPanel {
 TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   GameObject& ball = AddObject("Ball");
   ball.Add<Body>().SetUsesGravity(false);
-  ball.Add<mc>().PlayerRunFlowSystem().coinsPaid = 60;
+  ball.Add<mc>().PlayerRunFlowSystem().SetProgress({.coinsPaid = 60});
   Run(0.1);
   const int before = CurrencyManager::GetCurrency();
   panel_->rewardSkipButton->Object().Destroy();  // the skip area, which would cover the buttons from now on

@@ -98,5 +98,15 @@ TEST(WorldV3CountryTextureModel, FollowsTheEdgesOfAPicture) {
   EXPECT_EQ(nothing.GetPointAtFraction(0.5f), -1);
 }
 
+// On the home screen, the player sees only these lands.
+TEST(WorldV3Outlines, NoCountryConsistsOfSpecks) {
+  for (const WorldV3Outlines::Outline& outline : WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).All()) {
+    float area = 0;
+    for (const auto& land : outline.MainLands()) area += std::abs(Triangulator(land).Area());
+    const Vec2 size = outline.MainBox().Size();
+    EXPECT_GT(area, 0.15f * size.x * size.y) << outline.country->code;
+  }
+}
+
 }  // namespace
 }  // namespace game

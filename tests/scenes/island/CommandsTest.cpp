@@ -324,9 +324,9 @@ TEST_F(CommandsTest, TheShopStopsWaitingForASilentStore) {
   MasterStore& usual = MasterStore::Instance();
   MasterStore::Use(silent);
   First<PanelShopController>()->OnShopItem("hammerpack1");
-  Run(50);
+  Run(10);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 0);
-  Clock::StandStill(15);  // the player touches nothing
+  Clock::StandStill(6);  // the player touches nothing
   Run(0.1);
   EXPECT_EQ(Count("UI LOADING_COVER HIDE"), 1);
   MasterStore::Use(usual);

@@ -782,6 +782,25 @@ TEST_F(MasterTest, HintsAndCountersHideWhenThePlayerOpensAScreen) {
   EXPECT_TRUE(hint->IsActive()) << "the hint must come back, since the player has not seen it yet";
 }
 
+TEST_F(MasterTest, TheHintAboutDraggingEndsWithTheFirstDrag) {
+  using Touch = engine::Input::Touch;
+  const auto report = [](Touch touch, float x) {
+    engine::Input::Report(touch, {x * Device::ScreenSize().x, 0.6f * Device::ScreenSize().y});
+    Loop::RunFrame(frame);
+  };
+  const Ref<GameObject> hint = First<GSUITutorialHandler>()->textContainers.front()->Object();
+  for (const bool isShown : {true, false}) {  // the player may drag before the hint appears
+    Send("TUTORIAL", "PLAY", "core_1");
+    Run(isShown ? 1 : 0.1);
+    EXPECT_EQ(hint->IsActive(), isShown);
+    report(Touch::Press, 0.3f);
+    report(Touch::Move, 0.6f);
+    report(Touch::Release, 0.6f);
+    Run(1);
+    EXPECT_FALSE(hint->IsActive());
+  }
+}
+
 TEST_F(MasterTest, TheSecondsTimerRunsOnceAfterReenabling) {
   const Ref<VortelMaster> master = First<VortelMaster>();
   master->SetEnabled(false);

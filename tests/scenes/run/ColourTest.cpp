@@ -54,6 +54,14 @@ TEST_F(ColourTest, RingsStandOutFromColumnSkyAndClouds) {
   }
 }
 
+TEST_F(ColourTest, TheBallStandsOutFromTheColumnForEverybody) {
+  constexpr float least = 7.5f;
+  const colorSchemen& colours = AddColours(0);
+  for (const ColorSchemeAsset* scheme : colours.colorSchemes().schemes) {
+    EXPECT_GE(DifferenceForEverybody(scheme->mc.Mid, scheme->tower.Mid), least) << scheme->name;
+  }
+}
+
 TEST_F(ColourTest, LevelsUseTheColourSchemesInTurn) {
   colorSchemen& colours = AddColours(61);
   const ColorSchemeAsset& second = *colours.colorSchemes()[1];

@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Trail.h"
+#include "engine/tween/Animator.h"
 #include "engine/ui/Group.h"
 #include "game/common/config/LevelEndConfigs.h"
 #include "game/common/save/CurrencyManager.h"
@@ -15,6 +16,7 @@
 #include "game/run/effects/PlayerRotateSound.h"
 #include "game/run/finish/BonusEndPlatformView.h"
 #include "game/run/finish/BonusEndUI.h"
+#include "game/run/finish/FinishHitFeedback.h"
 #include "game/run/hud/UI.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
@@ -22,6 +24,7 @@
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
+#include "sdk/core/PlatformUtils.h"
 
 namespace game {
 namespace {
@@ -64,15 +67,23 @@ TEST_F(LevelTest, TheFirstTouchStartsTheRunAndTurnsTheView) {
 
 TEST_F(LevelTest, AFlickTurnsTheViewEquallyFarInLongFrames) {
   constexpr float way = 0.25f;
+  const auto flick = [] {
+    Touch(Input::Touch::Press, 0.3f);
+    Loop::RunFrame(0.05);
+    Touch(Input::Touch::Move, 0.3f + way / 2);
+    Loop::RunFrame(0.05);
+    Touch(Input::Touch::Move, 0.3f + way);
+    Touch(Input::Touch::Release, 0.3f + way);
+    Loop::RunFrame(0.05);
+  };
   Run(0.2);
-  Touch(Input::Touch::Press, 0.3f);
-  Loop::RunFrame(0.05);
-  Touch(Input::Touch::Move, 0.3f + way / 2);
-  Loop::RunFrame(0.05);
-  Touch(Input::Touch::Move, 0.3f + way);
-  Touch(Input::Touch::Release, 0.3f + way);
+  flick();
   for (int i = 0; i < 20; ++i) Loop::RunFrame(0.05);
   EXPECT_NEAR(Yaw(), way * 360, 0.1f);
+  flick();
+  flick();
+  for (int i = 0; i < 20; ++i) Loop::RunFrame(0.05);
+  EXPECT_GT(Yaw(), 3 * way * 360 - 10) << "the second of two quick flicks must not cut off the first";
 }
 
 TEST_F(LevelTest, ABallHeldBackByAWallStaysInTheMiddleOfTheView) {
@@ -153,6 +164,12 @@ TEST_F(LevelTest, TheBallCanContinueBelowEachMultiplierButTheLast) {
     AutoPlayer::Instance()->autoPlayActive = true;
     RunUntil(60, [] { return Phase() == GamePhase::BONUSEND; });
     for (const auto& platform : Base::Instance()->bonusEndPlatforms) platform->isFinishPlatform = isLast;
+    if (const Ref<FinishHitFeedback> hit = First<FinishHitFeedback>()) {  // from the second scene on
+      const Group& flash = *hit->flashWhiteTimeline->Get<Group>();
+      EXPECT_GT(flash.Alpha(), 0);
+      Run(0.5);
+      EXPECT_EQ(flash.Alpha(), 0) << "the flash of the finish must not stay over the multipliers";
+    }
     if (!isLast) {
       RunUntil(20, isOffered);
       BonusEndUI::Instance()->ContinueRVFunc();
@@ -308,12 +325,14 @@ TEST_P(FlickTest, LeavesTheBallOutsideOfRings) {
 }
 INSTANTIATE_TEST_SUITE_P(Seed, FlickTest, testing::Values(2, 5, 16, 38, 53, 55));
 
-TEST_F(LevelTest, AKeyTogglesAutomaticPlay) {
-  for (const bool plays : {true, false}) {
+TEST_F(LevelTest, AKeyTogglesAutomaticPlayForTestersOnly) {
+  for (const auto& [isForStores, plays] : {std::pair(false, true), {true, true}, {false, false}, {true, false}}) {
+    sdk::PlatformUtils::IsForStores = isForStores;
     Input::ReportKey('p');
     Run(2 * frame);
     EXPECT_EQ(AutoPlayer::Instance()->autoPlayActive, plays);
   }
+  sdk::PlatformUtils::IsForStores = false;
 }
 
 }  // namespace

@@ -399,6 +399,27 @@ TEST_F(RulesTest, ARevivedBallGetsABlockToStandOn) {
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 1 score 3 combo 1", "bounce ring 1 score 3 combo 1"));
 }
 
+TEST_F(RulesTest, ABallRevivedWithoutABoostStaysAboveWhatKilledIt) {
+  for (const bool isMission : {true, false}) {  // a boost would dive past the gems of a mission
+    const ConfigOverride boost(KWZCasualUIConfig{.AddBoostOnRevive = isMission});
+    for (const float spacing : {11.0f, 15.0f, 44.0f}) {  // the least, the usual and the greatest in our levels
+      Build(0, "..xF");
+      LevelManager::Instance()->levelType = isMission ? LevelType::MISSION : LevelType::NORMAL;
+      const auto& rings = Base::Instance()->platforms;
+      for (const std::size_t i : {2u, 3u}) {
+        rings[i]->Place().SetPosition(rings[i - 1]->Place().Position() - Vec3{0, spacing, 0});
+      }
+      Fall(1);
+      ASSERT_NE(Phase(), GamePhase::GAME);
+      Ball().Revive();
+      Run(3);
+      EXPECT_EQ(Phase(), GamePhase::GAME) << spacing;
+      EXPECT_EQ(Ball().currentPlatformId, 1) << spacing;
+      Ball().Fail(false);
+    }
+  }
+}
+
 TEST_F(RulesTest, ARevivedBallStandsOnItsBlockWhereverItDied) {
   const ConfigOverride noBoost(KWZCasualUIConfig{.AddBoostOnRevive = false});
   Build(0, "...F");
@@ -440,6 +461,16 @@ TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
   Fall(1);
   Ball().Revive();
   EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
+}
+
+TEST_F(RulesTest, ARevivedBallHasAShieldInABossLevel) {
+  for (const LevelType type : {LevelType::NORMAL, LevelType::BOSS}) {
+    Build(0, "...F");
+    LevelManager::Instance()->levelType = type;
+    Ball().Fail(false);
+    Ball().Revive();
+    EXPECT_EQ(Ball().isInShield, type == LevelType::BOSS);
+  }
 }
 
 TEST_F(RulesTest, ARevivedBallDivesWhenAFrameComesBeforeThePhysicsStep) {

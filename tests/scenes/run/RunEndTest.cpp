@@ -31,6 +31,7 @@
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/flow/FTUEManager.h"
 #include "game/run/flow/SurvivesLevelChange.h"
+#include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/LevelManager.h"
@@ -118,7 +119,7 @@ TEST_F(RunEndTest, AnEarlyStoredWinDoesNotChangeTheNextLevel) {
     Base::SetCurrentLevel(5);
     Ball().ResetForNewLevel();
   });
-  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
+  Ball().PlayerRunFlowSystem().AwaitDisk();
   Ball().PlayerRunFlowSystem().KeepWin();
   EXPECT_EQ(Base::currentLevel(), 5);
 }
@@ -243,7 +244,7 @@ TEST_F(RunEndTest, AnalyticsGetsTheMultipliedScoreUnlessTheWinWasStoredEarly) {
     PlayerRunFlow& flow = Ball().PlayerRunFlowSystem();
     flow.StartBonusEnd();
     flow.StopBonusEnd(Base::Instance()->bonusEndPlatforms.at(2));
-    ASSERT_EQ(flow.stage, RunProgress::Stage::Choosing);
+    ASSERT_EQ(flow.Progress().stage, RunProgress::Stage::Choosing);
     if (isPutAway) flow.KeepWin();
     BonusEndUI::Instance()->NoThanksFunc();
     RunUntil(5, [] { return Phase() == GamePhase::SUCCESS; });
@@ -374,7 +375,7 @@ TEST_F(RunEndTest, TheChestRoomDoesNotCountTheCoinsOfALateMission) {
   ASSERT_TRUE(missions.IsActive());
   ChestRoomKeysManager::SetKeysCount(3);
   CurrencyManager::AddCurrency(100 - CurrencyManager::GetCurrency());
-  Ball().PlayerRunFlowSystem().stage = RunProgress::Stage::Finishing;
+  Ball().PlayerRunFlowSystem().AwaitDisk();
   Ball().PlayerRunFlowSystem().KeepWin();
   missions.CompleteMission();
   Ball().Win(false, false);
@@ -412,6 +413,10 @@ TEST_F(RunEndTest, AMissionSetsARecordOnlyWhenItIsWon) {
   Ball().Win(false, false);
   PlayerScoreSystem::SetTotal(0);
   EXPECT_EQ(PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE), 2000);
+  const auto rows = PlatformLeaderboard::Rows();
+  const auto own = std::ranges::find(rows, true, &PlatformLeaderboard::Row::isPlayer);
+  ASSERT_NE(own, rows.end()) << "the phone's leaderboard does not know the record";
+  EXPECT_EQ(own->score, 2000);
 }
 
 TEST_F(RunEndTest, ALostRunIsReportedOnceWithItsRing) {

@@ -299,6 +299,29 @@ TEST_F(FullMap, AFullCountryIsShownFirstAndThenTheChoice) {
   Frames(0.5f);
 }
 
+TEST_F(FullMap, AWonCountryStaysFullAndShrinksIntoItsPlace) {
+  object_->Get<WorldV3ContinentSegmentationController>()->UnlockContinentAndSave(Land("US").Continent);
+  Take("US");
+  map_->PlayerCurrentCountry = &Land("US");
+  map_->Show({.openType = WorldV3WorldOpenTypes::Choose});
+  const auto all = object_->FindAllBelow<Renderer>();
+  const auto isFilling = [](const auto& one) { return one->Object().Name() == "Filling"; };
+  const Renderer& land = **std::ranges::find_if(all, isFilling);
+  const float before = -Eye().Place().Position().z;
+  for (int i = 0; i < 50; ++i) {
+    Frames(0.05f);
+    EXPECT_EQ(land.overrides.Number("_FillAmount"), 1) << i;
+  }
+  EXPECT_GT(-Eye().Place().Position().z, 1.3f * before);
+  Frames(4);
+  Look("choice-united-states");
+  for (const WorldV3CountryModel* country : map_->MapView()->ChoosableCountries()) {
+    const Vec2 pixel = PixelOf(country->code.c_str());
+    EXPECT_NEAR(pixel.x, width / 2.0f, width * 0.3f) << country->code;
+    EXPECT_NEAR(pixel.y, height / 2.0f, height * 0.25f) << country->code;
+  }
+}
+
 TEST_F(FullMap, TinyCountriesAreOfferedOnlyWithoutOthers) {
   const auto offered = [this] {
     map_->Show({.openType = WorldV3WorldOpenTypes::Choose});

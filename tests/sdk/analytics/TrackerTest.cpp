@@ -136,6 +136,26 @@ TEST_F(EventFiles, AreDeliveredOnceDespiteErrorsOfTheServer) {
   EXPECT_NE(gateway.head.find("Content-Type: application/json"), std::string::npos);
 }
 
+TEST_F(EventFiles, AreDeletedWhenThePlayerWantsIt) {
+  Open("")->TrackEvent("a", Event("of an earlier run"));
+  gateway.answers = {{503}, {503}};
+  const auto tracker = Open(gateway.server.Url());
+  tracker->TrackEvent("a", Event("failed"));
+  tracker->SendEvents();
+  Await([&] { return gateway.Requests() == 2; });
+  tracker->TrackEvent("a", Event("unsent"));
+  tracker->DeleteEvents();  // the failures may not have been noticed yet
+  EXPECT_TRUE(Files().empty());
+  tracker->TrackEvent("a", Event("later"));
+  Await([&] {
+    tracker->SendEvents();
+    return gateway.Count("later") == 1;
+  });
+  Await([&] { return Files().empty(); });
+  EXPECT_EQ(gateway.Requests(), 3);
+  EXPECT_FALSE(log.Has("Exception")) << log.text;
+}
+
 TEST_F(EventFiles, FollowRedirectsOfTheServer) {
   gateway.answers = {{301, "", "Location: /new\r\n"}, {302, "", "Location: /newer\r\n"}};
   const auto tracker = Open(gateway.server.Url());

@@ -512,7 +512,12 @@ struct FakeServers : ITrustedTimeProvider {
 
 TEST_F(Time, IsRequestedFromTheGamesServerOnceItsAddressIsSet) {
   const auto fake = std::make_shared<FakeServers>();
-  TrustedTimeService time(lifecycle, connectivity, fake, {{"page"}, "maker"}, [&] { return sinceBoot; });
+  bool mayAsk = false;  // the player has not answered the question for consent yet
+  TrustedTimeService time(lifecycle, connectivity, fake, {{"page"}, "maker", [&] { return mayAsk; }},
+                          [&] { return sinceBoot; });
+  for (int i = 0; i < 5; ++i) Frame();
+  EXPECT_EQ(fake->asked, "");
+  mayAsk = true;
   FramesUntil([&] { return log.Has("[TrustedTime] gone"); });
   EXPECT_TRUE(log.Has("[TrustedTime] away. Falling back."));
   time.SetGameTimeEndpoint("HTTPS://game/time");

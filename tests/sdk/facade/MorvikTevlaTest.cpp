@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -352,6 +353,53 @@ TEST_F(Facade, TheStartEndsWhenTheConsentScreenThrows) {
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
 }
 
+// The player may take a minute to answer, or leave the question open.
+TEST_F(Facade, TheGameBeginsWhileTheQuestionForConsentIsOpen) {
+  struct Slow : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answer = std::move(answered); }
+    Consent Current() const override { return {.ads = isAnswered, .analytics = isAnswered, .countryCode = "FR"}; }
+    void ShowSettings(std::function<void()> closed) override { closed(); }
+    std::function<void(Consent)> answer;
+    bool isAnswered = false;
+  };
+  Vendors vendors = Vendors::Simulated();
+  auto owned = std::make_unique<Slow>();
+  Slow& consent = *owned;
+  vendors.consent = std::move(owned);
+  std::string events, calls;
+  const base::Subscription listening =
+      MorvikAnalyticsManager::Written.Add([&](const std::string& name, const std::string&) { events += name + " "; });
+  MorvikTevla::SubscribeOnInitFinishedEvent([&](const MorvikTevlaInitCallbackResult& result) {
+    calls += result.AdsConsentGranted || result.AnalyticsConsentGranted ? "granted " : "begins ";
+    calls += result.CountryCode + " ";
+  });
+  MorvikTevla::WhenConsentIsKnown([&] { calls += "sends "; });
+  const auto pass = [](double seconds) {
+    engine::Clock::BeginFrame(seconds);
+    base::Routines::BeginFrame(engine::Clock::GameTime(), engine::Clock::RealTime());
+    base::Routines::Run(base::Wait::Moment::Frame);
+    Frames();
+  };
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  pass(4);
+  EXPECT_EQ(calls, "");
+  pass(2);
+  EXPECT_EQ(calls, "begins FR ");
+  MorvikTevla::ShowGDPRSettings();
+  MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
+  pass(60);
+  EXPECT_EQ(calls + events, "begins FR ");
+  EXPECT_FALSE(MorvikTevla::IsRewardedVideoAvailable());
+
+  consent.isAnswered = true;
+  consent.answer(consent.Current());
+  Frames();
+  EXPECT_EQ(calls, "begins FR sends ");
+  EXPECT_TRUE(events.starts_with("app_install ")) << "events from before the answer must be kept: " << events;
+  EXPECT_TRUE(MorvikTevla::IsRewardedVideoAvailable());
+  MorvikAnalyticsManager::Written.Remove(listening);
+}
+
 TEST_F(Facade, ErrorsOfVendorsAreLoggedAndCallbacksStillCalled) {
   struct Consenting : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered({}); }
@@ -409,7 +457,38 @@ TEST_F(Facade, AnAdvertNetworkThatFailedToStartIsNotUsed) {
   EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
 }
 
-TEST_F(Facade, CrashReportsContainTheLevel) {
+// The vendors of a phone that provides all facts. The player withdraws one consent each time the settings are shown.
+Vendors TalkativeVendors() {
+  struct Hesitant : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
+    Consent Current() const override { return {.ads = refusals < 1, .analytics = refusals < 2}; }
+    void ShowSettings(std::function<void()> closed) override {
+      ++refusals;
+      closed();
+    }
+    int refusals = 0;
+  };
+  struct Phone : DeviceProvider {
+    DeviceFacts Current() const override {
+      return {.manufacturer = "Maker", .installStore = "shop", .developerDeviceId = "A1-b2", .advertisingId = "ad7"};
+    }
+  };
+  struct Source : AttributionProvider {
+    void Initialize(const Consent&) override {}
+    void RequestDeviceId(std::function<void(std::string)>) override {}
+    void TrackEvent(const std::string&, const Properties&) override {}
+    void ChangeConsent(const Consent& consent) override { allowed = consent.ads; }
+    Attribution Current() const override { return {.network = allowed ? "poster" : "unknown"}; }
+    bool allowed = true;
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Hesitant>();
+  vendors.device = std::make_unique<Phone>();
+  vendors.attribution = std::make_unique<Source>();
+  return vendors;
+}
+
+TEST_F(Facade, TheCrashServiceReceivesTheExceptionsOfTheLogWithTheLevel) {
   struct Reports : CrashReportProvider {
     explicit Reports(std::string* text) : told(text) {}
     void LogException(const std::exception_ptr& error) override { *told += level + ": " + base::MessageOf(error); }
@@ -417,16 +496,30 @@ TEST_F(Facade, CrashReportsContainTheLevel) {
     std::string *told, level;
   };
   std::string told;
-  Vendors vendors = Vendors::Simulated();
+  Vendors vendors = TalkativeVendors();
   vendors.crashReports = std::make_unique<Reports>(&told);
+  std::ofstream(folder + "/settings/CoreSettings.json") << R"({"captureOstraLogs":true})";
   std::ofstream(folder + "/settings/MorvikSettings.json")
       << R"({"enableStoreModule":false,"enableRemoteConfig":false})";
   MorvikTevlaBehaviour::Start(std::move(vendors));
   Frames();
   MorvikTevla::OnGameStarted("12");
-  MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
+  const auto fail = [](const char* what) {
+    try {
+      throw std::runtime_error(what);
+    } catch (...) {
+      base::LogException("Tower/Ball");  // as the engine does when a component throws
+    }
+  };
+  fail("no floor ");
+  MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no event ")));
+  std::thread([&] { fail("no file "); }).join();
+  Frames();
   MorvikTevla::OnGameFinished(true, 5, "12");
-  EXPECT_EQ(told, "12: no floor");
+  EXPECT_EQ(told, "12: no floor 12: no event 12: no file ");
+  for (int i = 0; i < 2; ++i) MorvikTevla::ShowGDPRSettings();  // the player withdraws both consents
+  fail("no sound ");
+  EXPECT_EQ(told, "12: no floor 12: no event 12: no file ");
   EXPECT_TRUE(MorvikTevla::IsChinaApp());
   EXPECT_EQ(MorvikTevla::GetItemOrDefault<Difficulty>().speed, 7)
       << "without remote configuration, the default value must be used";
@@ -466,37 +559,6 @@ TEST_F(Facade, ScenePerformanceLeavesOutTimeInTheBackground) {
   EXPECT_NE(metrics.find(R"("low_memory_warnings":1,"battery_level":0.5,"thermal_state":2})"), std::string::npos);
 }
 
-// The vendors of a phone that provides all facts. The player withdraws one consent each time the settings are shown.
-Vendors TalkativeVendors() {
-  struct Hesitant : ConsentProvider {
-    void Ask(std::function<void(Consent)> answered) override { answered(Current()); }
-    Consent Current() const override { return {.ads = refusals < 1, .analytics = refusals < 2}; }
-    void ShowSettings(std::function<void()> closed) override {
-      ++refusals;
-      closed();
-    }
-    int refusals = 0;
-  };
-  struct Phone : DeviceProvider {
-    DeviceFacts Current() const override {
-      return {.manufacturer = "Maker", .installStore = "shop", .developerDeviceId = "A1-b2", .advertisingId = "ad7"};
-    }
-  };
-  struct Source : AttributionProvider {
-    void Initialize(const Consent&) override {}
-    void RequestDeviceId(std::function<void(std::string)>) override {}
-    void TrackEvent(const std::string&, const Properties&) override {}
-    void ChangeConsent(const Consent& consent) override { allowed = consent.ads; }
-    Attribution Current() const override { return {.network = allowed ? "poster" : "unknown"}; }
-    bool allowed = true;
-  };
-  Vendors vendors = Vendors::Simulated();
-  vendors.consent = std::make_unique<Hesitant>();
-  vendors.device = std::make_unique<Phone>();
-  vendors.attribution = std::make_unique<Source>();
-  return vendors;
-}
-
 // A whole level as the analytics server receives it.
 TEST_F(Facade, EventsOfALevelReachTheServer) {
   std::mutex mutex;
@@ -529,7 +591,8 @@ TEST_F(Facade, EventsOfALevelReachTheServer) {
         "\"nb_units\":25.0", "\"score\":120.0", "\"current_level\":\"7\"", "\"cohort_uuid\":\"c7\"",
         "\"name\":\"game_finish\"", "\"manufacturer\":\"Maker\"",
         "\"developer_device_id\":\"a1b2\",\"android_scope\":0,\"ads_consent_given\":true",
-        "\"ads_consent_given\":false,\"analytics_consent_given\":true", "\"advertising_id\":\"ad7\"",
+        "\"analytics_consent_given\":true,\"platform\":\"android\",\"advertising_id\":\"ad7\"",
+        "\"ads_consent_given\":false,\"analytics_consent_given\":true,\"platform\":\"android\",\"limit_ad",
         "\"install_store\":\"shop\"", "\"attribution_platform\":\"poster\"", "\"attribution_platform\":\"unknown\""}) {
     for (int i = 0; i < 5000 && !has(part); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(has(part)) << part;

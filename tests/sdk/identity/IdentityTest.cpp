@@ -155,10 +155,13 @@ TEST_F(Identity, AMissingSignInProviderIsReplacedByThePrimaryOne) {
   EXPECT_EQ(identity->GetUserIdOrStickyId(), info.UserAuthInfo->UserId);
   EXPECT_EQ(time.Finish(identity->GetUserIdOrStickyIdAsync()), info.UserAuthInfo->UserId);
 
-  const auto mock = std::make_shared<MockUserAuthProvider>(), second = std::make_shared<MockUserAuthProvider>();
-  const UserAuthProviderSelector both({AuthProviderType::Google}, {mock, second});
-  EXPECT_EQ(both.GetPrimaryProvider(), mock);
-  EXPECT_EQ(both.GetAllProviders().size(), 1u);
+  struct Other : MockUserAuthProvider {
+    std::string ProviderId() const override { return "Other"; }
+  };
+  const auto mock = std::make_shared<MockUserAuthProvider>(), again = std::make_shared<MockUserAuthProvider>();
+  const UserAuthProviderSelector both({AuthProviderType::Google}, {mock, std::make_shared<Other>(), again});
+  EXPECT_EQ(both.GetPrimaryProvider(), mock) << "the first provider is the primary one";
+  EXPECT_EQ(both.GetAllProviders().size(), 2u) << "an id counts once";
   const UserAuthProviderSelector none({AuthProviderType::Google});
   const auto refused = time.Finish(none.GetPrimaryProvider()->AuthenticateAsync());
   EXPECT_EQ(refused.Error, "User authentication is not available on this platform.");

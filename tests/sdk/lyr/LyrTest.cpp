@@ -650,7 +650,7 @@ TEST_F(LyrTest, TheGameIsCalledBackOnceHoweverTheNetworkAnswers) {
   const struct {
     SimulatedLyr::Answers answers;
     bool isAvailable;
-  } cases[] = {{Well, true}, {Late, true}, {Never, false}, {Wrongly, false}};
+  } cases[] = {{Well, true}, {Late, true}, {Never, false}, {Wrongly, false}, {None, false}};
   for (const auto& [answers, isAvailable] : cases) {
     SCOPED_TRACE(static_cast<int>(answers));
     SimulatedLyr::Debug::answers = answers;

@@ -168,7 +168,8 @@ TEST_F(Deletion, AnAccountThatWasNotDeletedUploadsAtItsNextSignOut) {
 TEST_F(Deletion, UsesTheRegisteredAccountServiceAndReportsItsErrors) {
   using Deleting = base::SharedTask<DeleteAccountResult>;
   struct Doubtful : IAccountService {
-    bool IsReady() const override { return true; }
+    bool IsReady() const override { return isReady; }
+    bool isReady = true;
     Deleting DeleteCurrentAccountAsync(base::CancellationToken) override { return answer(); }
     std::function<Deleting()> answer;
   };
@@ -194,6 +195,8 @@ TEST_F(Deletion, UsesTheRegisteredAccountServiceAndReportsItsErrors) {
     EXPECT_EQ(api->UserId(), user);
     standIn->CalmDown();
   }
+  doubtful->isReady = false;
+  EXPECT_EQ(base::MessageOf(Delete(user).Exception), "IAccountService is not ready: the account was not deleted.");
   sdk::MorvikTevlaServices::Clear();
 }
 

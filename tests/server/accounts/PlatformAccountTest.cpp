@@ -4,6 +4,7 @@
 
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
+#include "server/accounts/NakamaApiService.h"
 #include "server/accounts/UnsyncedChangesBeforeLogout.h"
 #include "server/accounts/platform/PlatformAccountChangeResolution.h"
 #include "tests/server/support/TestDevice.h"
@@ -81,6 +82,22 @@ TEST_F(PlatformAccount, TheGameCanSwitchThePlayerToTheNewPlatformAccount) {
   EXPECT_EQ(game.asked, 1);
   handler->Logout();
   EXPECT_FALSE(keychain->HasKey(record));
+}
+
+// The game still shows anna while ben is being signed in.
+TEST_F(PlatformAccount, ADeletionRequestedDuringTheSwitchDeletesNobodyElse) {
+  const auto api = std::make_shared<NakamaApiService>(Needs());
+  std::string meant;
+  handler->OnPostAuthentication().Add("test", [&](const std::string&, bool, const auto&) -> base::SharedTask<> {
+    meant = api->UserIdTheGameKnows();
+    co_return;
+  });
+  const auto switching = std::make_shared<PlatformAccountSwitch>(Needs());
+  const PlatformAccountCheck change{google, PlatformAccountStatus::Changed, anna, "anna", "ben"};
+  ASSERT_EQ(time.Finish(switching->SwitchAsync(change, true)).Result.Status, Status::Switched);
+  EXPECT_EQ(meant, anna);
+  EXPECT_NE(time.Finish(api->DeleteAccountAndSignOutAsync(meant, {})).Status, DeleteAccountAndSignOutStatus::Deleted);
+  EXPECT_TRUE(accounts.Has(anna) && accounts.Has(ben));
 }
 
 TEST_F(PlatformAccount, AFailedSwitchLeavesThePlayerInTheFormerAccount) {
@@ -307,6 +324,18 @@ TEST_F(PlatformAccount, IsNotRecordedAfterAnUnlinkASignOutOrATimeout) {
   EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync("1")).at(0).Status, PlatformAccountStatus::Unknown);
   EXPECT_TRUE(log.Has("not readable within 3000 ms"));
   source->answer.TrySucceed("a");  // too late
+}
+
+TEST_F(PlatformAccount, IsComparedEvenIfThePlatformRestoresItsLoginLate) {
+  struct Late : IPlatformAccountSource {
+    base::SharedTask<std::string> GetCurrentPlatformUserIdAsync(int budgetMs, base::CancellationToken token) override {
+      co_await base::Delay(std::min(budgetMs, 1000), token);
+      co_return budgetMs < 1000 ? "" : "ben";
+    }
+  };
+  const auto tracker = std::make_shared<PlatformAccountTracker>(
+      PlatformAccountRecordStore(keychain), [](NakamaLoginType) { return std::make_shared<Late>(); }, settings);
+  EXPECT_EQ(time.Finish(tracker->CheckRecordedAsync(anna)).at(0).Status, PlatformAccountStatus::Changed);
 }
 
 TEST_F(PlatformAccount, IsUnknownWhenItsSourceThrows) {

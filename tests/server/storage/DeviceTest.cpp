@@ -275,11 +275,12 @@ TEST_F(Device, ACancelledLoadLeavesNoDefaultInTheCache) {
 TEST_F(Device, AFailedWriteThrowsAndKeepsTheLiveInstance) {
   Change(5);
   const auto live = Load(), copy = std::make_shared<Purse>();
-  fs::remove_all(device.folder + "/CloudStorage");
+  device.RefuseWrites({fs::path(device.FileOf("purse")).filename()});
   EXPECT_THROW(time.Finish(device->Flush(copy, {})), FailedToSaveLocalError);
   EXPECT_EQ(Load(), live);
   EXPECT_TRUE(device->HasUnsyncedChanges());
-  fs::create_directories(device.folder + "/CloudStorage");
+  device.RepairDisk();
+  fs::remove_all(device.folder + "/CloudStorage");  // as another program may do
   EXPECT_EQ(time.Finish(device->Flush(copy, {})).Status, FlushStatus::SuccessLocalOnly);
   EXPECT_EQ(Load(), copy) << "the saved copy must become the live instance";
 }

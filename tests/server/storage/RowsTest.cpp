@@ -30,7 +30,8 @@ class Pass : public StorageObject<Pass> {
     if (isBroken) throw std::runtime_error("broken");
   }
   void OnBeforeSave() override {
-    if (cannotBeSaved) throw std::runtime_error("cannot be saved");
+    // Only a cancellation itself may end the whole synchronization, not a failure that it has caused.
+    if (cannotBeSaved) throw base::InvalidOperation("cannot be saved", std::make_exception_ptr(base::Cancelled()));
   }
   static const base::Record& Fields();
   inline static int calls = 0;

@@ -187,6 +187,22 @@ TEST_F(TwoDevices, ALostAnswerIsNoConflictEvenAfterAKill) {
   }
 }
 
+TEST_F(TwoDevices, ALostAnswerIsNoConflictAfterAnotherPlayerHasSignedIn) {
+  Sync(a);
+  Save(a, 1);
+  SignIn(a, "8");
+  Sync(a);
+  Save(a, 2);
+  server->Next(StandInStorage::put, Fault::Cut(), 4);
+  EXPECT_EQ(Save(a, 5).Status, LocalSavedRemoteFailed);
+  server->Next(StandInStorage::put, Fault::Refuse(StatusCode::Unavailable), 4);
+  EXPECT_EQ(Save(a, 6).Status, LocalSavedRemoteFailed);
+  server->CalmDown();
+  Sync(a);
+  EXPECT_EQ(Load(a)->coins, 6);
+  EXPECT_NE(storage.Find("8", "purse")->data.find("\"coins\":6"), std::string::npos);
+}
+
 // The program is killed after the server has accepted an upload, before the answer was written. The upload includes
 // unsaved changes.
 TEST_F(TwoDevices, DataUploadedByASynchronizationAreRecognizedAfterAKill) {
@@ -1350,9 +1366,9 @@ TEST_F(TwoDevices, TheServersCopyIsAdoptedCompletelyOrNotAtAll) {
   c->MarkDirty<Purse>();
   EXPECT_EQ(adopt("no"), AdoptOutcome::KeptByWriteGuard);
   EXPECT_EQ(adopt("none"), AdoptOutcome::WriteGuardFailed);
-  std::filesystem::rename(c.folder + "/CloudStorage", c.folder + "/away");
+  c.RefuseWrites({std::filesystem::path(c.FileOf("purse")).filename()});
   EXPECT_EQ(adopt("yes"), AdoptOutcome::SaveFailed);
-  std::filesystem::rename(c.folder + "/away", c.folder + "/CloudStorage");
+  c.RepairDisk();
   EXPECT_EQ(live->coins, 9);
   EXPECT_TRUE(c->HasUnsyncedChanges());
 

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/common/save/DevicePlayers.h"
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/profiles/PlayerProfileData.h"
@@ -45,6 +46,16 @@ TEST_F(PlayerProfileTest, ANameIsTrimmedAndShortened) {
     EXPECT_EQ(PlayerProfileData::Name(), kept);
     EXPECT_EQ(changes, 1);
   }
+}
+
+// A sister signs out, and gives her phone to her brother.
+TEST_F(PlayerProfileTest, ANewNameAfterASignOutIsAnotherPersons) {
+  PlayerProfileData::SetName("Mia");
+  DevicePlayers::SetCurrent({.login = "mia", .account = "7", .signIn = DevicePlayer::SignIn::SignedOut});
+  PlayerProfileData::SetName("Mia");
+  EXPECT_EQ(DevicePlayers::Current().account, "7");
+  PlayerProfileData::SetName("Ben");
+  EXPECT_TRUE(DevicePlayers::Current().HasNoAccount());
 }
 
 TEST_F(PlayerProfileTest, TheDefaultNameIsStoredUntranslated) {

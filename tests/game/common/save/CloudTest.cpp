@@ -171,12 +171,15 @@ struct Device {
   std::string share = {}, stamp = {};
   Row copy = {};
   std::string inDoubt = {};  // sent, but without an answer
+  std::string copiedFrom = {};
 
   template <class Action>
   void Do(const Action& action) {
     SaveData::Wallet().SetCoins(coins);
     Preferences::Set("VTL_CloudWallet", share);
     Preferences::Set("VTL_CloudSynced_wallet", stamp);
+    Preferences::Set("identity.copied_from", copiedFrom);
+    CloudWallet::NotePhone(name);
     action();
     coins = SaveData::Wallet().Coins();
     share = Preferences::GetText("VTL_CloudWallet");
@@ -252,6 +255,39 @@ TEST_F(CloudTest, EarningsAndExpensesOfTwoDevicesAddUp) {
     devices[0].Start(server);
     EXPECT_EQ(devices[0].coins, sum);
     EXPECT_EQ(devices[1].coins, sum);
+  }
+}
+
+// A new phone is set up from a copy of the old one, which has not sent everything. Then both are used.
+TEST_F(CloudTest, WhatACopiedPhoneHadNotSentCountsOnce) {
+  for (unsigned seed = 0; seed < 50; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 dice(seed);
+    const auto roll = [&dice](int sides) { return static_cast<int>(dice() % static_cast<unsigned>(sides)); };
+    Row server;
+    std::vector<Device> devices = {{.name = "0", .coins = 2000}};
+    devices[0].Start(server);
+    if (roll(2) == 0) devices[0].MeetAll(server);
+    int sum = devices[0].coins;
+    for (int step = 0; step < 40; ++step) {
+      Device& device = devices[static_cast<std::size_t>(roll(static_cast<int>(devices.size())))];
+      const int change = roll(40) - 19, what = roll(8);
+      if (what < 4) device.coins += change;
+      if (what < 4) sum += change;
+      if (what == 4) device.Upload(server, true);
+      if (what == 5) device.Upload(server, false);
+      if (what == 6) device.Start(server);
+      if (what != 7 || devices.size() > 3) continue;
+      Device copy = device;
+      copy.copiedFrom = device.name;
+      copy.name = std::to_string(devices.size());
+      copy.Do([] {});  // the first start
+      devices.push_back(copy);
+    }
+    for (int round = 0; round < 3; ++round) {
+      for (Device& device : devices) device.MeetAll(server);
+    }
+    for (const Device& device : devices) EXPECT_EQ(device.coins, sum) << device.name;
   }
 }
 
@@ -359,8 +395,8 @@ TEST_F(CloudTest, AnUpdateOfTheGameLosesNoCoins) {
 }
 
 TEST_F(CloudTest, ACopyFromAClockAheadGivesWayToNewerProgress) {
-  const auto cloud =
-      Copy<LeagueData>(R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90})");
+  const auto cloud = Copy<LeagueData>(
+      R"({"_schemaVersion":1,"_lastUpdateTime":99999,"CurrentLeague":1,"CurrentRank":90,"WaitingChest":-1})");
   Preferences::Set("Morvik_Leagues_CurrentLeague", 1);
   SaveData::FlushLocal(true);
   EXPECT_EQ(Restore(SaveData::League(), &cloud), "changed ");
@@ -448,6 +484,10 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
        {R"({"_lastUpdateTime":550,"NextTimeToAsk":20,"EndedRace":500})",
         R"({"_lastUpdateTime":510,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})", "{}"},
        R"({"NextTimeToAsk":20})"},
+      {"collections",  // support has edited the words in the cloud
+       R"({"HuntWords":"1"})",
+       {"{}", "{}", "{}"},
+       "{}"},
       {"profile",  // an earlier release has written the section later, and does not store when the name was chosen
        R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
        {R"({"_lastUpdateTime":50,"PlayerName":"Bea","NameTime":50})", R"({"_lastUpdateTime":99,"PlayerName":"Ann"})",
@@ -547,6 +587,7 @@ TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
                                               "vortelHaptics",
                                               "ScreenShotNumber",
                                               "Morvik_DynamicLeaderboard_CountryCode",
+                                              "MasterPaidOrders",
                                               "MissionsDebug",
                                               "MissionsForced",
                                               "Vortel_Debug_ChestLevelInterval",

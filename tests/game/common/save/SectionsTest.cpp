@@ -115,8 +115,10 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"LastKeyLevel":20,"TotalKeys":2})", R"({"_lastUpdateTime":9,"LastKeyLevel":15})",
        R"({"LastKeyLevel":20,"TotalKeys":2})"},
       {R"({"LastKeyLevel":20,"TotalKeys":3})", R"({"_lastUpdateTime":9,"LastKeyLevel":20})", R"({"LastKeyLevel":20})"},
-      {R"({"WordId":2,"TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
-       R"({"WordId":2,"TotalLetters":4})"},
+      {R"({"WordId":2,"Word":"2:SKY","TotalLetters":4})", R"({"_lastUpdateTime":9,"WordId":2,"TotalLetters":1})",
+       R"({"WordId":2,"Word":"2:SKY","TotalLetters":4})"},
+      {R"({"WordId":2,"Word":"2:SKY"})", R"({"WordId":3,"Word":"3:BALL","TotalLetters":1})",
+       R"({"WordId":3,"Word":"3:BALL","TotalLetters":1})"},
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
        R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
       {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
@@ -178,8 +180,11 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {"{}", R"({"CurrentLeague":1,"WaitingChest":0})", R"({"CurrentLeague":1,"WaitingChest":0})"},
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentRank":5})",
        R"({"CurrentLeague":1,"WaitingChest":0})"},
+      {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1,"WaitingChest":-1})",
+       R"({"CurrentLeague":1,"WaitingChest":-1})"},
+      // The other device has an earlier release, which stores no chest.
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1})",
-       R"({"CurrentLeague":1})"},
+       R"({"CurrentLeague":1,"WaitingChest":0})"},
   });
   CheckMerges<ProfileData>({
       {R"({"PlayerName":"Ann"})", R"({"_lastUpdateTime":9,"FirstTryWins":2})",
@@ -274,7 +279,8 @@ TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {
       R"({"SelectedSkin":3,"StartingSkinId":0,"PriceFactor":2,"ClickedRvTimerUtc":1772388309,"Unlocked":[0,3,1031],)"
       R"("SelectedUnlocked":[3],"RvCounts":[{"Id":63,"Count":2}]})");
   CheckMirror<CollectionsData>(
-      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"HuntWords":"Easter_2026:2"})");
+      R"({"LastKeyLevel":1,"TotalKeys":2,"LastLetterLevel":3,"TotalLetters":4,"WordId":5,"Word":"5:JUMP",)"
+      R"("HuntWords":"Easter_2026:2"})");
   CheckMirror<MissionsData>(
       R"({"Completed":[{"Id":366101,"Value":"yes"}],"Singular":[{"Event":"USE_BOOSTERS","Progress":1,)"
       R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"

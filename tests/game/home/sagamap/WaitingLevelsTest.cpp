@@ -136,6 +136,51 @@ TEST_F(WaitingLevels, StartWithTheFirstOne) {
   EXPECT_EQ(Waiting(10, true), 0);
 }
 
+TEST_F(WaitingLevels, TheOldestAreDroppedIfTooManyWait) {
+  ExoticLevelManager::mostWaiting = 3;
+  EXPECT_EQ(Waiting(1, false), 0);
+  EXPECT_EQ(Waiting(100, true), 3);
+  ExoticLevelManager::SelectWaiting(LevelType::ASRM);
+  EXPECT_EQ(LevelChoice::Number(LevelType::ASRM), 7) << "the eighth of ten";
+  EXPECT_EQ(Waiting(100, true), 2);
+  ExoticLevelManager::mostWaiting = std::numeric_limits<int>::max();
+}
+
+TEST_F(WaitingLevels, AreOfferedRarelyToAPlayerWhoAlwaysRefuses) {
+  LevelBreak::beforeRun = {{LevelBreak::Screen::LevelOffer, LevelBreak::Ever, nullptr, "refused"}};
+  ExoticLevelManager& offers = AddObject("Offers").Add<ExoticLevelManager>();
+  std::vector<int> offered;
+  for (int level = 9; level < 100; ++level) {
+    PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level);
+    if (!ExoticLevelManager::HasOffer()) continue;
+    offered.push_back(level);
+    if (level != 85) {
+      offers.ContinueClicked();
+    } else {  // plays the level
+      offers.PlayBossClicked();
+      LevelChoice::Choose(LevelType::NORMAL);
+    }
+  }
+  EXPECT_EQ(offered, (std::vector{10, 15, 25, 45, 65, 85, 90, 95}));
+  LevelBreak::beforeRun.clear();
+}
+
+TEST_F(WaitingLevels, ALostLevelBeginsAgainUnlessItIsOfferedAgain) {
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 22);  // the newest one is the second bonus level
+  const auto tryAgain = [](LevelType type, int number) {
+    LevelChoice::SetNumber(type, number);
+    LevelChoice::Choose(type);
+    for (int i = 0; i < 3; ++i) LevelChoice::CountLostTry();
+    LevelChoice::TryAgain();
+    LevelChoice::GiveUpIfHard();
+    return LevelChoice::Type();
+  };
+  EXPECT_EQ(tryAgain(LevelType::ASRM, 1), LevelType::ASRM);
+  Preferences::Set(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, 21);  // it was offered at this level
+  EXPECT_EQ(tryAgain(LevelType::BOSS, 0), LevelType::BOSS);
+  EXPECT_EQ(tryAgain(LevelType::ASRM, 1), LevelType::NORMAL);
+}
+
 TEST_F(WaitingLevels, ComeEveryTenLevelsIfNoOtherScreenOffersThem) {
   const auto waiting = [](int level, LevelType type) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level);

@@ -155,11 +155,10 @@ TEST_F(Attempt, EndsWhenItsLastScreenCannotOpen) {
   GameObject& scene = AddObject("Popups");
   scene.Add<PopupManager>().Initialize({});  // the catalog is empty
   for (const char* popup : {"win-flow", "revive"}) scene.Add<ScenePopupBindings>().Add(popup);
-  SuccessView& success = scene.Add<SuccessView>();
+  scene.Add<SuccessView>();
   for (const GamePhase phase : {GamePhase::SUCCESS, GamePhase::FAILURE}) {
     game_->OnPlayClicked();
     phases_->ChangePhase(phase, false);
-    if (phase == GamePhase::SUCCESS) success.Show();
     Run(0.6);
     EXPECT_EQ(phases_->CurrentPhase, GamePhase::END);
     game_->PrepareForNewLevel();

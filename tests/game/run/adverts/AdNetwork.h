@@ -8,10 +8,10 @@
 
 namespace game {
 
-// An advert network for tests. Its adverts end only when the test ends them.
+// An advert network for tests. Its adverts appear at once, unless the test forbids it, and end when the test ends them.
 class AdNetwork : public sdk::AdProvider {
  public:
-  bool loaded = true, showing = true, banner = false, throws = false;
+  bool loaded = true, appears = true, banner = false, throws = false;
   int videoLoads = 0;
   std::vector<std::function<void(bool)>> shown;
   std::string placement;  // of the last advert
@@ -19,13 +19,13 @@ class AdNetwork : public sdk::AdProvider {
   void Initialize(bool) override {}
   void Load(sdk::AdFormat format) override { videoLoads += format == sdk::AdFormat::RewardedVideo; }
   bool IsLoaded(sdk::AdFormat) const override { return loaded; }
-  bool Show(sdk::AdFormat, const std::string& where, std::function<void(bool)> closed) override {
+  bool Show(sdk::AdFormat format, const std::string& where, std::function<void(bool)> closed) override {
     if (throws) throw std::runtime_error("no screen");
     placement = where;
     shown.push_back(closed);
+    if (appears) Appeared.Raise(format);
     return true;
   }
-  bool IsShowing() const override { return showing; }
   bool ShowBanner() override { return banner = true; }
   void HideBanner() override { banner = false; }
 };

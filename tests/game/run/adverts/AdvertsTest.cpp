@@ -1,4 +1,5 @@
 #include "base/SharedTask.h"
+#include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/World.h"
 #include "game/common/config/Config.h"
@@ -86,12 +87,48 @@ TEST_F(Adverts, EachCallerIsCalledBackWhenTwoAskAtOnce) {
   EXPECT_THAT(completed, testing::AnyOf("ab", "ba"));
 }
 
+// An iPhone lets the game run on below an advert.
+TEST_F(Adverts, TheGameStandsStillFromTheAppearanceOfAnAdvertToItsEnd) {
+  std::vector<bool> ended;
+  const auto end = [&](bool watched) { ended.push_back(watched); };
+  const auto show = [&](sdk::AdFormat format) {
+    format == sdk::AdFormat::RewardedVideo ? ads_->ShowVideo(end, "ReviveRV")
+                                           : sdk::MorvikAds::Interstitial::Show(end, true, "FSOnFail");
+  };
+  for (const sdk::AdFormat format : {sdk::AdFormat::RewardedVideo, sdk::AdFormat::Interstitial}) {
+    ended.clear();
+    network_->appears = false;
+    show(format);
+    Run(2);
+    EXPECT_FALSE(GamePause::IsHeld());
+    network_->Impression.Raise(format);
+    Run(70);
+    EXPECT_TRUE(GamePause::IsHeld());
+    EXPECT_THAT(ended, testing::IsEmpty());
+    network_->shown.back()(true);
+    EXPECT_FALSE(GamePause::IsHeld());
+    EXPECT_THAT(ended, testing::ElementsAre(true));
+
+    network_->appears = true;  // but the network never reports the end
+    show(format);
+    const auto touch = [] {
+      for (const Input::Touch touch : {Input::Touch::Press, Input::Touch::Release}) Input::Report(touch, {100, 100});
+      Run(0.1);
+    };
+    touch();
+    EXPECT_TRUE(GamePause::IsHeld()) << "the advert may still be opening";
+    Run(5);
+    touch();
+    EXPECT_FALSE(GamePause::IsHeld());
+    Run(3);
+    EXPECT_THAT(ended, testing::ElementsAre(true, false));
+  }
+}
+
 TEST_F(Adverts, AVideoThatNeverAppearsTimesOut) {
   std::vector<bool> watched;
+  network_->appears = false;
   ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
-  Run(60);
-  EXPECT_THAT(watched, testing::IsEmpty()) << "the video is visible, so it must not time out";
-  network_->showing = false;
   Run(59.9);
   EXPECT_THAT(watched, testing::IsEmpty()) << "the video may still appear";
   Run(0.2);
@@ -112,7 +149,7 @@ TEST_F(Adverts, LoadRetriesAndTimeoutsWorkWhileTheScreenRests) {
   EXPECT_EQ(network_->videoLoads, loads + 1);
 
   std::vector<bool> watched;
-  network_->showing = false;
+  network_->appears = false;
   ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV");
   rest(56);
   EXPECT_THAT(watched, testing::IsEmpty());
@@ -132,7 +169,7 @@ TEST_F(Adverts, AnExceptionOfTheNetworkCountsAsNoVideo) {
 TEST_F(Adverts, AVideoWatchedAfterTheTimeoutRewardsTheNextRequest) {
   std::vector<bool> watched;
   const auto show = [&] { ads_->ShowVideo([&](bool one) { watched.push_back(one); }, "ReviveRV"); };
-  network_->showing = false;
+  network_->appears = false;
   show();
   EXPECT_TRUE(sdk::MorvikAds::RewardedVideo::IsUnderWay());
   EXPECT_FALSE(ads_->IsVideoReady()) << "a second tap must not request another video";

@@ -123,7 +123,7 @@ TEST_F(SkinTest, TheShieldIsShownWhileItIsActive) {
   ball_.isInShield = true;
   Run(0.01);
   EXPECT_TRUE(ball_.boosterShield->IsActive());
-  ball_.PlayerRunFlowSystem().stage = RunProgress::Stage::BelowFinish;
+  ball_.PlayerRunFlowSystem().SetProgress({.stage = RunProgress::Stage::BelowFinish});
   Run(0.01);
   EXPECT_FALSE(ball_.isInShield);
   EXPECT_FALSE(ball_.boosterShield->IsActive());

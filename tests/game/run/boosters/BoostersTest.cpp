@@ -11,6 +11,7 @@
 #include "game/run/boosters/MegaFeverBoostManager.h"
 #include "game/run/boosters/MegaFeverBoosterButtonUI.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
+#include "game/run/boosters/ShieldBoostManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/tower/LevelManager.h"
 #include "tests/game/common/helpers/KitTest.h"
@@ -91,6 +92,24 @@ TEST_F(Boosters, ABonusLevelTakesNoShield) {
     levels.levelType = LevelType::NORMAL;
     bubble.RefreshBoosterInformation();
     EXPECT_TRUE(button.IsInteractable());
+  }
+}
+
+TEST_F(Boosters, ComeBackIfThePhoneEndsTheGameDuringTheRun) {
+  constexpr auto shield = BoostersManager::BoosterType::Shield;
+  AddObject("Shield").Add<ShieldBoostManager>();
+  for (const bool hasRunEnded : {false, true}) {
+    Ref<BoostersManager> boosters = AddObject("Boosters").Add<BoostersManager>();
+    Run(0.01);
+    boosters->AddBoosterQuantity(shield, 1);
+    const int before = boosters->GetBoosterQuantity(shield);
+    boosters->SelectBooster(shield);
+    if (hasRunEnded) FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::END);
+    boosters->Object().Destroy();
+    boosters = AddObject("Boosters").Add<BoostersManager>();
+    Run(0.01);
+    EXPECT_EQ(boosters->GetBoosterQuantity(shield), hasRunEnded ? before - 1 : before);
+    boosters->Object().Destroy();
   }
 }
 

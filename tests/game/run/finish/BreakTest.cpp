@@ -201,6 +201,17 @@ TEST_F(ShardsTest, TheGoldenPlatformBreaksCompletely) {
   EXPECT_TRUE(Flying().empty());
 }
 
+TEST_F(ShardsTest, ThePieceUnderTheBallCanStay) {
+  tuning_.keepsLandedPieces = true;
+  for (const bool isLast : {false, true}) {
+    if (isLast) view_.SetAsFinishPlatform();
+    for (const Ref<GameObject>& piece : pieces_) piece->Get<Renderer>()->SetEnabled(true);
+    shards_.Break(view_, {0, 52, -9});
+    EXPECT_EQ(CountShown(), 1);
+    EXPECT_TRUE(pieces_[1]->Get<Renderer>()->IsEnabled());
+  }
+}
+
 TEST_F(ShardsTest, EachBreakMayHaveOtherTuning) {
   MultiplierFeedbackTuning coarse;
   coarse.slicesPerPiece = 3;

@@ -25,6 +25,7 @@
 #include "game/run/finish/BonusTransitionFeedback.h"
 #include "game/run/finish/FinishHitFeedback.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
+#include "game/run/finish/LevelPoints.h"
 #include "game/run/finish/MultiplierFeedback.h"
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreak.h"
@@ -545,6 +546,36 @@ TEST_F(MultiplierTest, TheScoreCountsUpToItsFinalValue) {
     EXPECT_EQ(shown.front(), 100);
     EXPECT_EQ(shown.back(), 1600);
     EXPECT_FALSE(label_->Object().IsActive());
+  }
+}
+
+TEST_F(MultiplierTest, OnlyThePointsOfThisLevelAreMultipliedOnTheScreen) {
+  Add<ScoreBankFeedback>([this](ScoreBankFeedback& bank, Rect&) { bank.scoreAnchor = score_; });
+  LevelPoints& points = Add<LevelPoints>([this](LevelPoints& part, Rect& area) {
+    Group& group = area.AddChild<Group>("Points", Layout::Center({400, 100}));
+    part.total = digits_;
+    part.root = group.Area();
+    part.group = group;
+    part.label = group.Area().AddChild<Label>("Value", Layout::Fill());
+  });
+  First<MultiplierFeedback>()->levelPoints = points;
+  const auto textOf = [](const Label& label) { return label.Object().IsActiveInScene() ? label.Text() : ""; };
+  for (const int before : {1000, 0}) {
+    PlayerScoreSystem::SetTotal(before + 50);
+    const RoutineHandle payoff =
+        score_.StartRoutine(LevelFinishFeelEvents::Payoff(before + 50, before + 150, 3, PlayerScoreSystem::SetScore));
+    std::vector<std::string> seen;
+    for (int i = 0; i < 300 && payoff.IsRunning(); ++i) {
+      Run(0.01f);
+      const std::string now = textOf(digits_) + "|" + textOf(*points.label);
+      if (seen.empty() || seen.back() != now) seen.push_back(now);
+    }
+    ASSERT_GE(seen.size(), 3);
+    EXPECT_EQ(seen[0], before > 0 ? "1000|50" : "|50");
+    EXPECT_EQ(seen[1], before > 0 ? "1000|150" : "|150");
+    EXPECT_EQ(seen.back(), before > 0 ? "1150|" : "150|");
+    EXPECT_EQ(seen.size() > 3, before > 0) << "the score must count up if it contains other points";
+    EXPECT_EQ(PlayerScoreSystem::Total(), before + 150);
   }
 }
 

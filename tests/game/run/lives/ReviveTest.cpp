@@ -140,7 +140,7 @@ TEST_F(PlacedRevive, WorksAfterBeingHiddenBriefly) {
   sdk::MorvikAds::Close();
 }
 
-TEST_F(PlacedRevive, TheCountdownEndsWhenTheVideoIsNoLongerAvailable) {
+TEST_F(PlacedRevive, ATapWithoutAVideoLeavesTheOfferUntilTheCountdownEnds) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;
   sdk::MorvikAds::Initialize(std::move(network), true);
@@ -158,6 +158,8 @@ TEST_F(PlacedRevive, TheCountdownEndsWhenTheVideoIsNoLongerAvailable) {
   EXPECT_NE(offer.timerText->Style().size, 7);
   adverts.loaded = false;  // while the button is still growing
   offer.reviveButton->Clicked.Raise();
+  Run(2);
+  EXPECT_TRUE(offer.reviveButton->IsInteractable()) << "the next video may be ready by now";
   Run(2);
   EXPECT_EQ(offer.timerText->Text(), "0");
   EXPECT_TRUE(offer.rvDisabled->IsActive() && !offer.rvEnabled->IsActive());

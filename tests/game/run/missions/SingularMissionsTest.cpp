@@ -245,15 +245,18 @@ TEST_F(SingularMissions, HideTheirCardDuringAMissionLevel) {
   LevelChoice::Choose(LevelType::NORMAL);
 }
 
-TEST_F(SingularMissions, ReleaseTheInputBlockerWhenDestroyedDuringThePayment) {
+TEST_F(SingularMissions, ReleaseTheInputBlockerAfterThePaymentOrWhenDestroyed) {
   const Card card;
   const GameObject& blocker = *(card.view->InputBlocker = AddObject("Blocker"));
-  configuration_.GetCurrentMission().SetCurrentCount(25);
-  configuration_.GetCurrentMission().CommitProgress();
-  manager_->PrepareForNewLevel();
-  EXPECT_TRUE(blocker.IsActive());
-  manager_->Destroy();
-  EXPECT_FALSE(blocker.IsActive());
+  for (const bool isDestroyed : {false, true}) {
+    SingularMissionConfig& mission = configuration_.GetCurrentMission();
+    mission.SetCurrentCount(mission.TargetCount());
+    mission.CommitProgress();
+    manager_->PrepareForNewLevel();
+    EXPECT_TRUE(blocker.IsActive());
+    isDestroyed ? manager_->Destroy() : Run(3.1);
+    EXPECT_FALSE(blocker.IsActive()) << "otherwise the level cannot be begun";
+  }
 }
 
 TEST_F(SingularMissions, ShowProgressCountedWhileTheirCardWasHidden) {

@@ -77,6 +77,9 @@ TEST_F(KitTest, OnlyOrdinaryLevelsAdaptToThePlayer) {
     Preferences::Set(DynamicDifficulty::StateKey, std::string("{\"history\":"));
     EXPECT_EQ(build(), ToJson(level));
   }
+  Preferences::Set(DynamicDifficulty::StateKey, std::string(R"({"trendAssist":2147483647,"failsOnLevel":2147483647})"));
+  EXPECT_LE(DynamicDifficulty::State().trendAssist, 1000) << "the sum with the help for fails must not overflow";
+  DynamicDifficulty::ResetState();
   DynamicDifficulty::Record(7, false, 0.4f, 3);
   config.nearMissProgress = 0.5f;
   const ConfigOverride changed(config);
