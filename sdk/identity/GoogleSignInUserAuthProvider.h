@@ -21,6 +21,7 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override;
   std::string GetCachedUserId() const override { return cachedUserId_; }
   std::string GetCachedToken() const override;
+  // Also signs out on the phone: the next sign-in asks for the Google account, so that nobody gets another person's.
   void ClearCache() override;
 
   // ---- for callers outside this game ----

@@ -5,7 +5,8 @@
 //                                    linked account
 //   standin --guests GAME --drive SCRIPT   the same, but every device begins as a guest
 //   standin --busy GAME --drive SCRIPT     with guests, and merging two accounts takes 2 s
-//   standin --faulty GAME --drive SCRIPT   with guests, and every fifth call fails in some way
+//   standin --faulty GAME --drive SCRIPT   with guests, and every fifth call fails in some way, or is answered with odd
+//                                          values; FAULTS=12 in the environment chooses others
 #include <spawn.h>
 #include <sys/wait.h>
 
@@ -54,7 +55,9 @@ int main(int argumentCount, char** arguments) {
   liveOps.Run("endless_offer", "stairs");
   if (servesOneRun && option.empty()) accounts.BelongToOnePlayer("player", "his Google account");
   const StandInNetwork network(server, servesOneRun ? 0 : 7350);
-  if (option == "--faulty") server->FailAtRandom(20, 7);
+  const char* const seed = std::getenv("FAULTS");
+  if (option == "--faulty") server->FailAtRandom(20, seed ? static_cast<unsigned>(std::atoi(seed)) : 7);
+  server->sendsOddFields = option == "--faulty";
   if (option == "--busy") server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(2), 100);
   // Otherwise this server is silent only when the computer is too busy to run it, and the game has to wait.
   if (option.empty() || option == "--guests") setenv("TOWER_SERVER_PATIENCE", "5", 0);

@@ -262,10 +262,7 @@ bool Visit::SignIn(bool isSecondTry) {
     if (isSecondTry) Fail("the sign-in led to the other person's account, although the right account was chosen");
     return SignOut() && SignIn(true);
   }
-  // The account's progress has taken the place of a guest's. What the guest has left here waits with it.
-  if (hadOwn && game::DevicePlayers::Current().number != before) {
-    diary_.left[evening_.who][evening_.phone].isSure = false;
-  }
+  if (hadOwn) ForgetWhatWaits(before);
   // On a full disk, the game forgets at its end that the person has signed in.
   if (isDone() && !evening_.isDiskFull) diary_.isKnown[evening_.who][evening_.phone] = true;
   return isDone();
@@ -410,6 +407,11 @@ void Visit::CheckWhatWasLeftHere() {
   own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
 }
 
+// Call it if the account's progress may have taken the place of a guest's: what the guest has left here waits, too.
+void Visit::ForgetWhatWaits(int former) {
+  if (game::DevicePlayers::Current().number != former) diary_.left[evening_.who][evening_.phone].isSure = false;
+}
+
 // ---- the evening ----
 
 void Visit::BeginOnNewPhone() {
@@ -450,9 +452,11 @@ void Visit::Play() {
     // is signed in.
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
+    const int player = game::DevicePlayers::Current().number;
     CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
+    ForgetWhatWaits(player);
     if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));

@@ -45,6 +45,7 @@ class Visit {
   void Win(Person who);
   void LeaveSomethingHere();
   void CheckWhatWasLeftHere();
+  void ForgetWhatWaits(int former);  // `former`: the number of the player who was here before
   void DeleteAccount();
   void PutAway();
 
