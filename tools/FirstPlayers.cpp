@@ -110,7 +110,6 @@ void Play(int orders, int answers) {
 [[noreturn]] void Live(int orders, int answers) {
   // The end of the orders stops the player, even if the tool was stopped. So the player can clean up.
   signal(SIGINT, SIG_IGN);
-  signal(SIGPIPE, SIG_IGN);
   const int nowhere = open("/dev/null", O_WRONLY);
   const int errors = dup(STDERR_FILENO);
   dup2(nowhere, STDOUT_FILENO);
@@ -132,6 +131,7 @@ void Play(int orders, int answers) {
 }  // namespace
 
 FirstPlayers::FirstPlayers(int count) {
+  signal(SIGPIPE, SIG_IGN);  // so that `write` tells when the other process has stopped
   for (int i = 0; i < count; ++i) {
     int orders[2], answers[2];
     if (pipe2(orders, O_CLOEXEC) != 0 || pipe2(answers, O_CLOEXEC) != 0)
