@@ -6,7 +6,6 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/CountryMilestonesController.h"
@@ -17,7 +16,7 @@
 
 namespace game {
 
-static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // steps since the last offer
+static constexpr const char* timesWithout = "PaintBucketShowCount";  // steps since the last offer
 
 void WorldV3HomeController::OnStart() {
   if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);
