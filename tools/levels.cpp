@@ -3,6 +3,10 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <sstream>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -11,6 +15,7 @@
 #include "base/MainThread.h"
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/platform/Files.h"
 #include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/helpers/Table.h"
@@ -26,9 +31,11 @@
 #include "game/levels/making/LevelMaker.h"
 #include "game/levels/making/LevelTemplateScriptableObject.h"
 #include "game/levels/making/RingGaps.h"
+#include "game/levels/making/TowerComposer.h"
 #include "scenes/Authored.h"
 #include "scenes/run/Ball.h"
 #include "scenes/run/Rings.h"
+#include "tools/FirstPlayers.h"
 
 using namespace game;
 
@@ -317,7 +324,104 @@ int Slice(const std::string& name, int index) {
   return 1;
 }
 
-int Run(const std::vector<std::string>& words) {
+// ---- levels after the end of the path ----
+
+// Prints rings `first` to `last` as a stretch, for a file in assets/levels/stretches. Turns them so that the gap above
+// is at 0 degrees.
+int Cut(const LevelData& level, int first, int last) {
+  constexpr float startGap = 210, usualTurn = 85, leastTurn = 40;
+  if (first < 0 || last <= first || last >= std::ssize(level.rings)) {
+    throw std::invalid_argument("The level does not have these rings.");
+  }
+  const auto top = level.rings.begin() + first;
+  const float above = first == 0 ? startGap : MainGapCenter(*(top - 1));
+  float turn = -above;
+  // Without a turn, the ball would fall on through a stretch that does not begin with a free fall.
+  const float entry = AngleBetween(MainGapCenter(*top) - above);
+  if (!top->prefab && !top->fever && std::abs(entry) < leastTurn) turn += (entry < 0 ? -usualTurn : usualTurn) - entry;
+
+  LevelData cut{.rings = {top, level.rings.begin() + last + 1}, .boosts = {}};
+  for (RingData& ring : cut.rings) {
+    ring.rotation = std::round(10 * WrapAngle(ring.rotation + turn)) / 10;
+    // The estimate rounds angles: at half a degree, a level would be as hard as written or harder, by chance.
+    if (std::abs(ring.rotation - std::floor(ring.rotation) - 0.5f) < 0.01f) ring.rotation -= 0.1f;
+  }
+  for (BoostData boost : level.boosts) {
+    const int ring = static_cast<int>(boost.RingAbove(level.rings));
+    if (ring < first || ring > last) continue;
+    boost.TurnAroundTower(turn);
+    for (int i = 0; i < first; ++i) boost.Move(level.rings[static_cast<std::size_t>(i)].spacing);
+    cut.boosts.push_back(boost);
+  }
+  return ShowNew(cut);
+}
+
+VTL_DynamicDifficultyConfig HelpForPlayers() {
+  VTL_DynamicDifficultyConfig help;
+  for (const auto& [name, values] : JsonMembers(Files::ReadAsset("tuning/live.json"))) {
+    if (name == "VTL_DynamicDifficultyConfig") FromJson(values, help);
+  }
+  return help;
+}
+
+std::vector<std::string> NamesOfStretches() {
+  std::vector<std::string> names;
+  for (const auto& file : std::filesystem::directory_iterator(Files::AssetFolder() + "/levels/stretches")) {
+    names.push_back(file.path().stem());
+  }
+  std::ranges::sort(names);
+  return names;
+}
+
+// Makes ten levels, and puts them in the order that players remember: the first and the sixth are calm, a hard one
+// comes before the boss level, and the hardest one is the last.
+std::vector<std::string> MakeTen(TowerComposer& composer, FirstPlayers& players) {
+  constexpr int tries = 16, mostLost = 7;
+  constexpr std::size_t places[] = {0, 5, 3, 8, 1, 6, 2, 7, 4, 9};  // from the easiest to the hardest level
+  std::vector<std::pair<int, std::string>> made;                    // each with the number of lost tries
+  for (int attempt = 0; made.size() < std::size(places); ++attempt) {
+    const std::string line = composer.Compose(attempt);
+    const int lost = players.CountLost(line, 0, tries);
+    if (lost > mostLost) continue;
+    composer.Add(line);
+    made.emplace_back(lost, line);
+  }
+  std::ranges::sort(made);
+  std::vector<std::string> ten(made.size());
+  for (std::size_t i = 0; i < made.size(); ++i) ten[places[i]] = made[i].second;
+  return ten;
+}
+
+// Adds levels to towers.txt until it has `count`. Stores each ten at once, and goes on where an earlier call was
+// stopped.
+int MakeTowers(int count, FirstPlayers& players) {
+  const std::string file = Files::AssetFolder() + "/levels/towers.txt";
+  TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
+  std::string text = Files::Read(file);
+  std::istringstream lines(text);
+  int made = 0;
+  for (std::string line; std::getline(lines, line); ++made) composer.Add(line);
+  while (made < count) {
+    for (const std::string& line : MakeTen(composer, players)) {
+      text += line + "\n";
+      std::printf("%4d  %s\n", ++made, line.c_str());
+    }
+    std::fflush(stdout);
+    Files::Write(file, text);
+  }
+  std::printf("%s has %d levels.\n", file.c_str(), made);
+  return 0;
+}
+
+// Runs before the game's scenes exist, since the players load them by themselves.
+std::optional<FirstPlayers> CallPlayers(const std::vector<std::string>& words) {
+  constexpr int usual = 2;
+  if (words.empty() || words[0] != "towers") return {};
+  const char* const jobs = std::getenv("JOBS");
+  return std::optional<FirstPlayers>(std::in_place, jobs ? std::max(std::atoi(jobs), 1) : usual);
+}
+
+int Run(const std::vector<std::string>& words, std::optional<FirstPlayers>& players) {
   const std::string command = words.empty() ? "" : words[0];
   const auto number = [&](std::size_t index) {
     float value = 0;
@@ -326,6 +430,8 @@ int Run(const std::vector<std::string>& words) {
   };
   const auto whole = [&](std::size_t index) { return RoundToInt(number(index)); };
   if (words.empty()) return ListAll();
+  if (command == "towers" && words.size() == 2) return MakeTowers(whole(1), *players);
+  if (command == "cut" && words.size() == 4) return Cut(Find(words[1]), whole(2), whole(3));
   if (command == "make" && words.size() == 4) return ShowNew(Make(whole(1), number(2), whole(3)));
   if (command == "search" && words.size() == 3) return Search(whole(1), number(2));
   if (command == "template" && words.size() == 3) {
@@ -346,11 +452,13 @@ int Run(const std::vector<std::string>& words) {
 }  // namespace
 
 int main(int count, char** words) {
-  MainThread::Adopt();
-  scenes::AddAll();
-  scenes::LevelThemes();  // some levels refer to them by name
+  const std::vector<std::string> arguments(words + 1, words + count);
   try {
-    return Run({words + 1, words + count});
+    std::optional<FirstPlayers> players = CallPlayers(arguments);
+    MainThread::Adopt();
+    scenes::AddAll();
+    scenes::LevelThemes();  // some levels refer to them by name
+    return Run(arguments, players);
   } catch (const std::exception& error) {
     std::printf("%s\n./levels help lists all commands.\n", error.what());
     return 2;

@@ -9,9 +9,6 @@ struct ICloudPayload {
   int SchemaVersion = 0;
   std::int64_t UpdatedAt = 0;  // when a device last wrote the section, in Unix seconds
   std::string Json;
-  // The first text of the section that a device could not read, or not completely. Kept for support, since the next
-  // upload has replaced it in `Json`.
-  std::string Unreadable;
 };
 
 template <class T>

@@ -62,6 +62,13 @@ void BoostData::TurnAroundTower(float degrees) {
   boostRotation_ = turn * boostRotation_;
 }
 
+void BoostData::Mirror() {
+  boostPosition_.z = -boostPosition_.z;
+  boostRotation_ = Rotation::Yaw(180 - boostRotation_.ToEuler().y);
+}
+
+void BoostData::Move(float height) { boostPosition_.y += height; }
+
 // Scales the authored height like the distances between rings.
 Vec3 BoostData::Position() const {
   constexpr float usualDrop = 15;

@@ -24,6 +24,8 @@ class BoostData {
   const base::Rotation& Rotation() const { return boostRotation_; }
   std::size_t RingAbove(const std::vector<RingData>& rings) const;  // index of the next ring above the boost
   void TurnAroundTower(float degrees);                              // like RingData::rotation
+  void Mirror();                                                    // to the place with the opposite angle
+  void Move(float height);                                          // up, or down if it is negative
   const Template& BoostPrefab() const { return boostPrefab_; }
 
  private:

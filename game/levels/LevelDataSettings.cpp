@@ -5,6 +5,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "game/levels/LevelDataAsset.h"
+#include "game/levels/LevelScriptableObject.h"
+#include "game/levels/Stretch.h"
 #include "game/levels/making/LevelDataGeneratorSettings.h"
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/parts/meshes/PlatformMeshRegistry.h"
@@ -14,6 +16,13 @@ namespace game {
 static float InHundredths(float arc) { return static_cast<float>(RoundToInt(arc * 100)) / 100; }
 
 const LevelData* LevelDataSettings::TryGetLevel(const LevelScriptableObject& source) const {
+  if (!source.stretches.empty()) {
+    if (joined_.stretches != source.stretches) {
+      joined_ = {source.stretches, {}};
+      for (const Stretch& stretch : Stretch::Read(source.stretches)) stretch.AddTo(joined_.level);
+    }
+    return &joined_.level;
+  }
   const auto found = std::find_if(levels.begin(), levels.end(),
                                   [&](const LevelDataAsset* asset) { return asset && asset->source == &source; });
   return found == levels.end() ? nullptr : &(*found)->level;

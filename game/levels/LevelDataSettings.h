@@ -41,8 +41,10 @@ struct LevelDataSettings {
   // is made harder, a gap above both safe and deadly pieces keeps its whole part above the safe ones.
   bool keepsLastDanger = false, opensNoDanger = false;
 
-  const LevelData* TryGetLevel(const LevelScriptableObject& source) const;  // null if there is none
-  const LevelDataGeneratorSettings& Generator() const;                      // default settings if none are set
+  // Null if there is none. The rings of a level that consists of stretches are put together here: the data of such a
+  // level is valid until the next call for another one.
+  const LevelData* TryGetLevel(const LevelScriptableObject& source) const;
+  const LevelDataGeneratorSettings& Generator() const;  // default settings if none are set
   DifficultyEstimator CreateEstimator() const;
   Template GetSegmentPrefab(SegmentType type, const std::string& style = "") const;  // null if there is none
   // True if the mesh is created before the first level.
@@ -52,6 +54,11 @@ struct LevelDataSettings {
   mutable std::map<const PlatformShape*, std::set<float>> meshAngles_;  // made on first use
   // The registry for which `meshAngles_` was created. A copy of the settings may have another registry.
   mutable const PlatformMeshRegistry* anglesOf_ = nullptr;
+  struct Joined {
+    std::string stretches;
+    LevelData level;
+  };
+  mutable Joined joined_;  // the last level that was put together
 };
 
 }  // namespace game

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <map>
+#include <sstream>
 
+#include "base/Log.h"
+#include "engine/platform/Files.h"
 #include "game/common/helpers/Table.h"
 #include "game/levels/LevelFile.h"
 
@@ -12,14 +15,15 @@ namespace {
 struct GroupFile {
   std::string folder;  // empty: the folder has the same name as the group
   std::vector<std::string> levels;
+  std::string lines;  // a text file with further levels: each line has the stretches of a level, see Stretch
   static const base::Record& Fields();
 };
-RECORD_FIELDS(GroupFile, folder, levels)
+RECORD_FIELDS(GroupFile, folder, levels, lines)
 
 // Everything that has been read. Lives as long as the game.
 struct Shelf {
   std::map<std::string, LevelGroupScriptableObject> groups;
-  std::deque<LevelScriptableObject> levels;
+  std::deque<LevelScriptableObject> levels, joined;  // `joined` have no file of their own
   std::deque<LevelDataAsset> data;
 };
 Shelf& All() {
@@ -38,6 +42,25 @@ void AddLevel(LevelGroupScriptableObject& group, const std::string& name) {
   group.AddLevel(level);
   if (!file.rings.empty()) All().data.push_back(file.Data(level));
 }
+
+std::string ReadText(const std::string& file) {
+  try {
+    return Files::ReadAsset(file);
+  } catch (const std::exception& error) {
+    LogError("{}", error.what());
+    return "";
+  }
+}
+
+void AddLines(LevelGroupScriptableObject& group, const std::string& file) {
+  std::istringstream lines(ReadText("levels/" + file));
+  for (std::string line; std::getline(lines, line);) {
+    LevelScriptableObject& level = All().joined.emplace_back();
+    level.name = group.folderName + " " + std::to_string(group.levels.size() + 1);
+    level.stretches = line;
+    group.AddLevel(level);
+  }
+}
 }  // namespace
 
 const LevelGroupScriptableObject& LevelLibrary::Group(const std::string& name) {
@@ -49,6 +72,7 @@ const LevelGroupScriptableObject& LevelLibrary::Group(const std::string& name) {
   if (ReadFile("levels/" + name + ".json", file)) {
     if (!file.folder.empty()) group.folderName = file.folder;
     for (const std::string& level : file.levels) AddLevel(group, level);
+    if (!file.lines.empty()) AddLines(group, file.lines);
   }
   return group;
 }

@@ -18,6 +18,7 @@ struct LevelScriptableObject {
   bool isBonus = false;
   const ColorTheme* customColorTheme = nullptr;
   game::LevelType LevelType = game::LevelType::NORMAL;
+  std::string stretches;  // the rings of a level that was put together, see Stretch; otherwise empty
 
   void AddPlatform(const PlatformData& platform) { platforms.push_back(platform); }
   void AddBoost(const BoostData& boost) { boosts.push_back(boost); }

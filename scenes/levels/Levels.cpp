@@ -30,14 +30,14 @@ constexpr float ballPath = 8.6f;  // distance from the tower's axis
 constexpr float coinHeight = 3.2f;
 
 // The groups of levels, by their numbers in the tuning. Other numbers below 27 mean the older levels of "classic". In
-// groups 1 and 2, each attempt has new random rings (ClassicPoolsRuntimeLevelRandomizer). "again" follows on "journey",
-// and has its harder levels in another order. New groups for some of the players get numbers from 27 on.
+// groups 1 and 2, each attempt has new random rings (ClassicPoolsRuntimeLevelRandomizer). "towers" follows on
+// "journey". New groups for some of the players get numbers from 27 on.
 struct NumberedGroup {
   std::size_t number;
   const char* name;
 };
 constexpr NumberedGroup numberedGroups[] = {
-    {0, "journey"}, {1, "LevelGroup_ClassicPools"}, {2, "LevelGroup_ClassicPoolsWalls"}, {3, "again"}};
+    {0, "journey"}, {1, "LevelGroup_ClassicPools"}, {2, "LevelGroup_ClassicPoolsWalls"}, {3, "towers"}};
 constexpr std::size_t largestNumber = std::ranges::max(numberedGroups, {}, &NumberedGroup::number).number;
 constexpr std::size_t groupCount = std::max<std::size_t>(27, largestNumber + 1);
 constexpr const char* otherGroups[] = {"bosses", "bonuses", "missions"};

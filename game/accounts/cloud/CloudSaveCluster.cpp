@@ -125,6 +125,18 @@ static void ThrowUnlessUploaded(const FlushResult& result, const std::string& ke
                                                            : result.ErrorMessage);
 }
 
+// Adds the text of the first copy that could not be read completely, for support. Later copies keep it.
+static std::string WithUnreadable(const std::string& json, const ClusterRead& before) {
+  const std::string name = "_unreadable";
+  std::string unreadable = before.IsDamaged ? base::JsonOf(before.Json) : "";
+  if (before.Json.find(name) != std::string::npos) {
+    for (const auto& [member, value] : base::JsonMembers(before.Json)) {
+      if (member == name) unreadable = value;
+    }
+  }
+  return unreadable.empty() ? json : json.substr(0, json.size() - 1) + ",\"" + name + "\":" + unreadable + "}";
+}
+
 SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section,
                                           ClusterRead madeFrom, Flush flush) const {
   const Storage& storage = work.storage;
@@ -139,8 +151,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
       throw MustUploadAgain("a copy from another device has arrived since the upload began");
     payload.SchemaVersion = section->CurrentSchemaVersion();
     payload.UpdatedAt = section->LastUpdateTime();
-    payload.Json = json;
-    if (madeFrom.IsDamaged && payload.Unreadable.empty()) payload.Unreadable = madeFrom.Json;
+    payload.Json = WithUnreadable(json, madeFrom);
   }
   SharedTask<FlushResult> flushing;
   // CacheDisabled: the settings tell the storage to keep no objects in memory.

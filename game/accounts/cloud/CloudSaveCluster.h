@@ -49,10 +49,10 @@ class CloudSaveCluster {
   base::SharedTask<ClusterRead> ReadAsync(CloudSaveWork work) const;
   // Puts `section` into the storage, and then calls `flush` to upload it. Several calls may wait for the same flush.
   // Ends when the server has the section, and fails if the server does not get it, for any reason. If `section` is
-  // null, uploads what the storage already holds. Keeps a damaged text in ICloudPayload::Unreadable. Fails before it
-  // writes anything if `work` is cancelled, or if the
-  // storage no longer holds `madeFrom`, the copy with which `section` was merged. Uploads the section at once, without
-  // `flush`, if CloudStorageSettingsAsset::enableObjectCache is off.
+  // null, uploads what the storage already holds. If `madeFrom` is damaged, the new copy keeps its text for support.
+  // Fails before it writes anything if `work` is cancelled, or if the storage no longer holds `madeFrom`, the copy with
+  // which `section` was merged. Uploads the section at once, without `flush`, if
+  // CloudStorageSettingsAsset::enableObjectCache is off.
   using Flush = std::function<base::SharedTask<server::FlushResult>(std::shared_ptr<server::IStorageObject>)>;
   base::SharedTask<> WriteAsync(CloudSaveWork work, std::shared_ptr<const SaveDataBase> section, ClusterRead madeFrom,
                                 Flush flush) const;

@@ -104,7 +104,7 @@ void BonusEndUI::NoThanksFunc() {
   if (!isWatching_) Answer(&BonusEndUI::onNoThanks_);
 }
 
-void BonusEndUI::Answer(std::function<void()> BonusEndUI::*answer) {
+void BonusEndUI::Answer(std::function<void()> BonusEndUI::* answer) {
   showDelay_.Stop();  // the offer may not be open yet
   SetPopupState(false);
   const std::function<void()> call = std::move(this->*answer);

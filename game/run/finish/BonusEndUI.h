@@ -47,7 +47,7 @@ class BonusEndUI : public SingletonMB<BonusEndUI> {
   void OnDestroyed() override { SuspendForLevelTransition(); }
 
  private:
-  void Answer(std::function<void()> BonusEndUI::*answer);
+  void Answer(std::function<void()> BonusEndUI::* answer);
   void OfferVideo(bool isLoaded);
   Routine CountDown();
   Routine Roll(int value);

@@ -229,7 +229,8 @@ void NewWinPanel::PrepareReward() {
 
 void NewWinPanel::ShowScoreTitle() {
   const Ref<mc> ball = mc::Instance();
-  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().Progress().scoreBefore : 0, gain = mc::Score() - before;
+  const std::int64_t before = ball ? ball->PlayerRunFlowSystem().Progress().scoreBefore : 0,
+                     gain = mc::Score() - before;
   const std::string word = LocalizationManager::GetString("SCORE");
   const std::string points = AbbrevationUtility::AbbreviateScore(static_cast<double>(gain));
   SetText(scoreTitle, before > 0 && gain > 0 ? Format("{}  <color=#16843A>+{}</color>", word, points) : word);

@@ -309,11 +309,13 @@ Vec2 MapMarks::FreePlaceFor(const Mark& mark) const {
   const Vec2 near = {std::clamp(home.x, leftmost + 1, rightmost - 1), std::clamp(home.y, aboveEdge + 1, highest - 1)};
   const auto isFree = [&](Vec2 place) {
     return place.x > leftmost && place.x < rightmost && place.y > aboveEdge && place.y < highest &&
-           std::ranges::none_of(picks_, [&](const auto& other) {
-             if (!other.second) return false;  // already removed
-             const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
-             return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
-           });
+           std::ranges::none_of(
+               picks_,
+               [&](const auto& other) {
+                 if (!other.second) return false;  // already removed
+                 const Vec2 way = place - other.second->OnCanvas() - other.second->offset;
+                 return std::abs(way.x) < room.x && std::abs(way.y) < room.y;
+               });
   };
   if (isFree(near)) return near - home;
   constexpr int ways = 16;

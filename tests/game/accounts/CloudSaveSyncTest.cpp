@@ -428,12 +428,14 @@ TEST_F(CloudSaveSyncTest, WhatCanBeReadOfADamagedCloudCopyCounts) {
   EXPECT_EQ(Level(), 46);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 5000);
   EXPECT_EQ(restarts_, 1);
-  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 46);
+  WinUpTo(47);
+  CurrencyManager::AddCurrency(10);
+  Run(40);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 47);
   for (const auto& [key, text] : {std::pair("vtlsaveprogress", progress), {"vtlsavewallet", wallet}}) {
-    ProgressCloudObject row;
+    Payload row;
     FromJson(cloud_.Find("7", key)->data, row);
-    EXPECT_EQ(row.Unreadable, text) << "support may still need it";
-    EXPECT_THAT(row.Json, Not(HasSubstr("null")));
+    EXPECT_THAT(row.Json, testing::EndsWith(",\"_unreadable\":" + base::JsonOf(text) + "}")) << "support may need it";
   }
 }
 
@@ -1261,6 +1263,24 @@ TEST_F(CloudSaveSyncTest, ASectionWithAnUnreadableRowIsLeftOut) {
   EXPECT_TRUE(pushing.HasSucceeded() && pushing.Result()) << "the player must be able to sign out";
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 31);
   EXPECT_EQ(cloud_.Find("7", "vtlsaveskins")->data, R"({"SchemaVersion":"many"})");
+}
+
+TEST_F(CloudSaveSyncTest, AnUnreadableRowOfTheProgressIsNeverReplaced) {
+  const std::string damaged = R"({"SchemaVersion":"many"})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = damaged});
+  WinUpTo(3);
+  Run(60);
+  WinUpTo(4);
+  Run(60);
+  EXPECT_EQ(cloud_.Find("7", "vtlsaveprogress")->data, damaged);
+  EXPECT_EQ(Level(), 4);
+  PutIntoCloud(AtLevel(46), "7", 2);  // support has repaired it
+  device_.Restart();
+  device_.player->isLinked = true;
+  SignIn("7");
+  Launch();
+  Run(60);
+  EXPECT_EQ(Level(), 46);
 }
 
 TEST_F(CloudSaveSyncTest, ReadingTheLegacySaveFailsBeforeTheStorageIsSynced) {

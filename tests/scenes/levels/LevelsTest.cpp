@@ -93,15 +93,13 @@ Record AsTuned(const std::string& name) {
   return record;
 }
 
-TEST_F(LevelsTest, DoNotGetEasierAfterTheLastOne) {
+TEST_F(LevelsTest, NewOnesFollowAfterTheLastOne) {
   const ConfigOverride journey(AsTuned<KWZRemoteConfig>("KWZRemoteConfig"));
   const ConfigOverride after(AsTuned<ZNT_LevelsTest>("ZNT_LevelsTest"));
   LevelManager& levels = *LevelManager::Instance();
   const int hundred = LevelLibrary::Group("journey").GetLevelsCount();
   EXPECT_EQ(levels.TryResolveNormalLevelForReuse(hundred - 1)->name, "journey 100");
-  for (const int index : {hundred, 3 * hundred}) {
-    EXPECT_GT(levels.TryResolveNormalLevelForReuse(index)->name, "journey 020") << index;
-  }
+  EXPECT_EQ(levels.TryResolveNormalLevelForReuse(hundred)->name, "towers 101");
 }
 
 TEST_F(LevelsTest, LosePaddlesForStrugglingPlayers) {

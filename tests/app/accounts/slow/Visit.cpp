@@ -225,7 +225,9 @@ void Visit::AnswerWhichProgress() {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
-    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || game::DevicePlayers::Current().MayBeGuests();
+    // A new name after a sign-out makes the player a guest, too.
+    const game::DevicePlayer player = game::DevicePlayers::Current();
+    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || player.HasNoAccount() || player.MayBeGuests();
     if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
@@ -251,12 +253,18 @@ bool Visit::SignIn(bool isSecondTry) {
   FailingDisk::lastWrite = evening_.killAtWrite;
   const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
   const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
+  const bool hadOwn = HasOwn(Here());
+  const int before = game::DevicePlayers::Current().number;
   isSigningIn_ = true;
   Until([&] { return isDone() || isOthers(); }, 120, {GoogleOf(evening_.who).name.c_str(), "Google", "Profile"});
   isSigningIn_ = false;
   if (isOthers()) {  // on a slow server, the other person's session may only just have begun
     if (isSecondTry) Fail("the sign-in led to the other person's account, although the right account was chosen");
     return SignOut() && SignIn(true);
+  }
+  // The account's progress has taken the place of a guest's. What the guest has left here waits with it.
+  if (hadOwn && game::DevicePlayers::Current().number != before) {
+    diary_.left[evening_.who][evening_.phone].isSure = false;
   }
   // On a full disk, the game forgets at its end that the person has signed in.
   if (isDone() && !evening_.isDiskFull) diary_.isKnown[evening_.who][evening_.phone] = true;

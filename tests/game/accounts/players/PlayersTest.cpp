@@ -298,12 +298,13 @@ TEST_F(PlayersTest, DataOfThePreviousReleaseIsKept) {
 }
 
 // The record of a player once had other marks, and a preference beside it: 1 if the player had never tried to sign in,
-// and 2 after the first attempt.
+// and 2 after the first attempt. What the player had chosen was in another preference.
 TEST_F(PlayersTest, MarksOfThePreviousReleaseAreUnderstood) {
   const struct {
     const char* record;
     int signIn;
     const char* now;
+    const char* choice = nullptr;
   } cases[] = {
       {R"("isGuest":false)", 0, "Unknown, Own"},
       {R"("isGuest":false)", 2, "Unknown, has tried, Own"},
@@ -313,20 +314,25 @@ TEST_F(PlayersTest, MarksOfThePreviousReleaseAreUnderstood) {
       {R"("login":"hers","account":"8","isGuest":false,"wasGuest":true)", 2, "SignedIn, has tried, Guest"},
       {R"("account":"8","isGuest":false,"isFromGuest":true,"wasGuest":true)", 2, "SignedIn, has tried, DoubtfulGuest"},
       {R"("account":"8","isGuest":false,"isSignedOut":true)", 2, "SignedOut, has tried, Own"},
+      {R"("isGuest":true)", 2, "Guest, has tried, Own, Replace", R"({"account":"8","isDevice":false})"},
+      {R"("isGuest":true)", 2, "Guest, has tried, Own, Merge", R"({"account":"8","isDevice":true})"},
+      {R"("isGuest":true)", 2, "Guest, has tried, Own, Keep", R"({"account":"8","newId":"5","isDevice":true})"},
   };
-  for (const auto& [record, signIn, now] : cases) {
+  for (const auto& [record, signIn, now, choice] : cases) {
     SCOPED_TRACE(Format("{} {}", record, signIn));
     std::filesystem::remove_all(folder);
     Start([&] {
       Preferences::Set("player 5/VTL_Player", Format(R"({{"number":5,{}}})", record));
       if (signIn > 0) Preferences::Set("player 5/VTL_SignIn", signIn);
+      if (choice) Preferences::Set("player 5/VTL_ProgressChoice", choice);
       Preferences::Set("VTL_NextPlayer", 5);
       return "";
     });
     EXPECT_EQ(Start([] {
                 const DevicePlayer player = DevicePlayers::Current();
-                return Format("{}, {}{}", base::NameOf(player.signIn), player.hasTriedToSignIn ? "has tried, " : "",
-                              base::NameOf(player.origin));
+                const bool hasChosen = player.choice.plan != ProgressPlan::None && player.choice.account == "8";
+                return Format("{}, {}{}{}", base::NameOf(player.signIn), player.hasTriedToSignIn ? "has tried, " : "",
+                              base::NameOf(player.origin), hasChosen ? ", " + NameOf(player.choice.plan) : "");
               }),
               now);
   }

@@ -44,6 +44,31 @@ class CloudTest : public SaveTest {
                                                            CloudSyncState::LocalChangedSinceSync(account, local));
     return std::string(result.LocalChanged ? "changed " : "") + (result.UploadNeeded ? "upload" : "");
   }
+  // Returns what each of these three devices has after several starts. They must stop sending data back and forth, and
+  // the game must not restart again and again.
+  std::vector<std::string> Settle(const std::string& section, const std::string& first,
+                                  std::vector<std::string> devices) {
+    const auto read = [&section](const std::string& json) {
+      std::unique_ptr<SaveDataBase> copy = SaveData::Find(section)->MakeNew();
+      EXPECT_TRUE(copy->ReadJson(json));
+      return copy;
+    };
+    std::unique_ptr<SaveDataBase> cloud = read(first);
+    for (int round = 0; round < 6; ++round) {
+      for (std::string& device : devices) {
+        now += 50;
+        SaveData::Replace(*read(device));
+        SaveDataBase& local = *SaveData::Find(section);
+        const bool isChanged = CloudReconcile::Restore(local, cloud.get(), true, false, false).LocalChanged;
+        auto upload = CloudReconcile::MergeForUpload(local, cloud.get(), true);
+        if (round > 2) EXPECT_FALSE(isChanged || upload) << round;
+        if (upload) cloud = std::move(upload);
+        device = local.Json();
+      }
+    }
+    for (std::string& device : devices) device = read(device)->ContentJson();
+    return devices;
+  }
 };
 
 TEST_F(CloudTest, RestoreAndUploadMergeTheBetterValues) {
@@ -422,8 +447,6 @@ TEST_F(CloudTest, AnAbandonedRaceIsNotRestored) {
   EXPECT_TRUE(CloudReconcile::MergeForUpload(local, &cloud, true));
 }
 
-// However often the devices start, they must stop sending data back and forth, and the game must not restart again and
-// again.
 TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
   const struct {
     const char *section, *cloud, *devices[3], *all;
@@ -496,26 +519,33 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
   };
   for (const auto& [name, first, states, all] : cases) {
     SCOPED_TRACE(name);
-    const auto read = [section = SaveData::Find(name)](const std::string& json) {
-      std::unique_ptr<SaveDataBase> copy = section->MakeNew();
-      EXPECT_TRUE(copy->ReadJson(json));
-      return copy;
-    };
-    std::unique_ptr<SaveDataBase> cloud = read(first);
-    std::string devices[] = {states[0], states[1], states[2]};
-    for (int round = 0; round < 6; ++round) {
-      for (std::string& device : devices) {
-        now += 50;
-        SaveData::Replace(*read(device));
-        SaveDataBase& local = *SaveData::Find(name);
-        const bool isChanged = CloudReconcile::Restore(local, cloud.get(), true, false, false).LocalChanged;
-        auto upload = CloudReconcile::MergeForUpload(local, cloud.get(), true);
-        if (round > 2) EXPECT_FALSE(isChanged || upload) << round;
-        if (upload) cloud = std::move(upload);
-        device = local.Json();
+    const std::unique_ptr<SaveDataBase> expected = SaveData::Find(name)->MakeNew();
+    EXPECT_TRUE(expected->ReadJson(all));
+    for (const std::string& device : Settle(name, first, {states[0], states[1], states[2]})) {
+      EXPECT_EQ(device, expected->ContentJson());
+    }
+  }
+}
+
+// Support, damage or another release may have written any value.
+TEST_F(CloudTest, ThreeDevicesStopUploadingWithAnyValue) {
+  const auto valuesLike = [](const std::string& usual) -> std::vector<const char*> {
+    if (usual[0] == '"') return {R"("1")", R"("Easter_2026:2,b:x,Easter_2026:3")"};
+    if (usual[0] == '[') return {"[1,40]", R"([{"Id":1,"Value":"a"}])", R"([{"Event":"A","TargetCount":6}])"};
+    if (usual == "true" || usual == "false") return {"true"};
+    return {"1", "700", "-7", "2147483647"};
+  };
+  for (const std::string& name : SaveData::Names()) {
+    if (name == WalletData().Name()) continue;
+    for (const auto& [member, usual] : base::JsonMembers(SaveData::Find(name)->MakeNew()->Json())) {
+      std::string other = "{}";
+      for (const char* value : valuesLike(usual)) {
+        const std::string cloud = Format(R"({{"{}":{}}})", member, value);
+        SCOPED_TRACE(Format("{}: {}, {}", name, cloud, other));
+        Settle(name, cloud, {"{}", other, "{}"});
+        other = cloud;
       }
     }
-    for (const std::string& device : devices) EXPECT_EQ(read(device)->ContentJson(), read(all)->ContentJson());
   }
 }
 
