@@ -5,13 +5,9 @@
 
 #include "base/Maths.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "game/common/config/Config.h"
-#include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/commands/GSEvents.h"
 #include "game/parts/popups/PopupManager.h"

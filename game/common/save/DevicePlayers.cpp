@@ -7,7 +7,6 @@
 
 #include "base/Log.h"
 #include "base/ParseNumber.h"
-#include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "engine/platform/Preferences.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/SavedRecord.h"
 #include "game/common/helpers/Table.h"
