@@ -19,7 +19,7 @@
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
 #include "base/Random.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"

@@ -5,7 +5,6 @@
 #include "debugger/Screen.h"
 #include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/levels/LevelChoice.h"
-#include "game/run/missions/Mission.h"
 #include "game/run/missions/MissionsDatas.h"
 #include "game/run/missions/MissionsManager.h"
 

@@ -11,7 +11,6 @@
 #include "debugger/Screen.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Transform.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LookConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"

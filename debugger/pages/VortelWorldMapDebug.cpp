@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "debugger/DebuggerCanvas.h"
 #include "debugger/Screen.h"
-#include "engine/scene/Transform.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/run/flow/SceneLoader.h"

@@ -3,8 +3,8 @@
 
 namespace engine {
 
-// The phone's loudspeaker, filled by the mixer. Without a device the game continues in silence. It tries to open
-// one when the player returns to the game, and every few seconds.
+// The phone's loudspeaker, filled by the mixer. Without a device the game continues in silence. It tries to open one
+// when the player returns to the game, and every few seconds.
 class SoundDevice {
  public:
   static constexpr int Rate = 48'000;  // samples per second; each is a left and a right float from -1 to 1

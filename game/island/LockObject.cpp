@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -26,7 +27,7 @@ void LockObject::OnEnabled() {
   if (!IsOffered()) Object().SetActive(false);
 }
 void LockObject::OnDisabled() {
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideMasterButton();
+  if (const auto bar = Expected<NavBarManager>()) bar->HideMasterButton();
 }
 
 void LockObject::OnLock() {

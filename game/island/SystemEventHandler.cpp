@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/island/panels/MasterStore.h"
@@ -73,7 +74,7 @@ void SystemEventHandler::ToMap() {
   if (bar && bar->isInTransition()) return;  // the player is still arriving
   Graphics::Dissolve(0.2f);
   events->TriggerEvent("UI", "CLOSE_ALL");
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->RemoveTowerScene();
+  if (const auto scenes = Expected<SceneLoader>()) scenes->RemoveTowerScene();
   if (bar && bar->isInTransition()) events->TriggerEvent("UI", "FRONT_BLOCKER", "SHOW");  // blocks all touches
 }
 

@@ -5,12 +5,9 @@
 
 #include "base/Maths.h"
 #include "engine/input/Input.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "game/common/config/Config.h"
-#include "game/common/config/WorldConfigs.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/commands/GSEvents.h"
 #include "game/parts/popups/PopupManager.h"
@@ -67,39 +64,39 @@ void WorldMapController::OnCreated() {
   });
 }
 void WorldMapController::LeaveHome() {
-  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
+  if (const auto home = Expected<WorldV3HomeController>()) home->SetHomeVisibility(false);
   OnAnimationStart();
 }
 void WorldMapController::OnAnimationStart() {
-  if (const auto bar = NavBarManager::Instance()) bar->HideNavBar();
+  if (const auto bar = Expected<NavBarManager>()) bar->HideNavBar();
   HideUI();
 }
 void WorldMapController::OnAnimationComplete() {
-  if (const auto bar = NavBarManager::Instance()) bar->ShowNavBar();
+  if (const auto bar = Expected<NavBarManager>()) bar->ShowNavBar();
   ShowMainView();
   if (GetMainViewProgress() < 1) ShowUI();
 }
 
 void WorldMapController::ShowUI() {
   SetPanel("PanelWorldMap", true);
-  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(true);  // on the home screen, as on the map
+  if (const auto ads = Expected<VortelAdsManager>()) ads->SetSagaMapBanner(true);  // on the home screen, as on the map
 }
 void WorldMapController::HideUI() {
   SetPanel("PanelWorldMap", false);
-  if (const auto ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the content below
+  if (const auto ads = Expected<VortelAdsManager>()) ads->HideBanner();  // it would cover the content below
 }
 void WorldMapController::ShowWMUI() { SetPanel("PanelWorldMapDetail", true); }
 void WorldMapController::HideWMUI() { SetPanel("PanelWorldMapDetail", false); }
 
 void WorldMapController::HideAll() {
   if (homeCamera) homeCamera->SetActive(IWorldMap::IsReached());
-  if (const auto home = WorldV3HomeController::Instance()) home->SetHomeVisibility(false);
-  if (const auto world = WorldV3Controller::Instance()) {
+  if (const auto home = Expected<WorldV3HomeController>()) home->SetHomeVisibility(false);
+  if (const auto world = Expected<WorldV3Controller>()) {
     world->Initialize();
     world->CloseWorld();
     world->SetBGVisibility(false);
   }
-  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->sagaMapParent) {
+  if (const auto scenes = Expected<SceneLoader>(); scenes && scenes->sagaMapParent) {
     scenes->sagaMapParent->SetActive(false);
   }
   HideUI();
@@ -115,8 +112,8 @@ void WorldMapController::ShowMainView() {
     ServiceLocator::LastCompletedPercent = 0;
     return world->OnGameEnd();
   }
-  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
-  if (const auto home = WorldV3HomeController::Instance()) {
+  if (const auto states = Expected<WorldV3UsaStatesAsCountriesController>()) states->TryDetermineAccurateRegion();
+  if (const auto home = Expected<WorldV3HomeController>()) {
     home->SetHomeVisibility(true);
     home->UpdateHome();
   }
@@ -178,7 +175,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
 void WorldMapController::ShowWorldMapView() {
   if (isWorldMap_) return;
   HideAll();
-  if (const auto world = WorldV3Controller::Instance()) {
+  if (const auto world = Expected<WorldV3Controller>()) {
     world->SetBGVisibility(true);
     world->OnFooterMenuClicked();
   }
@@ -187,7 +184,7 @@ void WorldMapController::ShowWorldMapView() {
 
 void WorldMapController::OnFrame() {
   if (!isWorldMap_ || !PopupManager::LeavesBackKey() || !Input::TakeBackPress()) return;
-  if (const auto map = WorldV3MapController::Instance()) map->GoBack();
+  if (const auto map = Expected<WorldV3MapController>()) map->GoBack();
 }
 
 void WorldMapController::ShowSagaMap() {

@@ -1,5 +1,6 @@
 #include "game/world/WorldMapLink.h"
 
+#include "game/common/helpers/Expected.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/WorldV3HomeController.h"
@@ -25,16 +26,16 @@ bool WorldMapLink::IsHomeVisible() const {
   return home && home->IsHomeVisible();
 }
 void WorldMapLink::TakeInForgottenWin() {
-  if (const auto map = WorldMapController::Instance()) map->TakeInForgottenWin();
+  if (const auto map = Expected<WorldMapController>()) map->TakeInForgottenWin();
 }
 void WorldMapLink::LeaveLevel() {
-  if (const auto map = WorldMapController::Instance()) map->LeaveLevel();
+  if (const auto map = Expected<WorldMapController>()) map->LeaveLevel();
 }
 void WorldMapLink::SetMainViewProgress(float percentage) {
-  if (const auto map = WorldMapController::Instance()) map->SetMainViewProgress(percentage);
+  if (const auto map = Expected<WorldMapController>()) map->SetMainViewProgress(percentage);
 }
 void WorldMapLink::ShowWorldMapView() {
-  if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
+  if (const auto map = Expected<WorldMapController>()) map->ShowWorldMapView();
 }
 bool WorldMapLink::IsWorldMap() const {
   const auto map = WorldMapController::Instance();
@@ -60,7 +61,7 @@ bool WorldMapLink::IsQuestCompleted() const {
   return quests && quests->IsQuestCompleted();
 }
 void WorldMapLink::LeaveQuestIfExpired() {
-  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
+  if (const auto quests = Expected<WorldV3QuestController>()) quests->LeaveIfExpired();
 }
 
 }  // namespace game

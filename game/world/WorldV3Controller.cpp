@@ -12,6 +12,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/profiles/PlayerProfile.h"
@@ -41,7 +42,7 @@ bool IsPlayingQuest() {
   return quests && quests->IsQuestBeingPlayedNow();
 }
 void UpdateHome() {
-  if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
+  if (const auto home = Expected<WorldV3HomeController>()) home->UpdateHome();
 }
 
 // Returns true if the fill screen offers a paint bucket after this level. Only the screen with gifts offers it: the
@@ -150,11 +151,11 @@ const WorldV3CountryModel& WorldV3Controller::GetPlayerStartCountry() const {
 
 void WorldV3Controller::OnMainMenuOpened() {
   LetRivalsAttack();
-  if (const auto quests = WorldV3QuestController::Instance()) {
+  if (const auto quests = Expected<WorldV3QuestController>()) {
     quests->SetQuestBeingPlayedNow(false);
     if (!IsFirstTimeUserExperience()) quests->TrySetQuestAvailable(false);
   }
-  if (const auto states = WorldV3UsaStatesAsCountriesController::Instance()) states->TryDetermineAccurateRegion();
+  if (const auto states = Expected<WorldV3UsaStatesAsCountriesController>()) states->TryDetermineAccurateRegion();
 }
 
 void WorldV3Controller::SetBGVisibility(bool isVisible) { SetActiveAll(worldBgs, isVisible); }
@@ -473,7 +474,7 @@ Routine WorldV3Controller::MoveTo(const WorldV3CountryModel* chosen) {
   stored_.SetCurrentStealingFromOpponent(owner && !owner->isLocalPlayer ? owner : nullptr);
   if (owner && !owner->isLocalPlayer) World().SetCountryOwner(country, nullptr);
   World().Save();
-  if (const auto map = WorldV3MapController::Instance()) {
+  if (const auto map = Expected<WorldV3MapController>()) {
     map->HidePickIndicatorsExceptFor(country);
     map->AnimateHopSkinTo(country);
   }

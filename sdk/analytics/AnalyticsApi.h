@@ -29,8 +29,8 @@ class AnalyticsApi {
   static std::string ProxyServer();
   static void SetRequestTimeout(double seconds);
 
-  // Gets whether the server has accepted the events, and its HTTP status if it has answered. Called once, on
-  // the thread that finished the request.
+  // Gets whether the server has accepted the events, and its HTTP status if it has answered. Called once, on the thread
+  // that finished the request.
   using Completion = std::function<void(bool succeeded, std::optional<int> status)>;
   // Each line is the JSON object of one event. The result is also reported to the log and the event console.
   static void SendEvents(std::vector<std::string> lines, const std::string& bundleId, Completion completed,

@@ -11,8 +11,8 @@
 namespace sdk {
 
 // Passes log lines on to a crash service, a file or a console. Receives the lines of each category that has all
-// channels of ChannelFilter. Thread-safe. Exceptions that an adapter throws, and lines that it logs while it is
-// called, appear only in this device's log: no registered adapter receives them.
+// channels of ChannelFilter. Thread-safe. Exceptions that an adapter throws, and lines that it logs while it is called,
+// appear only in this device's log: no registered adapter receives them.
 class ILogAdapter {
  public:
   virtual ~ILogAdapter() = default;

@@ -15,8 +15,8 @@ enum class MainThreadRunnerError { None, Faulted, Cancelled, Disposed };
 const base::EnumNames& NamesOf(MainThreadRunnerError);
 
 // Runs work from other threads on the main thread: a few milliseconds of work in each frame, and none while the game is
-// in the background. Use base::MainThread for urgent work. Failures are logged. EvaluateAsync and RunAsync also
-// return them.
+// in the background. Use base::MainThread for urgent work. Failures are logged. EvaluateAsync and RunAsync also return
+// them.
 class MainThreadRunner : public base::Referable, public Disposable {
  public:
   using Milliseconds = std::chrono::milliseconds;

@@ -20,8 +20,8 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
   };
   // Signs the player out. Returns true if changes were lost that had not been uploaded. The token only shortens the
   // time to finish and upload. A call during a running sign-out joins that sign-out: its wishes are added, its token is
-  // ignored. A second sign-out follows only if the running one has already forgotten the session, and the call
-  // asks for `resetDeviceIdentity` or the next player is already signed in.
+  // ignored. A second sign-out follows only if the running one has already forgotten the session, and the call asks for
+  // `resetDeviceIdentity` or the next player is already signed in.
   base::SharedTask<bool> StartLogout(Wishes wishes, base::CancellationToken token = {});
 
   // Call it if the account is deleted, or may be: the next sign-out of this user then uploads nothing.

@@ -11,8 +11,8 @@ class IQDRemoteConfigService {
   virtual ~IQDRemoteConfigService() = default;
 };
 
-// A placeholder for the server's tuning by player and device, which this game does not use. Use
-// IRemoteConfigService instead.
+// A placeholder for the server's tuning by player and device, which this game does not use. Use IRemoteConfigService
+// instead.
 class QDRemoteConfigService : public IQDRemoteConfigService, public IQDRemoteConfigDebugService {
  public:
   QDRemoteConfigService(const std::shared_ptr<IQDRemoteConfigClient>& client,

@@ -6,8 +6,8 @@
 
 namespace server {
 
-// Tells the server that a session has begun on this device. After a network failure it tries again, up to four times
-// in all, while the player stays the same. Thread-safe.
+// Tells the server that a session has begun on this device. After a network failure it tries again, up to four times in
+// all, while the player stays the same. Thread-safe.
 class SessionInitSender {
  public:
   using Delay = std::function<base::SharedTask<>(int milliseconds)>;

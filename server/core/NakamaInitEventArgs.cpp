@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/Letters.h"
-#include "base/Text.h"
 
 namespace server {
 using Code_ = NakamaInitErrorCode;

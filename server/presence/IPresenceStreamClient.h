@@ -26,8 +26,8 @@ struct PresenceStreamException : base::Error {
 };
 
 // An open stream. Allows one write and one read at a time; both may run together. They fail with
-// PresenceStreamException, or end cancelled with their token. Cancelling a read ends the stream. A write ignores
-// its token once it has begun.
+// PresenceStreamException, or end cancelled with their token. Cancelling a read ends the stream. A write ignores its
+// token once it has begun.
 class IPresenceStreamConnection {
  public:
   virtual ~IPresenceStreamConnection() = default;

@@ -8,8 +8,8 @@
 
 namespace server {
 
-// Profiles of other players, each kept for the time in the settings. Not filled yet: code that fetches a profile
-// must call Keep. Thread-safe.
+// Profiles of other players, each kept for the time in the settings. Not filled yet: code that fetches a profile must
+// call Keep. Thread-safe.
 class PlayerProfileLookup {
  public:
   // Throws if the settings allow caching, but with a capacity below 1.

@@ -11,7 +11,6 @@
 #include "server/auth/SessionRecoveryInterceptor.h"
 #include "server/core/NakamaServer.h"
 #include "server/core/QuitDrain.h"
-#include "server/core/calls/GrpcChannelFactory.h"
 #include "server/core/calls/GrpcRequestTracker.h"
 #include "server/core/calls/RefreshSignals.h"
 #include "server/core/clients/GrpcAbvaryClient.h"

@@ -19,8 +19,8 @@ class StorageLoadOriginResolver {
   // Returns empty if the server must be asked.
   std::optional<LoadOrigin> ResolveRecorded(const Definition& definition, IStorageObject& object) const;
 
-  // Reads the row without holding the lock. Then copies it to the object, unless the account or the object has
-  // changed since the load. `versionAtLoad` is the object's LocalContentVersion at that time.
+  // Reads the row without holding the lock. Then copies it to the object, unless the account or the object has changed
+  // since the load. `versionAtLoad` is the object's LocalContentVersion at that time.
   base::FreeTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
                                                      std::string userIdAtLoad, int versionAtLoad, Token token);
   // The second part of CheckAgainstServerAsync. Call with the storage's lock held.

@@ -6,7 +6,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 static FreeTask<std::exception_ptr> FailureOf(StorageLocalDataReset::Step step) {

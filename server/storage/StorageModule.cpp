@@ -11,7 +11,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 using Services = sdk::MorvikTevlaServices;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 

@@ -8,7 +8,6 @@
 #include "base/Letters.h"
 #include "base/Text.h"
 #include "engine/physics/Casts.h"
-#include "engine/physics/Collider.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Transform.h"
 #include "game/common/helpers/PerlinNoise.h"

@@ -18,8 +18,8 @@ class CoinAnimScript : public Component {
   bool playing = false;              // stays true after the first burst
 
   // `screenSpace`: coins end at a fixed place of this object's canvas. Otherwise they end at `targetOverride`; if that
-  // is null, at the coin display of the level's UI. Never calls `onComplete` if `coinCount` is 0. Does nothing
-  // while this object is inactive.
+  // is null, at the coin display of the level's UI. Never calls `onComplete` if `coinCount` is 0. Does nothing while
+  // this object is inactive.
   void PlayAnim(int coinCount, bool screenSpace, Ref<Rect> targetOverride = nullptr,
                 std::function<void()> onComplete = {});
 

@@ -6,7 +6,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/Button.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/widgets/Parts.h"

@@ -46,8 +46,8 @@ void CurvedText::SetCurrentFrame(int frame) {
   Repaint();
 }
 
-// A new text continues the animation at the present frame. If the animation had ended, the new text appears
-// without animation.
+// A new text continues the animation at the present frame. If the animation had ended, the new text appears without
+// animation.
 void CurvedText::FollowText() {
   const int before = std::exchange(length_, warplength());
   if (before == 0 && length_ != 0) return OnEnabled();

@@ -13,8 +13,8 @@ class CurvedText : public Label {
   float curveScale = 1;
   bool curveBoundingBox = true;  // true: the curve is as wide as the area; false: as wide as the text
   Curve animationCurve = {{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 1}}};  // size of a letter over time
-  // The duration of the whole animation. At normal speed, each letter alone would take this long, so the
-  // animation is played faster.
+  // The duration of the whole animation. At normal speed, each letter alone would take this long, so the animation is
+  // played faster.
   float animDurationInSeconds = 1;
   float offsetDelayInSeconds = 0.2f;  // between two letters, at normal speed
 

@@ -1,7 +1,6 @@
 #include "spare/run/PlayerDecalAnimator.h"
 
 #include "engine/render/Renderer.h"
-#include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/LookConfigs.h"
 #include "game/common/helpers/Constants.h"

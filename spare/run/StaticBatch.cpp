@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"

@@ -66,8 +66,7 @@ static std::string JsonOf(server::IStorageObject& object) {
 
 // Returns false if the server does not answer.
 static SharedTask<bool> IsRowUnreadableAsync(CloudSaveCluster::Storage storage, StorageType type) {
-  const auto asking = sdk::InvokeAsync([&] { return storage->FetchRemoteAsync(type); });
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(sdk::InvokeAsync([&] { return storage->FetchRemoteAsync(type); }));
   co_return base::As<base::InvalidData>(asking.Failure()) != nullptr;
 }
 
@@ -173,8 +172,7 @@ SharedTask<std::shared_ptr<VortelCloudProgress>> CloudSaveCluster::ReadLegacyAsy
   std::shared_ptr<VortelCloudProgress> legacy = isStored ? result.Object : nullptr;
   // Asks the server again: a save that counted as missing would be replaced for good.
   if (!isStored && result.Origin != LoadOrigin::DefaultNoServerData) {
-    const auto asking = storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>());
-    co_await base::Settled(asking);
+    const auto asking = co_await base::Settled(storage->FetchRemoteAsync(StorageType::Of<VortelCloudProgress>()));
     if (base::As<base::InvalidData>(asking.Failure())) co_return nullptr;  // damaged for good
     legacy = std::static_pointer_cast<VortelCloudProgress>(asking.Result());
   }

@@ -59,8 +59,7 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
 SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
   const auto identity = Services::TryGet<server::IIdentityService>();
   if (login.empty() || !identity) co_return false;
-  const SharedTask<server::UserAuthInfoResult> restoring = identity->TryRestoreSessionAsync();
-  co_await Settled(restoring);
+  const auto restoring = co_await Settled(identity->TryRestoreSessionAsync());
   const bool isThere = restoring.HasSucceeded() && restoring.Result().UserAuthInfo;
   co_return isThere&& server::IAccountService::LoginOf(restoring.Result().UserAuthInfo->UserId) == login;
 }
@@ -156,8 +155,7 @@ bool IsInStepWithoutRestart(const CloudSaveWork& work, const CloudSaveCopy& clou
 SharedTask<bool> CloudSaveRestore::SynchronizeAsync(Storage storage) {
   const CancellationSource limit;
   limit.CancelAfter(SyncTimeoutSeconds * 1000);
-  const SharedTask<> syncing = storage->EnsureSyncedAsync(limit.Token());
-  co_await Settled(syncing);
+  const auto syncing = co_await Settled(storage->EnsureSyncedAsync(limit.Token()));
   const bool isTooSlow = syncing.WasCancelled() && limit.IsCancelled();
   if (syncing.HasFailed() || isTooSlow) {
     LogWarning("[CloudSave] Sync still failing, will retry: {}",

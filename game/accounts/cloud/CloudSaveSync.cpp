@@ -231,8 +231,7 @@ SharedTask<bool> IsSyncedAsync(Storage storage) {
   if (!std::exchange(Now().beginsSync, false)) {
     const CancellationSource patience;
     patience.CancelAfter(SyncTimeoutMs);
-    const SharedTask<server::SyncWaitResult> waiting = storage->WaitUntilSyncedAsync(patience.Token());
-    co_await Settled(waiting);
+    const auto waiting = co_await Settled(storage->WaitUntilSyncedAsync(patience.Token()));
     if (waiting.WasCancelled() && !patience.IsCancelled()) co_return false;
   }
   // If the storage's own sync has failed, nothing else repeats it.
@@ -273,8 +272,7 @@ SharedTask<> StepAsync(bool flushNow) {
   const Account& account = Now().account;
   if (account.stage == Stage::Apart) {
     if (!flushNow && !account.restorePause.IsOver()) co_return;
-    const SharedTask<> restoring = RestoreAsync(*work);
-    co_await Settled(restoring);
+    const auto restoring = co_await Settled(RestoreAsync(*work));
     // Another account has a pause of its own.
     if (!work->token.IsCancelled()) Now().account.restorePause.Note(account.stage == Stage::Apart, 5, 120);
     co_return co_await restoring;
@@ -306,8 +304,7 @@ SharedTask<bool> PushLinkedAsync() {
 }
 
 SharedTask<bool> PushEverythingAsync() {
-  const SharedTask<bool> pushing = PushLinkedAsync();
-  co_await Settled(pushing);
+  const auto pushing = co_await Settled(PushLinkedAsync());
   Now().isBusy = false;
   if (pushing.HasSucceeded()) co_return pushing.Result();
   LogError("[CloudSave] {}", Describe(pushing.Failure()));
@@ -315,8 +312,7 @@ SharedTask<bool> PushEverythingAsync() {
 }
 
 SharedTask<> TickAsync(bool flushNow) {
-  const SharedTask<> step = StepAsync(flushNow);
-  co_await Settled(step);
+  const auto step = co_await Settled(StepAsync(flushNow));
   Now().isBusy = false;
   if (step.HasFailed()) LogError("[CloudSave] {}", Describe(step.Failure()));
   if (std::exchange(Now().isFlushWanted, false)) CloudSaveSync::Tick(true);

@@ -69,8 +69,7 @@ static SharedTask<Pushes> PushTogetherAsync(std::vector<const CloudSaveCluster*>
     isAnyWaiting |= !pushing.HasEnded();
   }
   if (isAnyWaiting) {
-    const SharedTask<FlushResult> flushing = FlushAsync(work);
-    co_await base::Settled(flushing);
+    const auto flushing = co_await base::Settled(FlushAsync(work));
     flushed.TryEndAs(flushing);
   }
   for (const auto& [cluster, pushing] : pushes) co_await base::Settled(pushing);

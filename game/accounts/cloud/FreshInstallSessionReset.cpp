@@ -43,8 +43,7 @@ void FreshInstallSessionReset::NoteStart() {
 
 base::SharedTask<bool> FreshInstallSessionReset::PrepareAsync(std::shared_ptr<server::INakamaApiService> api) {
   if (Preferences::GetInt(DoneKey) == 1) co_return true;
-  const base::SharedTask<bool> forgetting = ForgetSession(std::move(api));
-  co_await base::Settled(forgetting);
+  const auto forgetting = co_await base::Settled(ForgetSession(std::move(api)));
   if (!forgetting.Failure()) co_return forgetting.Result();
   base::LogWarning("[Nakama] Fresh install session reset failed: {}", base::Describe(forgetting.Failure()));
   co_return false;

@@ -27,9 +27,8 @@ SharedTask<AccountDeleteOutcome> AccountDeleter::DeleteAsync(std::string expecte
                                                              base::CancellationToken token) {
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (expectedUserId.empty() || !api) co_return AccountDeleteOutcome::NotAvailable;
-  const SharedTask<DeleteAccountAndSignOutResult> deleting =
-      sdk::InvokeAsync([=] { return api->DeleteAccountAndSignOutAsync(expectedUserId, token); });
-  co_await Settled(deleting);
+  const auto deleting =
+      co_await Settled(sdk::InvokeAsync([=] { return api->DeleteAccountAndSignOutAsync(expectedUserId, token); }));
   if (deleting.HasFailed()) {
     base::LogError("Accounts: account deletion failed: {}", base::Describe(deleting.Failure()));
     co_return AccountDeleteOutcome::Failed;
@@ -56,8 +55,7 @@ SharedTask<bool> AccountDeleter::EraseAsync(std::string expectedUserId) {
   Preferences::Set(requestKey, expectedUserId);
   Preferences::Save();
   const bool isStillMeant = co_await IsUnfinishedAsync();  // also true if the device has a new account meanwhile
-  const SharedTask<AccountDeleteOutcome> deleting = DeleteAsync(isStillMeant ? RequestedUserId() : expectedUserId);
-  co_await Settled(deleting);
+  const auto deleting = co_await Settled(DeleteAsync(isStillMeant ? RequestedUserId() : expectedUserId));
   if (!deleting.HasSucceeded() || deleting.Result() != AccountDeleteOutcome::Deleted) co_return false;
   CloudSaveSync::OnAccountDeleted();
   sdk::AnalyticsUserIdHelper::Forget();  // analytics, too, must take the next player for another one

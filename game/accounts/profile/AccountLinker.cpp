@@ -52,8 +52,7 @@ static Outcome WhyEnded(const CancellationToken& token, const CancellationSource
 SharedTask<Outcome> AccountLinker::RunAsync(NakamaLoginType loginType, Link link, CancellationToken token) {
   if (linking_.exchange(true)) co_return Outcome::InProgress;
   const CancellationSource limit;
-  const SharedTask<Outcome> trying = TryAsync(loginType, link, token, limit);
-  co_await Settled(trying);
+  const auto trying = co_await Settled(TryAsync(loginType, link, token, limit));
   linking_ = false;
   if (trying.HasSucceeded()) co_return trying.Result();
   if (trying.WasCancelled()) co_return WhyEnded(token, limit, Outcome::Failed);

@@ -139,8 +139,7 @@ static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStor
                                StorageType::Of<VortelCloudProgress>()};
   Objects all;
   for (const StorageType type : types) {
-    const SharedTask<Objects> reading = storage->GetRemoteObjectsAsync(preview.SessionToken, {type}, false, token);
-    co_await Settled(reading);
+    const auto reading = co_await Settled(storage->GetRemoteObjectsAsync(preview.SessionToken, {type}, false, token));
     if (As<FileNotFound>(reading.Failure())) continue;
     const Objects read = reading.Result();
     const auto found = read.find(type);
@@ -166,9 +165,8 @@ SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountCo
   const auto save = std::make_shared<IncomingSave>();
   const auto identity = sdk::MorvikTevlaServices::TryGet<server::IIdentityService>();
   save->Login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
-  const SharedTask<std::optional<Objects>> reading =
-      UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), save, limit.Token()), limit.Token());
-  co_await Settled(reading);
+  const auto reading = co_await Settled(
+      UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), save, limit.Token()), limit.Token()));
   if (reading.HasSucceeded() && reading.Result()) {
     IncomingSave read = IncomingSave::Parse(*reading.Result());
     read.Account = save->Account;

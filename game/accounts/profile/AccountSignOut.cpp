@@ -21,9 +21,8 @@ base::SharedTask<AccountSignOutOutcome> AccountSignOut::SignOutAsync(base::Cance
   const auto api = INakamaApiService::OfSignedInPlayer();
   if (!api) co_return AccountSignOutOutcome::NotAvailable;
   AccountDeleter::ForgetRequest();
-  const base::SharedTask<LogoutResult> leaving =
-      sdk::InvokeAsync([=] { return api->TryLogoutAsync({.ResetDeviceIdentity = true}, token); });
-  co_await base::Settled(leaving);
+  const auto leaving = co_await base::Settled(
+      sdk::InvokeAsync([=] { return api->TryLogoutAsync({.ResetDeviceIdentity = true}, token); }));
   if (leaving.HasFailed()) {
     base::LogError("Accounts: sign-out failed: {}", base::Describe(leaving.Failure()));
     co_return AccountSignOutOutcome::Failed;

@@ -21,9 +21,7 @@ SharedTask<AccountConflictChoice> GameAccountConflictResolver::ResolveAsync(serv
         "(AccountsBootstrap.RegisterMergePrompt): aborting the merge");
     co_return AccountConflictChoice::Abort;
   }
-  const SharedTask<AccountConflictChoice> choosing =
-      sdk::InvokeAsync([=] { return prompt->ChooseAsync(conflict, token); });
-  co_await Settled(choosing);
+  const auto choosing = co_await Settled(sdk::InvokeAsync([=] { return prompt->ChooseAsync(conflict, token); }));
   if (choosing.HasSucceeded()) co_return choosing.Result();
   if (choosing.WasCancelled()) token.ThrowIfCancelled();
   base::LogError("Accounts: the choice between two accounts failed: {}", base::Describe(choosing.Failure()));

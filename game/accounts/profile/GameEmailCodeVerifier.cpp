@@ -13,9 +13,8 @@ GameEmailCodeVerifier::GameEmailCodeVerifier(std::shared_ptr<IEmailCodePrompt> p
 
 SharedTask<std::string> GameEmailCodeVerifier::GetVerificationCodeAsync(std::string email,
                                                                         base::CancellationToken token) {
-  const SharedTask<std::string> asking =
-      sdk::InvokeAsync([=, prompt = prompt_] { return prompt->RequestCodeAsync(email, token); });
-  co_await Settled(asking);
+  const auto asking =
+      co_await Settled(sdk::InvokeAsync([=, prompt = prompt_] { return prompt->RequestCodeAsync(email, token); }));
   if (asking.HasFailed())
     base::LogError("Accounts: asking the player for the e-mail code failed: {}", base::Describe(asking.Failure()));
   if (!asking.HasSucceeded()) co_return "";

@@ -370,8 +370,7 @@ SharedTask<> PlayerProfileAccountSection::SignOutAsync(Self self) {
   }
   if (self) self->SetInteractable(false);
   const Popup loading = OpenLoading("ACCOUNT_SIGNING_OUT");
-  const SharedTask<SignOutOutcome> leaving = AccountSessionActions::SignOutAsync();
-  co_await Settled(leaving);
+  const auto leaving = co_await Settled(AccountSessionActions::SignOutAsync());
   if (leaving.Failure()) LogError("Accounts: sign-out failed: {}", Describe(leaving.Failure()));
   const SignOutOutcome outcome = leaving.HasSucceeded() ? leaving.Result() : SignOutOutcome::SignOutFailed;
   if (outcome == SignOutOutcome::SignedOut) co_await AccountSessionActions::StartGuestSession();

@@ -4,6 +4,7 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
+#include "game/common/helpers/SavedRecord.h"
 
 namespace game {
 
@@ -102,13 +103,12 @@ class PlayerPrefsClassAccessor : public PlayerPrefsAccessor<T> {
  protected:
   T Load(const std::string& key, const T&) const override {
     T value;
-    base::FromJson(engine::Preferences::GetText(key), value);
+    SavedRecord::Read(key, value);
     return value;
   }
   void Save(const std::string& key, const T& value) const override {
-    const std::string json = base::ToJson(value);
-    base::LogInfo("{}", json);
-    engine::Preferences::Set(key, json);
+    base::LogInfo("{}", base::ToJson(value));
+    SavedRecord::Write(key, value);
   }
 };
 

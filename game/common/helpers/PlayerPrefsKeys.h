@@ -127,26 +127,10 @@ class PlayerPrefsKeys {
   // Second mode
   static constexpr const char* MASTER_POPUP_SHOWED = "MasterPopupShowed";
   static constexpr const char* MASTER_UNLOCKED_FIRST_TIME = "IsMasterUnlockedFirstTime";
-  static constexpr const char* MASTER_PLAYER = "VM_PLAYER";
-  static constexpr const char* MASTER_PLAYER_SNAPSHOT = "VM_PLAYER_SNAPSHOT";
-  static constexpr const char* MASTER_SYMBOL_EVENT = "VM_SYMBOL_EVENT";
-  static constexpr const char* MASTER_SYMBOL_EVENT_SNAPSHOT = "VM_SYMBOL_EVENT_SNAPSHOT";
-  static constexpr const char* MASTER_OWED_ROUND = "VM_OWED_ROUND";
-  // The player's number of tokens, if it has changed since MASTER_PLAYER was stored.
-  static constexpr const char* MASTER_TOKENS = "VM_TOKENS";
-  // Appended to the key of a record that could not be read.
-  static constexpr const char* MASTER_DAMAGED_SUFFIX = "_DAMAGED";
-  static constexpr const char* MASTER_PAID_PURCHASES = "MasterPaidPurchases";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
-  static constexpr const char* MASTER_ORDERED_PACKS = "MasterOrderedPacks";
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
-  // Prefix of the preferences of WorldV3PersistenceController.
-  static constexpr const char* WORLD_PREFIX = "Morvik_WorldV3_";
-  static constexpr const char* WORLD_SAVE_FILE = "Morvik_WorldV3_SaveFile";
-  static constexpr const char* WORLD_QUESTS = "WorldMapQuestSave";
-  static constexpr const char* WORLD_PAINT_BUCKETS = "PaintBucketShowCount";
   static constexpr const char* WORLD_GAMES_AT_LAST_GIFT = "CountryMilestones_gamesPlayedLastGift";
 
   // Race mode
@@ -171,10 +155,6 @@ class PlayerPrefsKeys {
   static constexpr const char* RACE_BOT_SUFFIX_PICTURE = "_Picture";
 
   // Boosters and other parts of the wallet
-  static constexpr const char* WALLET_CHEST_KEYS = "morvik:chest:keys";
-  static constexpr const char* BOOSTER_SHIELDS = "BOOSTER_SHIELD_LAST_QUANTITY";
-  static constexpr const char* BOOSTER_FEVERS = "BOOSTER_FEVER_LAST_QUANTITY";
-  static constexpr const char* BOOSTER_MIDAS_HANDS = "BOOSTER_MIDASHAND_LAST_QUANTITY";
   static constexpr const char* BOOSTER_LAST_SELECTED = "BOOSTER_LAST_SELECTED_TYPE";
   static constexpr const char* BOOSTER_VIDEOS = "RVCount";
   static constexpr const char* EVENT_HELD_BONUS_POINTS = "EVENT_HELD_BONUS_POINTS";

@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "engine/platform/Preferences.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/save/CloudSyncState.h"
 #include "game/common/save/SaveData.h"
 #include "sdk/identity/IdentityPackage.h"
@@ -58,14 +59,14 @@ static bool IsNothing(const Amounts& amounts) { return std::ranges::count(amount
 
 static std::optional<WalletShare> ShareOf(const std::string& account) {
   WalletShare share;
-  const bool isKnown = base::FromJson(Preferences::GetText(ShareKey, "{}"), share) && share.account == account;
+  const bool isKnown = SavedRecord::Read(ShareKey, share) && share.account == account;
   return isKnown && !account.empty() ? std::optional(share) : std::nullopt;
 }
-static void Remember(const WalletShare& share) { Preferences::Set(ShareKey, base::ToJson(share)); }
+static void Remember(const WalletShare& share) { SavedRecord::Write(ShareKey, share); }
 static std::string CopiedFrom() { return Preferences::GetText(IdentityPackage::CopiedFromKey); }
 void CloudWallet::NotePhone(const std::string& device) {
   WalletShare share;
-  if (!base::FromJson(Preferences::GetText(ShareKey, "{}"), share) || share.account.empty()) return;
+  if (!SavedRecord::Read(ShareKey, share) || share.account.empty()) return;
   if (share.copiedFrom == CopiedFrom()) return;
   share.copiedFrom = CopiedFrom();
   const Amounts balances = SaveData::Wallet().Balances();

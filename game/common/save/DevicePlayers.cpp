@@ -7,10 +7,10 @@
 
 #include "base/Log.h"
 #include "base/ParseNumber.h"
-#include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/save/EarlierOwners.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/WalletData.h"
@@ -57,14 +57,13 @@ std::string SectionsOf(int number) { return PlaceOf(number, engine::Files::Playe
 
 // `place` is DrawerOf a waiting player, or empty for the current player.
 DevicePlayer Read(const std::string& place) {
-  const std::string json = Preferences::GetText(place + currentKey, "{}");
   DevicePlayer player;
-  base::FromJson(json, player);
-  EarlierOwners::ReadMarks(json, place, player);
+  SavedRecord::Read(place + currentKey, player);
+  EarlierOwners::ReadMarks(Preferences::GetText(place + currentKey), place, player);
   player.number = std::max(player.number, 1);
   return player;
 }
-void Store(const std::string& key, const DevicePlayer& player) { Preferences::Set(key, base::ToJson(player)); }
+void Store(const std::string& key, const DevicePlayer& player) { SavedRecord::Write(key, player); }
 
 // Returns the waiting players. The player who left last comes first.
 std::vector<DevicePlayer> Waiting() {

@@ -7,6 +7,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/save/CloudReconcile.h"
 #include "game/common/save/CloudWallet.h"
 #include "game/common/save/EarlierOwners.h"
@@ -91,7 +92,7 @@ static void Restore(const PendingLocalReset::CloudSave& save, SaveDataBase& sect
 // The cloud's save is stored together with the change of player: after a kill, either both are stored or neither.
 static void ApplyCloudSave() {
   PendingLocalReset::CloudSave save;
-  base::FromJson(Preferences::GetText(cloudSaveKey), save);
+  SavedRecord::Read(cloudSaveKey, save);
   DevicePlayer player = DevicePlayers::Current();
   // If both accounts are equal, the local progress belongs to this account and is not replaced.
   const bool replaces = player.account != save.account;

@@ -2,7 +2,6 @@
 
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/common/save/SaveData.h"

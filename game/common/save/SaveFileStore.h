@@ -5,8 +5,8 @@
 namespace game {
 class SaveDataBase;
 
-// Stores sections of the save as files, each with a backup of its previous version. Thread-safe, but no two calls
-// may use the same section at the same time.
+// Stores sections of the save as files, each with a backup of its previous version. Thread-safe, but no two calls may
+// use the same section at the same time.
 class SaveFileStore {
  public:
   static std::string PathFor(const std::string& folder, const std::string& name);

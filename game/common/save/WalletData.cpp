@@ -15,10 +15,10 @@ RECORD_FIELDS_WITH_BASE(WalletData, SaveDataBase, _coins, _gems, _chestKeys, _sh
 const PrefsIO::Mirrored<WalletData> WalletData::balances_[] = {
     {.key = PlayerPrefsKeys::VORTEL_CURRENCY, .field = &WalletData::_coins, .least = 0, .whenAbsent = DefaultCoins},
     {.key = PlayerPrefsKeys::VORTEL_GEM, .field = &WalletData::_gems, .least = 0},
-    {.key = PlayerPrefsKeys::WALLET_CHEST_KEYS, .field = &WalletData::_chestKeys, .least = 0},
-    {.key = PlayerPrefsKeys::BOOSTER_SHIELDS, .field = &WalletData::_shieldBoosters, .least = 0},
-    {.key = PlayerPrefsKeys::BOOSTER_FEVERS, .field = &WalletData::_feverBoosters, .least = 0},
-    {.key = PlayerPrefsKeys::BOOSTER_MIDAS_HANDS, .field = &WalletData::_midasHandBoosters, .least = 0},
+    {.key = "morvik:chest:keys", .field = &WalletData::_chestKeys, .least = 0},
+    {.key = "BOOSTER_SHIELD_LAST_QUANTITY", .field = &WalletData::_shieldBoosters, .least = 0},
+    {.key = "BOOSTER_FEVER_LAST_QUANTITY", .field = &WalletData::_feverBoosters, .least = 0},
+    {.key = "BOOSTER_MIDASHAND_LAST_QUANTITY", .field = &WalletData::_midasHandBoosters, .least = 0},
     {.key = PlayerPrefsKeys::EVENT_HELD_BONUS_POINTS, .field = &WalletData::_eventHeldBonusPoints, .least = 0},
     {.key = PlayerPrefsKeys::EVENT_BONUS_POINTS, .field = &WalletData::_eventBonusPoints, .least = 0},
 };

@@ -16,7 +16,6 @@
 #include "game/parts/commands/GSUIEventHandler.h"
 #include "game/parts/commands/RewardCounter.h"
 #include "game/parts/islanddata/Analytics.h"
-#include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/PlayerInfo.h"

@@ -15,10 +15,10 @@
 #include "game/parts/commands/GSEvents.h"
 
 namespace game {
-static constexpr const char* paidKey = PlayerPrefsKeys::MASTER_PAID_PURCHASES;
+static constexpr const char* paidKey = "MasterPaidPurchases";
 static constexpr const char* ordersKey = PlayerPrefsKeys::MASTER_PAID_ORDERS;
 // The latest order of each product that is not paid yet.
-static constexpr const char* orderedKey = PlayerPrefsKeys::MASTER_ORDERED_PACKS;
+static constexpr const char* orderedKey = "MasterOrderedPacks";
 
 static MasterStore* used = nullptr;
 

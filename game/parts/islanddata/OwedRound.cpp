@@ -4,14 +4,13 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/parts/islanddata/SavedRecord.h"
+#include "game/common/helpers/SavedRecord.h"
 
 namespace game {
 
 RECORD_FIELDS(OwedRound, from, isDrawn, bet, reward, most, rival, isAutoPlayed, cash, tokens)
 
-static constexpr const char* key = PlayerPrefsKeys::MASTER_OWED_ROUND;
+static constexpr const char* key = "VM_OWED_ROUND";
 
 OwedRound OwedRound::Load() {
   OwedRound owed;
@@ -21,6 +20,6 @@ OwedRound OwedRound::Load() {
   return owed;
 }
 void OwedRound::Settle() { Preferences::Delete(key); }
-void OwedRound::Save() const { Preferences::Set(key, ToJson(*this)); }
+void OwedRound::Save() const { SavedRecord::Write(key, *this); }
 
 }  // namespace game

@@ -5,11 +5,11 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/RaidData.h"
-#include "game/parts/islanddata/SavedRecord.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 
 namespace game {
@@ -21,9 +21,9 @@ RECORD_FIELDS(PlayerInfo, damageBuildingPlayerInfo, timelineRaidInfo, towerTutor
               starResource, energyResource, tokenResource, shieldResource, playCount, fixedRewardCount,
               successfulPlayCount, betMultiplier, isTowerRewardOwed)
 
-static const char* KeyOf(bool isSnapshot) {
-  return isSnapshot ? PlayerPrefsKeys::MASTER_PLAYER_SNAPSHOT : PlayerPrefsKeys::MASTER_PLAYER;
-}
+// The player's number of tokens, if it has changed since the whole record was stored.
+static constexpr const char* tokensKey = "VM_TOKENS";
+static const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_PLAYER_SNAPSHOT" : "VM_PLAYER"; }
 
 PlayerInfo& PlayerInfo::Instance() {
   static PlayerInfo& info = *new PlayerInfo;
@@ -50,11 +50,11 @@ void PlayerInfo::SaveChange() {
 // Tokens arrive during a fall, when storing the whole record would be too slow. Their number is stored separately until
 // the next SaveData.
 void PlayerInfo::SaveTokens(int amount) {
-  if (isLoaded_) Preferences::Set(PlayerPrefsKeys::MASTER_TOKENS, amount);
+  if (isLoaded_) Preferences::Set(tokensKey, amount);
 }
 void PlayerInfo::SaveData(bool isSnapshot) const {
-  Preferences::Set(KeyOf(isSnapshot), ToJson(*this));
-  if (!isSnapshot) Preferences::Delete(PlayerPrefsKeys::MASTER_TOKENS);
+  SavedRecord::Write(KeyOf(isSnapshot), *this);
+  if (!isSnapshot) Preferences::Delete(tokensKey);
   if (isSnapshot) SymbolCollectionEvent::Instance().SaveData(true);  // LoadData reads both
 }
 
@@ -76,7 +76,7 @@ void PlayerInfo::LoadData(bool isSnapshot) {
   if (!isRead && !isNew && !isSnapshot) isRead = SavedRecord::Read(KeyOf(true), *this);
   if (!isRead) currentTowerSegmentLevels = levels;
   if (!isRead && !isSnapshot) InitValuesFromEconomy();
-  if (!isSnapshot) tokenResource.amount = Preferences::GetInt(PlayerPrefsKeys::MASTER_TOKENS, tokenResource.amount);
+  if (!isSnapshot) tokenResource.amount = Preferences::GetInt(tokensKey, tokenResource.amount);
   energyMax = economy.energyMax;
   energyFillAmount = economy.energyFillAmount;
   energyTime = economy.energyTime;

@@ -6,11 +6,9 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "engine/platform/Preferences.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/helpers/Table.h"
-#include "game/parts/islanddata/SavedRecord.h"
 #include "game/parts/texts/Formatter.h"
 
 namespace game {
@@ -22,9 +20,7 @@ struct SymbolThemes {
 };
 RECORD_FIELDS(SymbolThemes, _symbolCollectionData, rewardSprites)
 
-const char* KeyOf(bool isSnapshot) {
-  return isSnapshot ? PlayerPrefsKeys::MASTER_SYMBOL_EVENT_SNAPSHOT : PlayerPrefsKeys::MASTER_SYMBOL_EVENT;
-}
+const char* KeyOf(bool isSnapshot) { return isSnapshot ? "VM_SYMBOL_EVENT_SNAPSHOT" : "VM_SYMBOL_EVENT"; }
 }  // namespace
 
 RECORD_FIELDS(RewardSprite, type, sprite)
@@ -92,7 +88,7 @@ void SymbolCollectionEvent::LoadData(bool isSnapshot) {
   if (!IsOver()) IsShouldEventEnd = false;  // the clock was wrong
   SaveData(false);
 }
-void SymbolCollectionEvent::SaveData(bool isSnapshot) const { Preferences::Set(KeyOf(isSnapshot), ToJson(*this)); }
+void SymbolCollectionEvent::SaveData(bool isSnapshot) const { SavedRecord::Write(KeyOf(isSnapshot), *this); }
 void SymbolCollectionEvent::ResetAllData() {
   InitValues();
   SaveData(false);

@@ -57,8 +57,8 @@ class GamePopupRequests {
   // Opens a new popup above the topmost one, with data for its view, even if the same popup is open already. If the
   // topmost popup is closing, the request is cancelled at once. Returns null while popups are suspended.
   static std::shared_ptr<PopupHandle> Push(const std::string& id, std::any data = {});
-  // Like Push, for popups that the player must see. If the topmost popup is closing, the new one opens as
-  // soon as no popup is open.
+  // Like Push, for popups that the player must see. If the topmost popup is closing, the new one opens as soon as no
+  // popup is open.
   static std::shared_ptr<PopupHandle> Insist(const std::string& id, std::any data = {});
 
  private:

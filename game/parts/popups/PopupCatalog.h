@@ -14,8 +14,8 @@ enum class PopupBackdrop { None = 0, Dimmed = 1, Opaque = 2 };  // Dimmed: the b
 enum class PopupCachePolicy { DestroyOnClose = 0, Cache = 1, KeepResident = 2 };
 
 // How long a popup ignores taps that were meant for the screen before (see TapGuard). BySelf: long, unless a button
-// opens the popup. Awaited: short, since this popup always follows a button press, even if it opens some time
-// later. Hurried: not at all, since its first taps only speed up what it shows.
+// opens the popup. Awaited: short, since this popup always follows a button press, even if it opens some time later.
+// Hurried: not at all, since its first taps only speed up what it shows.
 enum class PopupArrival { BySelf = 0, Awaited = 1, Hurried = 2 };
 
 // Describes one kind of popup.

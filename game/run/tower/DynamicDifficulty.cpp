@@ -11,6 +11,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/LevelManager.h"
@@ -85,17 +86,14 @@ std::string DynamicDifficulty::Targets(const std::optional<LevelAssist::Result>&
 
 StruggleState DynamicDifficulty::State() {
   StruggleState state;
-  const std::string text = Preferences::GetText(StateKey);
-  if (!text.empty() && !FromJson(text, state)) {
-    LogWarning("[DynamicDifficulty] The stored difficulty data is damaged and was reset.");
-  }
+  SavedRecord::Read(StateKey, state);
   constexpr int most = 1000;  // damaged numbers may be so large that their sum is negative
   state.trendAssist = std::clamp(state.trendAssist, -most, most);
   state.failsOnLevel = std::clamp(state.failsOnLevel, 0, most);
   return state;
 }
 
-void DynamicDifficulty::Save(const StruggleState& state) { Preferences::Set(StateKey, ToJson(state)); }
+void DynamicDifficulty::Save(const StruggleState& state) { SavedRecord::Write(StateKey, state); }
 void DynamicDifficulty::ResetState() { Preferences::Delete(StateKey); }
 
 void DynamicDifficulty::Prepare(StruggleState& state, const VTL_DynamicDifficultyConfig& config) {

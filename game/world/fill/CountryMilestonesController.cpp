@@ -7,6 +7,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Collections.h"
+#include "game/common/helpers/Expected.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/CountryMilestonesCountryFillScreen.h"
@@ -64,10 +65,10 @@ void CountryMilestonesController::Initialize() {
   if (std::exchange(isInitialized_, true)) return;
   content_ = WorldV3EconomyController::GetPrizes();
   content_.AssignSprites();
-  if (const auto world = WorldV3Controller::Instance()) {
+  if (const auto world = Expected<WorldV3Controller>()) {
     if (const auto screen = world->countryFillScreenCountryMilestones) screen->SetPrizes(content_);
   }
-  if (const auto home = WorldV3HomeController::Instance()) home->SetPrizes(content_);
+  if (const auto home = Expected<WorldV3HomeController>()) home->SetPrizes(content_);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/WorldV3HomeController.h"
@@ -175,7 +176,7 @@ void CountryShapesController::OnStartGame() {
 }
 
 void CountryShapesController::OnReturnHome() {
-  if (const auto home = WorldV3HomeController::Instance()) home->UpdateHome();
+  if (const auto home = Expected<WorldV3HomeController>()) home->UpdateHome();
   RebuildCountryShape();  // a quest may be played for another country than that of the home screen
 }
 

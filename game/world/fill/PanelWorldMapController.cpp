@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/home/sagamap/ExoticLevelManager.h"
@@ -24,19 +25,19 @@ static bool IsLeaving() {
   return scenes && scenes->IsAway();
 }
 static void PlayNext() {
-  if (const auto quests = WorldV3QuestController::Instance()) quests->LeaveIfExpired();
-  if (const auto scenes = SceneLoader::Instance()) scenes->AutoLoadCurrentLevel();
+  if (const auto quests = Expected<WorldV3QuestController>()) quests->LeaveIfExpired();
+  if (const auto scenes = Expected<SceneLoader>()) scenes->AutoLoadCurrentLevel();
 }
 
 void PanelWorldMapController::OnCreated() {
   buttonPlay->Clicked.Add(this, [] {
-    if (const auto scenes = SceneLoader::Instance()) scenes->UnSelectBonusLevel();
+    if (const auto scenes = Expected<SceneLoader>()) scenes->UnSelectBonusLevel();
     PlayNext();
   });
   if (buttonWorld) {
     buttonWorld->Clicked.Add(this, [] {
       if (IsLeaving()) return;
-      if (const auto map = WorldMapController::Instance()) map->ShowWorldMapView();
+      if (const auto map = Expected<WorldMapController>()) map->ShowWorldMapView();
     });
   }
   const auto plays = [this](const Ref<GameObject>& place, LevelType type) {

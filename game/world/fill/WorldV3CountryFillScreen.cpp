@@ -17,6 +17,7 @@
 #include "engine/ui/Moulded.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/texts/AbbrevationUtility.h"
@@ -124,7 +125,7 @@ void WorldV3CountryFillScreen::ShowCountry() {
   const WorldV3CountryModel* const shown = IsFirstTimeUserExperience ? nullptr : Country;
   countryFlag->Object().SetActive(shown != nullptr);
   countryTitle->Object().SetActive(shown != nullptr);
-  if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(shown);
+  if (const auto shapes = Expected<CountryShapesController>()) shapes->ShowShape(shown);
   if (shown) {
     countryFlag->SetSprite(shown->Flag());
     countryTitle->SetText(LocalizationManager::Capitals(shown->Title()));

@@ -6,7 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/Expected.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/CountryMilestonesController.h"
@@ -17,14 +17,14 @@
 
 namespace game {
 
-static constexpr const char* timesWithout = PlayerPrefsKeys::WORLD_PAINT_BUCKETS;  // steps since the last offer
+static constexpr const char* timesWithout = "PaintBucketShowCount";  // steps since the last offer
 
 void WorldV3HomeController::OnStart() {
   if (!WorldV3Controller::IsActive()) SetHomeVisibility(false);
   if (homeView && homeView->paintBucketInMainMenuButtonView) {
     homeView->paintBucketInMainMenuButtonView->Click.Add(this, &WorldV3HomeController::OnPaintBucketClicked);
   }
-  if (const auto shapes = CountryShapesController::Instance()) {
+  if (const auto shapes = Expected<CountryShapesController>()) {
     shapes->Rebuild.Add(this, [this] {
       isShapeNew_ = true;
       UpdateTextureDetails();
@@ -67,7 +67,7 @@ void WorldV3HomeController::UpdateHome() {
 
 void WorldV3HomeController::ShowShape(const WorldV3CountryModel* country) {
   homeView->UpdateView(country);
-  if (const auto shapes = CountryShapesController::Instance()) shapes->ShowShape(country);
+  if (const auto shapes = Expected<CountryShapesController>()) shapes->ShowShape(country);
   UpdateTextureDetails();  // the shape may be older than this screen
 }
 

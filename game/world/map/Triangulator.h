@@ -12,8 +12,8 @@ class Triangulator {
   explicit Triangulator(std::span<const base::Vec2> polygon) : polygon_(polygon) {}
 
   // Returns three indices for each triangle, always clockwise. The triangle that was cut last comes first. If the
-  // polygon crosses itself, parts of it may get no triangles. A polygon of fewer than three points gives three
-  // zeros for each point.
+  // polygon crosses itself, parts of it may get no triangles. A polygon of fewer than three points gives three zeros
+  // for each point.
   std::vector<int> Triangulate() const;
   float Area() const;  // negative if the polygon runs clockwise
   // True inside a counter-clockwise triangle, including its edges.

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
@@ -63,7 +64,7 @@ void WorldV3OpponentProfileView::SetCrownEnabled(bool isEnabled) { crown->SetAct
 void WorldV3OpponentProfileView::Destruct() { Object().Destroy(); }
 
 void WorldV3UpgradeIndicatorView::OnStart() {
-  if (const auto economy = WorldV3EconomyController::Instance()) {
+  if (const auto economy = Expected<WorldV3EconomyController>()) {
     economy->Upgraded.Add(this, [this](const WorldV3CountryModel& which) {
       if (&which == CountryModel) UpdateView();
     });

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/FSMManager.h"
@@ -20,7 +21,7 @@ void WorldMapQuestGameUI::OnCreated() {
 }
 void WorldMapQuestGameUI::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, [this](GamePhase, GamePhase phase) { OnPhaseChanged(phase); });
-  if (const auto tasks = WorldMapQuestTaskManager::Instance()) {
+  if (const auto tasks = Expected<WorldMapQuestTaskManager>()) {
     tasks->OnWorldMapQuestTaskProgressUpdated.Add(this, &WorldMapQuestGameUI::TryShowState);
   }
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/platform/Preferences.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/helpers/Table.h"
 
 namespace game {
@@ -13,7 +13,7 @@ const WorldMapQuestConfigData& WorldMapQuestManager::Configuration() {
   return table;
 }
 
-void WorldMapQuestManager::SaveChanges() const { Preferences::Set(SaveKeyword, ToJson(SaveData)); }
+void WorldMapQuestManager::SaveChanges() const { SavedRecord::Write(SaveKeyword, SaveData); }
 
 const WorldMapQuestTaskData* WorldMapQuestManager::GetTaskData(WorldMapQuestTasks task) {
   const std::vector<WorldMapQuestTaskData>& all = Configuration().SupportedQuests;

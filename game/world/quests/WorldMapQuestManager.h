@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "game/common/Game.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/world/quests/WorldMapQuestTaskData.h"
 
@@ -21,7 +20,7 @@ struct WorldMapQuestSaveData {
 // WorldMapQuestTaskManager counts its progress.
 class WorldMapQuestManager : public SingletonMB<WorldMapQuestManager> {
  public:
-  static constexpr const char* SaveKeyword = PlayerPrefsKeys::WORLD_QUESTS;
+  static constexpr const char* SaveKeyword = "WorldMapQuestSave";
   static constexpr bool IsFeatureActive = false;  // unused: WorldV3QuestController gives all quests
 
   static const WorldMapQuestConfigData& Configuration();  // from assets/tables/world/quests.json

@@ -10,6 +10,7 @@
 #include "engine/platform/Clock.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/quests/WorldMapQuestManager.h"
@@ -58,7 +59,7 @@ double WorldV3ActiveQuestModel::RemainingSeconds() const {
 int WorldV3QuestController::QuestDurationMinutes() { return Config<WorldV3Config>().questDurationMinutes; }
 
 void WorldV3QuestController::OnStart() {
-  if (const auto world = WorldV3Controller::Instance()) {
+  if (const auto world = Expected<WorldV3Controller>()) {
     world->Open.Add(this, &WorldV3QuestController::OnOpenCloseWorld);
   }
 }
@@ -263,7 +264,7 @@ bool WorldV3QuestController::IsQuestCompleted() const {
   return isBeingPlayed_ && tasks && tasks->SaveData.ActiveTask.IsCompleted();
 }
 void WorldV3QuestController::SetQuestCompleted() {
-  if (const auto tasks = WorldMapQuestManager::Instance()) tasks->SaveData.ActiveTask.IsCompletedInPrevSession = true;
+  if (const auto tasks = Expected<WorldMapQuestManager>()) tasks->SaveData.ActiveTask.IsCompletedInPrevSession = true;
 }
 void WorldV3QuestController::LeaveIfExpired() {
   if (activeQuest_ && activeQuest_->IsExpired() && !IsQuestCompleted()) SetQuestBeingPlayedNow(false);

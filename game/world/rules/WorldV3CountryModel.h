@@ -21,8 +21,8 @@ struct WorldV3CountryModel {
   std::string code, name;  // such as "FR", or "US-CA"
   base::Vec2 position;     // longitude and latitude
   bool isTiny = false;     // hardly visible on the map
-  // The nearest country comes first. Includes inactive countries. `distance` only serves to order countries: it
-  // puts tiny ones behind all others, unless this country is tiny, too.
+  // The nearest country comes first. Includes inactive countries. `distance` only serves to order countries: it puts
+  // tiny ones behind all others, unless this country is tiny, too.
   std::vector<WorldV3NearestCountryModel> nearestCountries;
   const WorldV3ContinentModel* Continent = nullptr;
 

@@ -5,6 +5,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/EconomyConfig.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/islanddata/Analytics.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/rules/WorldV3EconomyController.h"
@@ -14,14 +15,14 @@
 namespace game {
 
 static void Tell(bool isActive) {
-  if (const auto world = WorldV3SimulationController::Instance()) world->SetGoldenShieldActive(isActive);
+  if (const auto world = Expected<WorldV3SimulationController>()) world->SetGoldenShieldActive(isActive);
 }
 
 void WorldV3GoldenShieldController::OnCreated() {
   const WorldV3PersistenceController stored;
   isGoldenShieldActive_ = Config<GoldenShieldConfig>().IsEnabled && stored.IsGoldenShieldActive();
   activatedTime_ = stored.GoldenShieldActivatedTime();
-  if (const auto world = WorldV3SimulationController::Instance()) {
+  if (const auto world = Expected<WorldV3SimulationController>()) {
     world->SubscribeOnCreated(0, [self = Ref<WorldV3GoldenShieldController>(*this)] {
       if (self) Tell(self->isGoldenShieldActive_);
     });

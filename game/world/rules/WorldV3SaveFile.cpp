@@ -12,7 +12,6 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/OfPlayer.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/DevicePlayers.h"
 
 namespace game {
@@ -26,7 +25,7 @@ OfPlayer<bool> isCopied;  // since the last change
 std::string Path() { return DevicePlayers::PlaceIn(Files::PlayerFolder()) + "/WorldMap.json"; }
 
 // Stored beside coins and gems, so that a payment and its effect are saved together.
-constexpr const char* stored = PlayerPrefsKeys::WORLD_SAVE_FILE;
+constexpr const char* stored = "Morvik_WorldV3_SaveFile";
 
 // The first member is a checksum of the rest: damaged text may still be valid JSON.
 const std::string beginning = "{\n\"checksum\":";

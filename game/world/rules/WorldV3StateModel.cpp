@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/common/helpers/Expected.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
@@ -53,7 +54,7 @@ WorldV3Countries WorldV3PlayerModel::GetPickableCountries(const WorldV3CountryMo
 }
 
 void WorldV3PlayerModel::FireShieldsChangedByCountry(const WorldV3CountryModel& country) const {
-  if (const auto world = WorldV3SimulationController::Instance()) world->ShieldsChange.Raise(country);
+  if (const auto world = Expected<WorldV3SimulationController>()) world->ShieldsChange.Raise(country);
 }
 
 void WorldV3AttackPoolModel::RemovePlayer(int id) {
@@ -73,7 +74,7 @@ bool WorldV3CountryUpgradeModel::IsCompleted() const {
   return upgradeLevel >= Economy::GetMaxCountryUpgradeCount() - 1;
 }
 void WorldV3CountryUpgradeModel::Upgrade() const {
-  if (const auto economy = Economy::Instance(); economy && country) economy->Upgrade(*country);
+  if (const auto economy = Expected<Economy>(); economy && country) economy->Upgrade(*country);
 }
 
 void WorldV3ClaimStateModel::InvokeChangeIfAny() {

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "base/Letters.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/profiles/CountryCodeProvider.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/WorldV3HomeController.h"
@@ -59,7 +60,7 @@ void WorldV3UsaStatesAsCountriesController::OnRegionFound(const std::string& nam
                              World().LocalPlayer().countries.empty();
   if (!isAtBeginning || !state || World().GetCountryOwner(*state)) return;
   stored.SetCurrentCountryCode(state->code);
-  if (const auto home = WorldV3HomeController::Instance(); home && home->IsHomeVisible()) home->UpdateHome();
+  if (const auto home = Expected<WorldV3HomeController>(); home && home->IsHomeVisible()) home->UpdateHome();
 }
 
 // ---- the stored world ----

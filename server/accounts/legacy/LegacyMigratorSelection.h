@@ -8,9 +8,8 @@
 namespace server {
 
 // Chooses the migrator that knows an id of an earlier release for this device: the built-in one, or else the game's
-// own, if one is registered. An id that was found counts for the whole launch. Until then each call asks the
-// migrators again, since the device may not have told its id yet. Exceptions of a migrator are logged and count as no
-// answer.
+// own, if one is registered. An id that was found counts for the whole launch. Until then each call asks the migrators
+// again, since the device may not have told its id yet. Exceptions of a migrator are logged and count as no answer.
 class LegacyMigratorSelection {
  public:
   LegacyMigratorSelection(std::shared_ptr<const NakamaSettingsAsset> settings,

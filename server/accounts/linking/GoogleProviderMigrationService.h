@@ -12,8 +12,8 @@
 
 namespace server {
 
-// An account has one Google link, made through Play Games or through Google Sign-In. This class moves it from one
-// to the other: it unlinks Google and links it again through `target`. One move at a time. Main thread.
+// An account has one Google link, made through Play Games or through Google Sign-In. This class moves it from one to
+// the other: it unlinks Google and links it again through `target`. One move at a time. Main thread.
 class GoogleProviderMigrationService : public std::enable_shared_from_this<GoogleProviderMigrationService> {
  public:
   using Token = base::CancellationToken;

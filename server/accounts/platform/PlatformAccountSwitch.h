@@ -8,9 +8,9 @@
 namespace server {
 
 // Moves the device to the game account that belongs to the platform account. Used when the platform account has changed
-// and the game has decided to switch. If a step fails before the new session is in use, the player
-// keeps the previous account, and the device's id is linked to this account again if possible. If only the last step
-// fails, which links the id to the new account, the switch still counts. Main thread.
+// and the game has decided to switch. If a step fails before the new session is in use, the player keeps the previous
+// account, and the device's id is linked to this account again if possible. If only the last step fails, which links
+// the id to the new account, the switch still counts. Main thread.
 class PlatformAccountSwitch : public std::enable_shared_from_this<PlatformAccountSwitch> {
  public:
   using Token = base::CancellationToken;

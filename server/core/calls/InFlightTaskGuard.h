@@ -12,8 +12,8 @@ namespace server {
 class InFlightTaskGuard {
  public:
   // Returns the running task of this scope. If there is none, returns a new task, which calls `factory` later, never
-  // within this call. `scope` names what the callers share, such as a user id. If the first caller's
-  // `lifetime` is cancelled, the task continues, but later callers no longer join it.
+  // within this call. `scope` names what the callers share, such as a user id. If the first caller's `lifetime` is
+  // cancelled, the task continues, but later callers no longer join it.
   base::SharedTask<> RunOrJoin(const std::string& scope, base::CancellationToken lifetime,
                                std::function<base::SharedTask<>()> factory);
   void Reset();  // later callers do not join running tasks

@@ -8,8 +8,7 @@ class Value;
 }  // namespace google::protobuf
 
 // Converts save data between the protocol's structures and JSON. All numbers become doubles: write values that need
-// more than 53 bits as texts. Include this header only in .cpp files, together with the protocol's generated
-// headers.
+// more than 53 bits as texts. Include this header only in .cpp files, together with the protocol's generated headers.
 namespace server {
 
 std::string JsonFromStruct(const google::protobuf::Struct& structure);  // returns one object

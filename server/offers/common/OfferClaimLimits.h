@@ -18,8 +18,8 @@ class OfferClaimLimits {
   std::optional<int> ClaimsLeft(std::optional<int> limit) const;  // empty: no limit
   // Returns when the cooldown after the latest claim ends, or has ended. `cooldown` is in seconds; empty: none.
   std::optional<base::Date> CooldownEndsAt(std::optional<int> cooldown) const;
-  // Returns seconds; empty if the player need not wait. Pass OfferRunClock::MonotonicOnly as `clock` here and below,
-  // so that the player cannot shorten the cooldown by changing the device's clock.
+  // Returns seconds; empty if the player need not wait. Pass OfferRunClock::MonotonicOnly as `clock` here and below, so
+  // that the player cannot shorten the cooldown by changing the device's clock.
   std::optional<double> TryGetCooldownRemaining(std::optional<int> cooldown, const OfferRunClock& clock) const;
   void ScheduleCooldownEnd(std::optional<int> cooldown, const OfferRunClock& clock);
 
@@ -29,8 +29,8 @@ class OfferClaimLimits {
   void Add(const std::string& claimId, base::Date countFrom, base::Date claimedAt);
   void Settle(const std::string& claimId);  // call when the server has counted the claim, or the claim has failed
   void TakeOver(const OfferClaimLimits& earlier);  // copies the counts of an earlier object for the same offer
-  // Lets the cooldowns of all added claims begin at their `claimedAt`. Call when the offer's clock was set anew,
-  // since `countFrom` was read from the clock before.
+  // Lets the cooldowns of all added claims begin at their `claimedAt`. Call when the offer's clock was set anew, since
+  // `countFrom` was read from the clock before.
   void CountFromReportedTimes();
   void Dispose() { cooldownTimer_.Dispose(); }
 

@@ -5,7 +5,6 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Text.h"
-#include "server/offers/common/OfferProduct.h"
 
 namespace server {
 ENUM_NAMES(OfferConditionJoin, Unspecified, And, Or)

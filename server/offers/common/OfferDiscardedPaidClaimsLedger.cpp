@@ -8,7 +8,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 
 static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::string& claimId) {
   return std::ranges::find(claims, claimId, &OfferDiscardedPaidClaim::ClaimId) != claims.end();

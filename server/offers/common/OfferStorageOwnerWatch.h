@@ -10,8 +10,8 @@
 
 namespace server {
 
-// Notifies an OfferStore when its data no longer belongs to the current player: the storage has dropped it, a
-// sign-out has begun, or Rearm finds another player signed in. Thread-safe.
+// Notifies an OfferStore when its data no longer belongs to the current player: the storage has dropped it, a sign-out
+// has begun, or Rearm finds another player signed in. Thread-safe.
 class OfferStorageOwnerWatch : public std::enable_shared_from_this<OfferStorageOwnerWatch> {
  public:
   using Handler = StorageInvalidationSubscription::Handler;

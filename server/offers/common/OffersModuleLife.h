@@ -35,8 +35,8 @@ class OffersModuleLife {
     std::shared_ptr<typename Kind::IDebugService> debugService;
   };
 
-  // Locked while a module starts, and while its parts are removed. Recursive, since a callback of
-  // WhenServiceRegistered may call the module meanwhile.
+  // Locked while a module starts, and while its parts are removed. Recursive, since a callback of WhenServiceRegistered
+  // may call the module meanwhile.
   static inline std::recursive_mutex Gate;
 
   // Call with the gate locked. Adds each part to `made` as soon as it exists, so that the caller can clean up if the

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/Letters.h"
 #include "server/offers/common/OfferWire.h"
 #include "server/wire/endless_offer.pb.h"
 

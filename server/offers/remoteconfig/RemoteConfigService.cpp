@@ -13,7 +13,6 @@
 namespace server {
 ENUM_NAMES(RemoteConfigError, Success, NotReady, Cancelled, RequestFailed)
 using base::FreeTask;
-using base::SharedTask;
 using Answer = IRemoteConfigService::Answer;
 
 static Answer Gone(const char* message) { return sdk::Error(RemoteConfigError::Cancelled, message); }

@@ -8,7 +8,6 @@
 namespace server {
 using Services = sdk::MorvikTevlaServices;
 using base::FreeTask;
-using base::SharedTask;
 RECORD_FIELDS(SingleOffersSettingsAsset, enabled)
 
 namespace {

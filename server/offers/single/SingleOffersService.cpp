@@ -1,7 +1,6 @@
 #include "server/offers/single/SingleOffersService.h"
 
 #include "server/core/calls/NetworkFailure.h"
-#include "server/core/tracking/NakamaAnalyticsTracker.h"
 #include "server/offers/common/OfferEventDispatch.h"
 
 namespace server {

@@ -27,8 +27,8 @@ struct FlushOperation {
   StorageDirtyTracker::Versions DirtyVersionsAtStart = {};  // objects that are marked as dirty later stay dirty
   // The signed-in user at the request, or empty; nothing is written if another user signs in.
   std::string OwnerUserId = {};
-  // StorageCore::adoptions at the request. An object that has received the server's content since, and has not
-  // changed after that, need not be saved.
+  // StorageCore::adoptions at the request. An object that has received the server's content since, and has not changed
+  // after that, need not be saved.
   int AdoptionsAtStart = 0;
 
   StorageAccount Account = {};

@@ -6,7 +6,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 using enum StorageConflictClassification;
 using enum ConflictResolution;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }

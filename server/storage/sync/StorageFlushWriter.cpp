@@ -8,7 +8,6 @@
 namespace server {
 using base::CancellationToken;
 using base::FreeTask;
-using base::SharedTask;
 using enum FlushKeyOutcome;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 

@@ -8,7 +8,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
 FreeTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, Token token) {

@@ -10,7 +10,6 @@
 
 namespace server {
 using base::FreeTask;
-using base::SharedTask;
 using Serializer = SyncedStorageSerializer;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 

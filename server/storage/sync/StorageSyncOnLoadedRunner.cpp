@@ -1,6 +1,5 @@
 #include "server/storage/sync/StorageSyncOnLoadedRunner.h"
 
-#include "base/Errors.h"
 #include "sdk/core/ReaderWriterLockExecutor.h"
 #include "server/storage/CloudStorageLogger.h"
 #include "server/storage/StorageAncestorHash.h"

@@ -7,7 +7,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/CanvasPlace.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/island/SystemEventHandler.h"
 #include "game/island/panels/BottomBar.h"
 #include "game/island/panels/EventCollectionBar.h"
@@ -283,8 +282,7 @@ TEST_F(CommandsTest, APaidPackGivesTheAmountForWhichThePlayerPaid) {
   const int energy = player_.energyResource.amount, cash = player_.cashResource.amount;
   system->SetEnabled(false);
   // The second pack was stored by an earlier release. The others are no longer for sale.
-  Preferences::Set(PlayerPrefsKeys::MASTER_PAID_PURCHASES,
-                   "hammerpack6:4500|hammerpack1|com.game.hammerpack7:9000|cashpack9:12");
+  Preferences::Set("MasterPaidPurchases", "hammerpack6:4500|hammerpack1|com.game.hammerpack7:9000|cashpack9:12");
   system->Object().Add<SystemEventHandler>();
   Run(0.1);
   EXPECT_EQ(player_.energyResource.amount, energy + 4500 + 25 + 9000);

@@ -3,6 +3,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/common/helpers/Property.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
 
 namespace game {
@@ -51,6 +52,20 @@ TEST_F(PreferencesOfTheGame, AccessorsStoreRecords) {
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 12);
   Preferences::Set("chest", std::string("{broken"));
   EXPECT_EQ(PlayerPrefsClassAccessor<Chest>("chest").Get().coins, 3);
+}
+
+TEST_F(PreferencesOfTheGame, ADamagedRecordIsKeptUnderAnotherKey) {
+  const LogCapture log;
+  Chest chest;
+  EXPECT_FALSE(SavedRecord::Read("chest", chest));
+  EXPECT_EQ(log.text, "");
+  Preferences::Set("chest", std::string("{broken"));
+  EXPECT_FALSE(SavedRecord::Read("chest", chest));
+  EXPECT_TRUE(log.Has("the damaged text is kept as chest_DAMAGED"));
+  SavedRecord::Write("chest", Chest{.coins = 9});
+  EXPECT_TRUE(SavedRecord::Read("chest", chest));
+  EXPECT_EQ(chest.coins, 9);
+  EXPECT_EQ(Preferences::GetText("chest_DAMAGED"), "{broken");
 }
 
 TEST_F(PreferencesOfTheGame, InvalidatingPlayerValuesKeepsSettings) {

@@ -6,10 +6,11 @@
 
 namespace game {
 
-// Reads a record from a JSON text in the preferences.
+// A record that is stored as JSON text in one preference.
 class SavedRecord {
  public:
-  // Returns false if there is no text, or it is no valid JSON. A damaged text is kept under another key.
+  // Sets the fields that the stored text contains. Returns false if nothing is stored, or if the text is damaged. A
+  // damaged text is also kept under another key, since the next Write replaces it.
   template <class T>
   static bool Read(const std::string& key, T& record) {
     const std::string text = engine::Preferences::GetText(key);
@@ -17,6 +18,10 @@ class SavedRecord {
     if (base::FromJson(text, record)) return true;
     KeepDamaged(key, text);
     return false;
+  }
+  template <class T>
+  static void Write(const std::string& key, const T& record) {
+    engine::Preferences::Set(key, base::ToJson(record));
   }
 
  private:
