@@ -128,7 +128,7 @@ void DynamicLeaderboardController::CorrectScore(std::int64_t levelScore) {
   SetCurrentScore(climb_->totalScore);
 }
 
-bool DynamicLeaderboardController::HasNews() const {
+bool DynamicLeaderboardController::IsDue() const {
   if (!climb_ || climb_->promotes) return true;
   return climb_->HasNews() && LevelBreak::HasRoomFor(LevelBreak::Screen::League);
 }

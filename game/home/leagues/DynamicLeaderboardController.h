@@ -53,9 +53,9 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
   // shown.
   void CountLevel(std::int64_t levelScore);
   void CorrectScore(std::int64_t levelScore);  // corrects the score of the last counted level
-  bool HasNews() const;  // whether to show the last climb: it has news, and the break has room for the screen
+  bool IsDue() const;  // whether to show the last climb: it has news, and the break has room for the screen
   // Returns true if the leaderboard offers the only video after this win, so that the win panel offers none.
-  bool HasOnlyVideo() const { return offersVideoNearTop && HasNews() && MayOfferVideo(); }
+  bool HasOnlyVideo() const { return offersVideoNearTop && IsDue() && MayOfferVideo(); }
   void ShowDynamicLeaderboard();
   // Also counts the level, and returns the duration of the climb in seconds. `isFirst` has no effect.
   float ShowDynamicLeaderboard(std::int64_t levelScore, bool isFirst = true);

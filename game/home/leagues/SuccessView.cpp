@@ -95,7 +95,7 @@ void SuccessView::ShowNewWinPanel() {
 void SuccessView::OnNewWinPanelNext() {
   LeaveNewWinPanel();
   const Ref<DynamicLeaderboardController> board = Leaderboard();
-  board && !board->HasNews() ? NoThanksWorldLeaderboard() : ShowLeaderboard();
+  board && !board->IsDue() ? NoThanksWorldLeaderboard() : ShowLeaderboard();
 }
 
 void SuccessView::LeaveNewWinPanel() {

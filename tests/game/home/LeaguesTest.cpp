@@ -125,13 +125,13 @@ TEST_F(LeaguesTest, AClimbIsShownOnlyIfItHasNews) {
   } cases[] = {{180, 170, false, false}, {160, 150, true, false}, {150, 140, false, false},
                {15, 10, true, true},     {10, 8, true, true},     {3, 100, true, false}};
   Win();
-  EXPECT_TRUE(board_->HasNews()) << "the player's first climb";
+  EXPECT_TRUE(board_->IsDue()) << "the player's first climb";
   for (const auto& [from, to, hasNews, hasVideo] : cases) {
     SCOPED_TRACE(from);
     Preferences::Set(rank, from);
     Win();
     EXPECT_EQ(leagues_->GetCurrentRank(), to);
-    EXPECT_EQ(board_->HasNews(), hasNews);
+    EXPECT_EQ(board_->IsDue(), hasNews);
     EXPECT_EQ(board_->HasOnlyVideo(), hasVideo);
   }
 }
