@@ -13,7 +13,7 @@
 
 #include "base/MainThread.h"
 #include "base/Random.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"

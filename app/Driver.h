@@ -77,10 +77,9 @@ namespace app {
 //                     seconds without the requested video, the game shows a cover that the player can leave. It waits
 //                     60 seconds for a video, and 3 seconds for other adverts
 //     adverts none    no network has an advert, until `adverts 0`
-//     store S         a payment in the second mode's shop takes S seconds. `store refuse`: it fails. `store later`: it
-//     is
-//                     made after the game has ended, and the store reports it after the next start. Also before the
-//                     first frame
+//     store S         a payment in the second mode's shop takes S seconds. `store refuse`: it fails. `store later`:
+//                     the player pays after the game has ended, and the store reports this after the next start. Also
+//                     before the first frame
 //     id S            the phone knows only after S seconds whether it has an id of the device from an earlier
 //                     installation. Before the first frame
 //     platform person 1   from now on, each sign-in with Google uses this account. Other forms: `platform person 2`;

@@ -45,32 +45,6 @@ void detail::SharedState::GoOnWith(Waiter waiter) {
   --depth;
 }
 
-bool detail::SharedWaitBase::Suspend(std::coroutine_handle<> here, std::stop_token stop) {
-  // After this, another thread may continue `here` and destroy this object. Use only the copies.
-  const std::shared_ptr<SharedState> state = state_;
-  const auto goOn = [here] { here.resume(); };
-  if (!stop.stop_possible()) return state->Add(goOn, where_) != 0;
-
-  const auto first = first_ = std::make_shared<SharedState>(false);
-  const SharedState::GoOn where = where_;
-  waiter_ = state->Add([first] { first->End(SharedState::Status::Succeeded, {}, [] {}); }, SharedState::GoOn::AtOnce);
-  if (waiter_ == 0) return false;
-  onStop_.emplace(std::move(stop), [first] {
-    // Continues the task on another thread: the caller that cancels may hold locks.
-    RunOnWorker([first] { first->End(SharedState::Status::Cancelled, {std::make_exception_ptr(Cancelled())}, [] {}); });
-  });
-  return first->Add(goOn, where) != 0;
-}
-
-void detail::SharedWaitBase::ThrowFailure() {
-  onStop_.reset();
-  if (first_ && first_->Now() == SharedState::Status::Cancelled) {
-    state_->Remove(waiter_);
-    first_->ThrowFailure();
-  }
-  state_->ThrowFailure();
-}
-
 detail::SharedState& AnySharedTask::ThrowNone() { throw ArgumentNullError("task"); }
 
 std::vector<std::exception_ptr> AnySharedTask::Failures() const {
@@ -130,12 +104,7 @@ SharedTask<> AllOf(std::vector<AnySharedTask> tasks) {
   return all.Task();
 }
 
-SharedTask<> Settled(AnySharedTask task) {
-  if (!task) return FailedTask(std::make_exception_ptr(ArgumentNullError("task")));
-  const SharedCompletion<> settled(Waiters::RunInside);
-  task.WhenEnded([settled] { settled.TrySucceed(); });
-  return settled.Task();
-}
+SharedTask<AnySharedTask> Settled(AnySharedTask task) { return FirstOf({std::move(task)}); }
 
 // The tasks hold only a weak pointer to the race, so that a race without a winner can be destroyed.
 class TaskRace {
@@ -181,22 +150,36 @@ SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token) {
   return passed.Task();
 }
 
-SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token) {
+FreeTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token) {
   const CancellationSource patience({token});
-  co_await FirstOf({task, Delay(milliseconds, patience.Token())}).Anywhere();
+  co_await FirstOf({task, Delay(milliseconds, patience.Token())});
   patience.Cancel();
   const bool hasEnded = task.HasEnded();
   if (!hasEnded) token.ThrowIfCancelled();
   co_return hasEnded;
 }
 
-void Yield::await_suspend(std::coroutine_handle<> here) const {
+static void GoOn(std::coroutine_handle<> here, bool onMain) {
   const auto goOn = [here] { here.resume(); };
-  if (MainThread::IsCurrent()) {
-    MainThread::Post(goOn);
-  } else {
-    detail::RunOnWorker(goOn);
-  }
+  onMain ? MainThread::Post(goOn) : void(detail::RunOnWorker(goOn));
 }
+
+void OnWorker::await_suspend(std::coroutine_handle<> here) const { GoOn(here, false); }
+bool OnMainThread::await_ready() const { return MainThread::IsCurrent(); }
+void OnMainThread::await_suspend(std::coroutine_handle<> here) const { GoOn(here, true); }
+void Yield::await_suspend(std::coroutine_handle<> here) const { GoOn(here, MainThread::IsCurrent()); }
+
+void Launch(std::string name, AnySharedTask task) {
+  task.WhenEnded([name = std::move(name), task] {
+    try {
+      if (task.HasFailed()) std::rethrow_exception(task.Failure());
+    } catch (...) {
+      LogException(name);
+    }
+  });
+}
+
+void StepTasks(double seconds) { detail::StepWork(seconds); }
+void ReleaseTasks() { detail::ReleaseWork(); }
 
 }  // namespace base

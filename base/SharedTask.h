@@ -10,27 +10,28 @@
 #include "base/Routine.h"
 #include "base/detail/SharedState.h"
 
-// Asynchronous work for the SDK and the server client. Unlike a Task, a SharedTask starts when the function is called,
-// several callers may await it, and only its token cancels it:
+// Tasks are asynchronous work that may use other threads: server calls, files, decoding. A task ends with a result,
+// with an exception, or with the exception Cancelled.
 //
-//   SharedTask<Session> Refresh(std::string user, CancellationToken token) {
-//     const Reply reply = co_await Ask(user, token);    // continues on the main thread if the wait began there
-//     co_await Write(reply).Anywhere();                 // continues on any thread
-//     co_return Session(reply);
+//   SharedTask<Level> LoadLevel(std::string name) {
+//     co_await OnWorker();                    // from here on a background thread
+//     Level level = Parse(ReadFile(name));
+//     co_await OnMainThread();
+//     Show(level);
+//     co_return level;
 //   }
 //
-// A task runs on its caller's thread to its first wait. It ends with a result, with an exception, or with the exception
-// Cancelled. Take parameters by value; `co_await` is not allowed in a catch block. A routine of the game can await a
-// SharedTask like a Task, but the end of the routine does not cancel it.
+// The task starts when the function is called, and runs on the caller's thread to its first wait. Several callers may
+// await the task, also routines of the game. Only a CancellationToken cancels the task: it continues when its callers
+// have ended. Take parameters by value; `co_await` is not allowed in a catch block.
+//
+// The return type says where the function continues after a wait:
+//   SharedTask<T>   on the main thread if the wait began there, otherwise on any thread
+//   FreeTask<T>     on any thread. For functions that touch nothing of the main thread: they need no frame to continue
 //
 // A class whose methods are tasks derives publicly from std::enable_shared_from_this: each running task then keeps its
 // object alive. The object may be destroyed on any thread.
 namespace base {
-
-// A class whose methods touch nothing of the main thread derives from this. After each `co_await`, its tasks then
-// continue on any thread, as if each wait said `.Anywhere()`. This also applies to methods of derived classes. Static
-// methods, free functions and lambdas still need `.Anywhere()`.
-struct OnAnyThread {};
 
 // A task with any type of result. Copies refer to the same task, and compare equal.
 class AnySharedTask {
@@ -58,7 +59,6 @@ class AnySharedTask {
  protected:
   using State = detail::SharedState;
   explicit AnySharedTask(std::shared_ptr<State> state) : state_(std::move(state)) {}
-  static State::GoOn Here() { return MainThread::IsCurrent() ? State::GoOn::OnMain : State::GoOn::Anywhere; }
   State& Asked() const { return state_ ? *state_ : ThrowNone(); }
   std::shared_ptr<State> state_;
 
@@ -72,14 +72,16 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
  public:
   SharedTask() = default;
 
-  detail::SharedWait<T> operator co_await() const { return {Typed(), Here()}; }
-  detail::SharedWait<T> Anywhere() const { return {Typed(), State::GoOn::Anywhere}; }
-
   // Returns the result, or throws the task's exception. Call it only after the task has ended.
   T Result() const { return detail::SharedWait<T>(Typed(), State::GoOn::Anywhere).await_resume(); }
 
   class promise_type;
 
+  // Lets the coroutine of another task await this one.
+  detail::SharedWait<T> WaitFrom(bool isFree) const {
+    return {Typed(), !isFree && MainThread::IsCurrent() ? State::GoOn::OnMain : State::GoOn::Anywhere};
+  }
+  // Lets a routine await the task: it checks once in each frame whether the task has ended.
   struct InRoutine {
     SharedTask task;
     bool await_ready() const { return task.HasEnded(); }
@@ -99,6 +101,15 @@ class [[nodiscard]] SharedTask : public AnySharedTask {
     Asked();
     return std::static_pointer_cast<Typed_>(state_);
   }
+};
+
+template <class T = void>
+class [[nodiscard]] FreeTask : public SharedTask<T> {
+ public:
+  FreeTask() = default;
+  FreeTask(SharedTask<T> task) : SharedTask<T>(std::move(task)) {}  // for functions that are no coroutines
+
+  class promise_type;
 };
 
 // Says when the code that awaits a task continues after a SharedCompletion has ended the task. RunLater: never inside
@@ -162,9 +173,21 @@ SharedTask<T> FailedTask(const std::exception_ptr& error) {
 // was cancelled. An empty AnySharedTask counts as failed.
 SharedTask<> AllOf(std::vector<AnySharedTask> tasks);
 
-// Ends when the task has ended, and never fails. For callers that check the failure themselves and must wait again
-// after it: `co_await` is not allowed in a catch block.
-SharedTask<> Settled(AnySharedTask task);
+template <class T>
+class EndedTask : public SharedTask<T> {  // unlike a SharedTask, it may be ignored
+ public:
+  EndedTask() = default;
+  explicit EndedTask(SharedTask<T> task) : SharedTask<T>(std::move(task)) {}
+};
+
+// Waits until the task has ended, and returns it. Never throws what the task throws. For callers that check the failure
+// themselves and must wait again after it, since `co_await` is not allowed in a catch block:
+//
+//   const auto saving = co_await Settled(Save(profile));
+//   if (saving.HasFailed()) co_await Repair(saving.Failure());
+template <class T>
+SharedTask<EndedTask<T>> Settled(SharedTask<T> task);
+SharedTask<AnySharedTask> Settled(AnySharedTask task);
 
 // Returns the first task that succeeds, fails or is cancelled. The other tasks continue.
 SharedTask<AnySharedTask> FirstOf(std::vector<AnySharedTask> tasks);
@@ -175,15 +198,33 @@ SharedTask<> Delay(std::int64_t milliseconds, CancellationToken token = {});
 
 // Waits until the task has ended, for at most `milliseconds`; a negative time is no limit. Returns false if the task
 // still runs. The task continues in any case, also if the token cancels the wait.
-SharedTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token = {});
+FreeTask<bool> EndsWithin(AnySharedTask task, std::int64_t milliseconds, CancellationToken token = {});
 
 // Waits for a task until the token is cancelled. The task continues in any case.
 template <class T>
-SharedTask<T> UnlessCancelled(SharedTask<T> task, CancellationToken token) {
-  const AnySharedTask first = co_await FirstOf({task, Delay(-1, token)}).Anywhere();
+FreeTask<T> UnlessCancelled(SharedTask<T> task, CancellationToken token) {
+  const AnySharedTask first = co_await FirstOf({task, Delay(-1, token)});
   if (first != task) throw Cancelled(token);
-  co_return co_await task.Anywhere();
+  co_return co_await task;
 }
+
+// Lets a task run that no caller awaits. If the task fails, logs its exception with `name`.
+void Launch(std::string name, AnySharedTask task);
+
+// Await one of these to continue on a background thread, or on the main thread: there immediately if the task is
+// already there, otherwise in one of the next frames.
+class OnWorker {
+ public:
+  bool await_ready() const { return false; }
+  void await_suspend(std::coroutine_handle<> here) const;
+  void await_resume() const {}
+};
+class OnMainThread {
+ public:
+  bool await_ready() const;
+  void await_suspend(std::coroutine_handle<> here) const;
+  void await_resume() const {}
+};
 
 // Lets the caller continue first: `co_await Yield()` returns in a later frame of the main thread, or on another thread.
 class Yield {
@@ -192,6 +233,13 @@ class Yield {
   void await_suspend(std::coroutine_handle<> here) const;
   void await_resume() const {}
 };
+
+// Advances the clock of tasks, and runs background work until none is left for now. Use it for runs that must repeat
+// exactly: after the first call, background work runs only inside StepTasks, one action after another, and delays
+// follow this clock.
+void StepTasks(double seconds);
+// Ends the effect of StepTasks: work runs on its own threads again, and delays take real time.
+void ReleaseTasks();
 
 // ---- how it works ----
 
@@ -203,7 +251,6 @@ class SharedPromise : public detail::SharedPromiseBase {
   // shared_ptr owns that object, the task keeps it alive until the task has ended.
   template <class Owner, class... Values>
   explicit SharedPromise(Owner& owner, Values&...) {
-    onAnyThread_ = std::is_base_of_v<OnAnyThread, Owner>;
     if constexpr (requires { owner.weak_from_this(); }) owner_ = owner.weak_from_this().lock();
   }
 
@@ -259,6 +306,24 @@ class SharedTask<void>::promise_type : public SharedPromise<void> {
   using SharedPromise<void>::SharedPromise;
   void return_void() { result_.emplace(); }
 };
+
+template <class T>
+class FreeTask<T>::promise_type : public SharedTask<T>::promise_type {
+ public:
+  using SharedTask<T>::promise_type::promise_type;
+  FreeTask get_return_object() {
+    this->isFree_ = true;
+    return SharedTask<T>::promise_type::get_return_object();
+  }
+};
+
+template <class T>
+SharedTask<EndedTask<T>> Settled(SharedTask<T> task) {
+  if (!task) return FailedTask<EndedTask<T>>(std::make_exception_ptr(ArgumentNullError("task")));
+  const SharedCompletion<EndedTask<T>> settled(Waiters::RunInside);
+  task.WhenEnded([settled, task] { settled.TrySucceed(EndedTask<T>(task)); });
+  return settled.Task();
+}
 
 template <class T>
 void SharedCompletion<T>::CancelWith(const CancellationToken& token, std::function<void()> then) const {

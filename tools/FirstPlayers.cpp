@@ -9,15 +9,21 @@
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
+#include <functional>
+#include <optional>
 #include <sstream>
 #include <stdexcept>
 
 #include "app/DrivenGame.h"
+#include "app/Finger.h"
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
 #include "base/Random.h"
+#include "base/Task.h"
+#include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Graphics.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -31,48 +37,60 @@ using namespace game;
 
 namespace {
 constexpr int level = 101;
-constexpr double frame = 1000.0 / 30;                   // milliseconds
+constexpr double frame = 1.0 / 30;                      // seconds
 constexpr double longestRun = 120, longestChange = 10;  // seconds
 
-GamePhase Phase() { return FSMManager::Instance()->CurrentPhase; }
+// A finger, and the person who moves it.
+struct Hand {
+  app::Finger finger;
+  std::optional<app::FingerPlayer> player;
+};
+
+// Runs the game without sound, which would take a quarter of the time.
+void RunUntil(double atMost, Hand& hand, const std::function<bool()>& isDone) {
+  constexpr int movesInFrame = 2;
+  constexpr auto move = static_cast<float>(frame / movesInFrame);
+  for (double time = 0; time < atMost && !isDone(); time += frame) {
+    if (hand.player) hand.player->Look();
+    for (int i = 0; i < movesInFrame && hand.player; ++i) hand.player->Move(hand.finger, move);
+    Loop::RunFrame(frame);
+    base::StepTasks(frame);
+  }
+}
 
 // Builds the chosen level in the scene of the last one.
-void BuildLevel(app::DrivenGame& game) {
+void BuildLevel(Hand& hand) {
   PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Set(level - 1);
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, level - 1);
   const Ref<GameplaySceneLifecycle> scene = GameplaySceneLifecycle::Register(Scenes::Active());
   bool isReady = false;
   scene->Suspend();
   scene->Prepare([&] { isReady = true; }, nullptr);
-  game.RunFrames(longestChange, [&] { return isReady; });
+  RunUntil(longestChange, hand, [&] { return isReady; });
   if (!isReady) throw std::runtime_error("the level was not built");
 }
 
-bool IsLost(app::DrivenGame& game, int attempt) {
+bool IsLost(int attempt) {
   constexpr float goodReaction = 0.25f, goodError = 10, slowReaction = 0.35f, slowError = 14;
   base::Random::Shared() = base::Random::OfDecoration() = base::Random(attempt + 1);
-  BuildLevel(game);
-  game.RunFrames(0.2 + std::fmod(0.7 * attempt, 2.5));  // varies the positions of swinging parts
-  if (attempt % 2 == 0) {
-    game.player.emplace(goodReaction, goodError, attempt + 1);
-  } else {
-    game.player.emplace(slowReaction, slowError, attempt + 1);
-  }
-  const auto isOver = [] { return Phase() != GamePhase::MAIN_MENU && Phase() != GamePhase::GAME; };
-  game.RunFrames(longestRun, isOver);
-  const bool isWon = Phase() == GamePhase::BONUSEND || Phase() == GamePhase::SUCCESS;
-  game.player.reset();
-  game.finger.Release();
-  return !isWon;
+  Hand hand;
+  BuildLevel(hand);
+  const double wait = 0.2 + std::fmod(0.7 * attempt, 2.5);  // varies the positions of swinging parts
+  RunUntil(wait, hand, [] { return false; });
+  const bool isGood = attempt % 2 == 0;
+  hand.player.emplace(isGood ? goodReaction : slowReaction, isGood ? goodError : slowError, attempt + 1);
+  const auto phase = [] { return FSMManager::Instance()->CurrentPhase; };
+  RunUntil(longestRun, hand, [&] { return phase() != GamePhase::MAIN_MENU && phase() != GamePhase::GAME; });
+  hand.finger.Release();
+  return phase() != GamePhase::BONUSEND && phase() != GamePhase::SUCCESS;
 }
 
 // Reads lines with the number of an attempt and the stretches of a level, and answers each with one letter.
 void Play(int orders, int answers) {
   DynamicDifficulty::ForcedAssist = [] { return 0; };  // losses do not make the next level easier
   app::DrivenGame game(app::StartGame);
-  PlayerPrefsKeys::VORTEL_SOUNDS_ON.Set(false);
   app::GoToLevel(game, level);
-  game.SetFrames(frame, frame);  // half as many frames take little more than half the time
+  Graphics::HideWorld(true);  // nobody looks at it
   LevelScriptableObject wanted;
   LevelChoice::Specific = &wanted;
   FILE* const lines = fdopen(orders, "r");
@@ -83,7 +101,7 @@ void Play(int orders, int answers) {
     int attempt = 0;
     words >> attempt;
     std::getline(words >> std::ws, wanted.stretches);
-    const char answer = IsLost(game, attempt) ? 'l' : 'w';
+    const char answer = IsLost(attempt) ? 'l' : 'w';
     if (write(answers, &answer, 1) != 1) return;
   }
 }

@@ -373,20 +373,27 @@ std::vector<std::string> NamesOfStretches() {
   return names;
 }
 
-// The estimate does not know all that is hard, so players try the level, too. They lose more often than the estimate
-// says. Clear cases need half of the tries.
-bool IsAsHardAsWanted(FirstPlayers& players, const std::string& stretches, int number) {
-  constexpr int tries = 12;
-  constexpr float hard = 0.15f;
-  const float wanted = TowerComposer::WantedFailRate(number);
-  const int least = wanted < hard ? 0 : 1, most = RoundToInt(tries * (0.1f + 1.5f * wanted));
-  int lost = players.CountLost(stretches, 0, tries / 2);
-  if (lost == 1 || lost == least) return true;
-  if (lost <= most) lost += players.CountLost(stretches, tries / 2, tries);
-  return lost >= least && lost <= most;
+// Makes ten levels, and puts them in the order that players remember: the first and the sixth are calm, a hard one
+// comes before the boss level, and the hardest one is the last.
+std::vector<std::string> MakeTen(TowerComposer& composer, FirstPlayers& players) {
+  constexpr int tries = 16, mostLost = 7;
+  constexpr std::size_t places[] = {0, 5, 3, 8, 1, 6, 2, 7, 4, 9};  // from the easiest to the hardest level
+  std::vector<std::pair<int, std::string>> made;                    // each with the number of lost tries
+  for (int attempt = 0; made.size() < std::size(places); ++attempt) {
+    const std::string line = composer.Compose(attempt);
+    const int lost = players.CountLost(line, 0, tries);
+    if (lost > mostLost) continue;
+    composer.Add(line);
+    made.emplace_back(lost, line);
+  }
+  std::ranges::sort(made);
+  std::vector<std::string> ten(made.size());
+  for (std::size_t i = 0; i < made.size(); ++i) ten[places[i]] = made[i].second;
+  return ten;
 }
 
-// Adds levels to towers.txt until it has `count`. Stores each at once, and goes on where an earlier call was stopped.
+// Adds levels to towers.txt until it has `count`. Stores each ten at once, and goes on where an earlier call was
+// stopped.
 int MakeTowers(int count, FirstPlayers& players) {
   const std::string file = Files::AssetFolder() + "/levels/towers.txt";
   TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
@@ -394,17 +401,13 @@ int MakeTowers(int count, FirstPlayers& players) {
   std::istringstream lines(text);
   int made = 0;
   for (std::string line; std::getline(lines, line); ++made) composer.Add(line);
-  for (; made < count; ++made) {
-    std::string line;
-    int attempt = 0;
-    do {
-      line = composer.Compose(attempt++);
-    } while (!IsAsHardAsWanted(players, line, made + 1));
-    composer.Add(line);
-    text += line + "\n";
-    Files::Write(file, text);
-    std::printf("%4d  %s\n", made + 1, line.c_str());
+  while (made < count) {
+    for (const std::string& line : MakeTen(composer, players)) {
+      text += line + "\n";
+      std::printf("%4d  %s\n", ++made, line.c_str());
+    }
     std::fflush(stdout);
+    Files::Write(file, text);
   }
   std::printf("%s has %d levels.\n", file.c_str(), made);
   return 0;

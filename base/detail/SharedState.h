@@ -7,7 +7,6 @@
 #include <memory>
 #include <mutex>
 #include <optional>
-#include <stop_token>
 #include <utility>
 #include <vector>
 
@@ -76,48 +75,32 @@ class SharedResult : public SharedState {
   std::optional<Stored<T>> value;
 };
 
-// Lets a coroutine wait for a shared task. If the coroutine is a Task that is cancelled, the wait ends early with
-// Cancelled, and the shared task continues.
-class SharedWaitBase {
- public:
-  SharedWaitBase(std::shared_ptr<SharedState> state, SharedState::GoOn where)
-      : state_(std::move(state)), where_(where) {}
-  bool await_ready() const { return state_->HasEnded(); }
-  template <class Promise>
-  bool await_suspend(std::coroutine_handle<Promise> here) {
-    return Suspend(here, here.promise().stop);
-  }
-
- protected:
-  void ThrowFailure();
-  std::shared_ptr<SharedState> state_;
-
- private:
-  bool Suspend(std::coroutine_handle<> here, std::stop_token stop);
-
-  const SharedState::GoOn where_;
-  std::shared_ptr<SharedState> first_;  // ends with the task or with the cancellation, whichever comes first
-  std::uint64_t waiter_ = 0;
-  std::optional<std::stop_callback<std::function<void()>>> onStop_;
-};
-
+// Lets a coroutine wait for a shared task.
 template <class T>
-class SharedWait : public SharedWaitBase {
+class SharedWait {
  public:
   SharedWait(std::shared_ptr<SharedResult<T>> state, SharedState::GoOn where)
-      : SharedWaitBase(std::move(state), where) {}
-  T await_resume() {
-    ThrowFailure();
-    if constexpr (!std::is_void_v<T>) return *static_cast<SharedResult<T>&>(*state_).value;
+      : state_(std::move(state)), where_(where) {}
+  bool await_ready() const { return state_->HasEnded(); }
+  bool await_suspend(std::coroutine_handle<> here) const {
+    // After Add, another thread may continue `here` and destroy this object.
+    const std::shared_ptr<SharedState> state = state_;
+    return state->Add([here] { here.resume(); }, where_) != 0;
   }
+  T await_resume() const {
+    state_->ThrowFailure();
+    if constexpr (!std::is_void_v<T>) return *state_->value;
+  }
+
+ private:
+  const std::shared_ptr<SharedResult<T>> state_;
+  const SharedState::GoOn where_;
 };
 
 template <class Awaitable>
-decltype(auto) WaiterOf(Awaitable&& awaitable, bool onAnyThread) {
-  if constexpr (requires { awaitable.Anywhere(); }) {
-    return onAnyThread ? awaitable.Anywhere() : awaitable.operator co_await();
-  } else if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
-    return std::forward<Awaitable>(awaitable).operator co_await();
+decltype(auto) WaiterOf(Awaitable&& awaitable, bool isFree) {
+  if constexpr (requires { awaitable.WaitFrom(isFree); }) {
+    return awaitable.WaitFrom(isFree);
   } else {
     return std::forward<Awaitable>(awaitable);
   }
@@ -125,15 +108,13 @@ decltype(auto) WaiterOf(Awaitable&& awaitable, bool onAnyThread) {
 
 class SharedPromiseBase {
  public:
-  std::stop_token stop;  // read by each Task that this task awaits; no stop is ever requested
-
   // Wraps each wait: the task keeps its own flow-local values (base/FlowLocal.h), and the caller gets its values back.
   template <class Inner>
   class Wait {
    public:
     template <class Awaitable>
     Wait(SharedPromiseBase& task, Awaitable&& awaitable)
-        : task_(task), inner_(WaiterOf(std::forward<Awaitable>(awaitable), task.onAnyThread_)) {}
+        : task_(task), inner_(WaiterOf(std::forward<Awaitable>(awaitable), task.isFree_)) {}
     bool await_ready() { return inner_.await_ready(); }
 
     template <class Promise>
@@ -177,7 +158,7 @@ class SharedPromiseBase {
 
   template <class Awaitable>
   auto await_transform(Awaitable&& awaitable) {
-    using Inner = decltype(WaiterOf(std::forward<Awaitable>(awaitable), onAnyThread_));
+    using Inner = decltype(WaiterOf(std::forward<Awaitable>(awaitable), isFree_));
     return Wait<Inner>(*this, std::forward<Awaitable>(awaitable));
   }
 
@@ -189,7 +170,7 @@ class SharedPromiseBase {
     if (onCaller_) CurrentFlow() = callersFlow_;
   }
 
-  bool onAnyThread_ = false;  // the task is a method of a class that derives from OnAnyThread
+  bool isFree_ = false;  // the task is a FreeTask
 
  private:
   Flow callersFlow_ = CurrentFlow();

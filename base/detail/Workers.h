@@ -14,7 +14,7 @@ void DropWork(std::uint64_t number);
 
 void StartWorkers();  // optional: the first call of another function here starts the threads, too
 
-// See StepTasks and ReleaseTasks in base/Task.h.
+// See StepTasks and ReleaseTasks in base/SharedTask.h.
 void StepWork(double seconds);
 void ReleaseWork();
 double SecondsToNextWork();  // until the next action is due; negative if no action waits

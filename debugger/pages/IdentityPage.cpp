@@ -15,8 +15,8 @@ static std::string signInResult;
 
 static base::SharedTask<> SignIn(std::shared_ptr<IIdentityService> identity, bool mayAsk) {
   signInResult = "waiting";
-  const auto signingIn = mayAsk ? identity->GetUserAuthInfoAsync() : identity->TryRestoreSessionAsync();
-  co_await base::Settled(signingIn);
+  const auto signingIn =
+      co_await base::Settled(mayAsk ? identity->GetUserAuthInfoAsync() : identity->TryRestoreSessionAsync());
   if (signingIn.HasSucceeded()) signInResult = signingIn.Result().Success ? "signed in" : signingIn.Result().Error;
 }
 

@@ -8,7 +8,7 @@
 #include <stdexcept>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/platform/Files.h"
 
 namespace engine {
@@ -21,7 +21,7 @@ Clip& Clip::Named(const std::string& name) {
   std::unique_ptr<Clip>& clip = all[name];
   if (!clip) {
     clip.reset(new Clip(name));
-    const auto load = [](Clip* fresh) -> base::Task<> {
+    const auto load = [](Clip* fresh) -> base::SharedTask<> {
       co_await base::OnWorker();
       fresh->Load();
     };

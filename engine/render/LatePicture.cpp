@@ -2,7 +2,7 @@
 
 #include <atomic>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/render/Gl.h"
 
 namespace engine {
@@ -15,7 +15,7 @@ struct LatePicture::Reading {
     pixels = gl::ReadPicture(file);
     isDone = true;
   }
-  static base::Task<> Start(std::shared_ptr<Reading> reading, std::string file) {
+  static base::SharedTask<> Start(std::shared_ptr<Reading> reading, std::string file) {
     co_await base::OnWorker();
     reading->Run(file);
   }

@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
@@ -74,7 +74,7 @@ struct SpriteAtlas::Reading {
     }
     isDone = true;
   }
-  static base::Task<> Start(std::shared_ptr<Reading> reading) {
+  static base::SharedTask<> Start(std::shared_ptr<Reading> reading) {
     co_await base::OnWorker();
     reading->Run();
   }

@@ -6,8 +6,8 @@
 
 namespace sdk {
 
-// Draws placeholders for simulated adverts, and covers the game while it waits for a network. On a phone the
-// networks draw their adverts themselves.
+// Draws placeholders for simulated adverts, and covers the game while it waits for a network. On a phone the networks
+// draw their adverts themselves.
 class AdScreen {
  public:
   virtual ~AdScreen() = default;

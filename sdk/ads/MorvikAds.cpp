@@ -51,7 +51,7 @@ struct Slot {
     bool isSeen = false, isClosed = false;
     bool isAwaited = false;               // a caller waits for the end
     std::optional<double> appeared = {};  // when the advert appeared
-    bool coversGame = false;
+    bool coversGame = false;              // from then on, until it has ended or the player touches the game
   } shown;
 };
 
@@ -281,9 +281,9 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     waiting->Stop();
     if (manager) {
       manager->SlotOf(format).shown.isAwaited = false;
+      manager->videosUnderWay -= isRewarded;
       SetCover(format, false);
     }
-    if (manager) manager->videosUnderWay -= isRewarded;
     Uncover();
     if (manager) OnEnded(how, format, done);
     const char* const missed = isRewarded ? "not watched, no reward" : "not watched";

@@ -118,8 +118,8 @@ std::string ToArray(const std::vector<std::string>& lines) {
   return json + "]";
 }
 
-base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, AnalyticsApi::Completion completed,
-                        base::CancellationToken token) {
+base::FreeTask<> Send(std::vector<std::string> lines, std::string bundleId, AnalyticsApi::Completion completed,
+                      base::CancellationToken token) {
   AnalyticsLog().InfoTag(tag, "Send {} event(s)", lines.size());
   const std::string proxy = AnalyticsApi::ProxyServer(), url = AnalyticsApi::AnalyticsGatewayUrl();
   HttpRequest request{
@@ -133,7 +133,7 @@ base::SharedTask<> Send(std::vector<std::string> lines, std::string bundleId, An
   HttpResponse response;
   std::exception_ptr error;
   try {
-    response = co_await (client ? client : SendLogged)(std::move(request), token).Anywhere();
+    response = co_await (client ? client : SendLogged)(std::move(request), token);
   } catch (...) {
     error = std::current_exception();
   }

@@ -13,7 +13,7 @@
 #include "base/Errors.h"
 #include "base/MainThread.h"
 #include "base/Record.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "sdk/analytics/AnalyticsApi.h"
@@ -193,10 +193,10 @@ void Tracker::DeleteEvents() {
   for (const std::string& file : files) DeleteEventFile(file);
 }
 
-base::SharedTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
+base::FreeTask<> Tracker::SendRegularly(std::shared_ptr<Shared> shared, int start) {
   bool hasLooked = false;
   for (int ticks = 1;; ++ticks) {
-    co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token()).Anywhere();
+    co_await base::Delay(std::int64_t{1000} * shared->config.waitIntervalSeconds, shared->stop.Token());
     if (start != shared->starts) co_return;
     if (ticks < shared->everyTick) continue;
     // The first pass runs even without an address, since it deletes files that are too old.

@@ -40,7 +40,7 @@ class Tracker {
  private:
   struct Shared;  // shared with the requests under way
   static base::SharedTask<> SendFile(std::shared_ptr<Shared> shared, std::string path);
-  static base::SharedTask<> SendRegularly(std::shared_ptr<Shared> shared, int start);
+  static base::FreeTask<> SendRegularly(std::shared_ptr<Shared> shared, int start);
   static void SendAll(const std::shared_ptr<Shared>& shared);
   std::shared_ptr<Shared> shared_;
 };

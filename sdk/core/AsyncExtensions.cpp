@@ -17,11 +17,10 @@ void Forget(base::AnySharedTask task, std::source_location caller) {
   });
 }
 
-base::SharedTask<> AllTogether(std::vector<base::AnySharedTask> tasks) {
-  const base::SharedTask<> all = base::AllOf(std::move(tasks));
-  co_await base::Settled(all).Anywhere();
+base::FreeTask<> AllTogether(std::vector<base::AnySharedTask> tasks) {
+  const auto all = co_await base::Settled(base::AllOf(std::move(tasks)));
   if (all.Failures().size() > 1) throw base::AggregateError("One or more handlers failed.", all.Failures());
-  co_await all.Anywhere();
+  co_await all;
 }
 
 }  // namespace sdk

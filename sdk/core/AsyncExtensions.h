@@ -26,15 +26,15 @@ base::SharedTask<> Then(base::SharedTask<T> task, Success success, Failure error
 // Runs `call`, keeps it until its task has ended, and ends like that task. Also fails if `call` throws or returns no
 // task.
 template <class Call>
-std::invoke_result_t<Call&> InvokeAsync(Call call) {
+auto InvokeAsync(Call call) -> decltype(base::FreeTask(call())) {
   const auto task = call();
   if (!task) throw base::InvalidOperation("The callback returned no task.");
-  co_return co_await task.Anywhere();
+  co_return co_await task;
 }
 
 // Ends when all tasks have ended, as base::AllOf does. If several have failed, waiting for it throws one
 // AggregateError.
-base::SharedTask<> AllTogether(std::vector<base::AnySharedTask> tasks);
+base::FreeTask<> AllTogether(std::vector<base::AnySharedTask> tasks);
 
 // Calls every handler of an event, and ends when the returned tasks have ended. A handler that throws or returns no
 // task does not stop the others. Fails with all failures.

@@ -10,7 +10,7 @@ void AsyncKeyedLock::Guard::Dispose() {
   if (--entry->second.users == 0) locks_->entries.erase(entry);
 }
 
-base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string key) {
+base::FreeTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string key) {
   const std::shared_ptr<Locks> locks = locks_;
   base::SharedTask<> entered;
   {
@@ -19,7 +19,7 @@ base::SharedTask<AsyncKeyedLock::Releaser> AsyncKeyedLock::LockAsync(std::string
     ++entry.users;
     entered = entry.place.Enter();
   }
-  co_await entered.Anywhere();  // the main thread may rest while tasks wait in line
+  co_await entered;  // the main thread may rest while tasks wait in line
   co_return std::make_shared<Guard>(locks, key);
 }
 

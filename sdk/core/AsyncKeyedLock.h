@@ -18,7 +18,7 @@ class AsyncKeyedLock {
   using Releaser = std::shared_ptr<Guard>;
 
   // ---- for callers outside this game ----
-  base::SharedTask<Releaser> LockAsync(std::string key);
+  base::FreeTask<Releaser> LockAsync(std::string key);
   std::size_t KeyCount() const;  // keys that are locked or waited for
 
  private:

@@ -5,7 +5,7 @@
 #include <fstream>
 
 #include "base/Letters.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/platform/Files.h"
 #include "sdk/core/Crypto.h"
 #include "sdk/core/LogCategory.h"

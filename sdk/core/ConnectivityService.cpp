@@ -132,24 +132,22 @@ base::Routine PollingConnectivityProvider::Watch() {
   }
 }
 
-base::SharedTask<bool> ApplicationReachabilityProvider::IsOnline(base::CancellationToken) const {
+base::FreeTask<bool> ApplicationReachabilityProvider::IsOnline(base::CancellationToken) const {
   co_return engine::Device::IsOnline();
 }
 
-base::SharedTask<bool> ConnectivityProbeProvider::IsOnline(base::CancellationToken token) const {
+base::FreeTask<bool> ConnectivityProbeProvider::IsOnline(base::CancellationToken token) const {
   const Probe probe = probe_;
   try {
-    co_return co_await probe(std::move(token)).Anywhere();
+    co_return co_await probe(std::move(token));
   } catch (...) {
     co_return false;
   }
 }
 
-base::SharedTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings, base::CancellationToken token) {
-  const HttpResponse response =
-      co_await Http::Send({.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)},
-                          std::move(token))
-          .Anywhere();
+base::FreeTask<bool> ConnectivityProbeProvider::FetchPage(Settings settings, base::CancellationToken token) {
+  const HttpResponse response = co_await Http::Send(
+      {.url = settings.url, .timeoutSeconds = static_cast<double>(settings.timeoutSeconds)}, std::move(token));
   co_return response.IsSuccess() && base::HasInAnyCase(response.body, settings.expectedResponse);
 }
 

@@ -84,7 +84,7 @@ class PollingConnectivityProvider : public IConnectivityProvider, public base::R
   void StopMonitoring() override;
 
  protected:
-  virtual base::SharedTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled if no longer needed
+  virtual base::FreeTask<bool> IsOnline(base::CancellationToken token) const = 0;  // cancelled if no longer needed
 
  private:
   void Start();
@@ -104,7 +104,7 @@ class ApplicationReachabilityProvider : public PollingConnectivityProvider {
   using PollingConnectivityProvider::PollingConnectivityProvider;
 
  private:
-  base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
+  base::FreeTask<bool> IsOnline(base::CancellationToken token) const override;
 };
 
 // Fetches a page, which must contain the expected text in any letter case.
@@ -125,8 +125,8 @@ class ConnectivityProbeProvider : public PollingConnectivityProvider {
         probe_(probe ? std::move(probe) : [settings](auto token) { return FetchPage(settings, std::move(token)); }) {}
 
  private:
-  base::SharedTask<bool> IsOnline(base::CancellationToken token) const override;
-  static base::SharedTask<bool> FetchPage(Settings settings, base::CancellationToken token);
+  base::FreeTask<bool> IsOnline(base::CancellationToken token) const override;
+  static base::FreeTask<bool> FetchPage(Settings settings, base::CancellationToken token);
   const Probe probe_;
 };
 

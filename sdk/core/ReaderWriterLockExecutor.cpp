@@ -28,8 +28,8 @@ void ReaderWriterLockExecutor::State::Leave() {
 }
 
 // A reader holds the write lock only while it enters, so it queues behind a waiting writer.
-base::SharedTask<> ReaderWriterLockExecutor::State::TakeLock(base::CancellationToken token, bool writes) {
-  co_await writeLock.Enter(token).Anywhere();
+base::FreeTask<> ReaderWriterLockExecutor::State::TakeLock(base::CancellationToken token, bool writes) {
+  co_await writeLock.Enter(token);
   base::SharedTask<> gone;
   {
     const std::lock_guard lock(mutex);
@@ -39,7 +39,7 @@ base::SharedTask<> ReaderWriterLockExecutor::State::TakeLock(base::CancellationT
       gone = readersGone.emplace().Task();
     }
   }
-  if (gone) co_await gone.Anywhere();
+  if (gone) co_await gone;
   if (!writes) writeLock.Leave();
 }
 
@@ -62,14 +62,14 @@ void ReaderWriterLockExecutor::State::Cancel() {
   CancelLogged(shutdown, CoreLog(), "An operation's cancellation callback threw at the shutdown");
 }
 
-base::SharedTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::int64_t> timeoutMs) {
+base::FreeTask<> ReaderWriterLockExecutor::ShutdownAsync(std::optional<std::int64_t> timeoutMs) {
   const std::shared_ptr<State> state = state_;
   const bool isFirst = state->Close();
   CoreLog().Info(isFirst ? "Shutdown initiated. Signaling cancellation..."
                          : "Shutdown already in progress. Joining wait...");
   if (isFirst) state->Cancel();
-  if (!timeoutMs) co_return co_await state->drained.Task().Anywhere();
-  if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs).Anywhere()) co_return;
+  if (!timeoutMs) co_return co_await state->drained.Task();
+  if (co_await base::EndsWithin(state->drained.Task(), *timeoutMs)) co_return;
   const std::lock_guard lock(state->mutex);
   throw base::TimeoutError(
       base::Format("{0} shutdown timed out. Pending operations: {1}", state->name, state->operations));

@@ -8,7 +8,7 @@
 #include "base/Errors.h"
 #include "base/FlowLocal.h"
 #include "base/SharedSemaphore.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 
 namespace sdk {
 
@@ -50,7 +50,7 @@ class ReaderWriterLockExecutor {
 
   // Accepts no more operations, cancels the running ones and waits for them. Fails with TimeoutError if that takes
   // longer than `timeoutMs`.
-  base::SharedTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
+  base::FreeTask<> ShutdownAsync(std::optional<std::int64_t> timeoutMs = {});
   void Dispose();  // the same for callers that cannot await; blocks for a tenth of a second at most
 
  private:
@@ -59,7 +59,7 @@ class ReaderWriterLockExecutor {
     bool IsInside() const { return !operation.Get().expired(); }
     void Enter();
     void Leave();
-    base::SharedTask<> TakeLock(base::CancellationToken token, bool writes);
+    base::FreeTask<> TakeLock(base::CancellationToken token, bool writes);
     void OpenLock(bool writes);
     bool Close();  // accepts no more operations; false if already closed
     void Cancel();
@@ -78,27 +78,24 @@ class ReaderWriterLockExecutor {
   };
 
   template <class Action>
-  static std::invoke_result_t<Action, base::CancellationToken> Execute(std::shared_ptr<State> state, Action action,
-                                                                       base::CancellationToken token, bool onWorker,
-                                                                       bool writes, ScopeFactory scopeFactory);
+  static auto Execute(std::shared_ptr<State> state, Action action, base::CancellationToken token, bool onWorker,
+                      bool writes, ScopeFactory scopeFactory) -> decltype(base::FreeTask(action(token)));
   const std::shared_ptr<State> state_;
 };
 
 template <class Action>
-std::invoke_result_t<Action, base::CancellationToken> ReaderWriterLockExecutor::Execute(std::shared_ptr<State> state,
-                                                                                        Action action,
-                                                                                        base::CancellationToken token,
-                                                                                        bool onWorker, bool writes,
-                                                                                        ScopeFactory scopeFactory) {
+auto ReaderWriterLockExecutor::Execute(std::shared_ptr<State> state, Action action, base::CancellationToken token,
+                                       bool onWorker, bool writes, ScopeFactory scopeFactory)
+    -> decltype(base::FreeTask(action(token))) {
   state->Enter();
   const std::shared_ptr<void> inside(nullptr, [state](void*) { state->Leave(); });
   const std::shared_ptr<void> scope = scopeFactory ? scopeFactory() : nullptr;
   const base::CancellationSource linked({state->shutdown.Token(), std::move(token)});
-  co_await state->TakeLock(linked.Token(), writes).Anywhere();
+  co_await state->TakeLock(linked.Token(), writes);
   const std::shared_ptr<void> locked(nullptr, [state, writes](void*) { state->OpenLock(writes); });
   const auto flow = state->operation.Set(locked);
   if (onWorker) co_await base::OnWorker();
-  co_return co_await action(linked.Token()).Anywhere();
+  co_return co_await action(linked.Token());
 }
 
 }  // namespace sdk

@@ -138,8 +138,7 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::Cancell
   }
   Configure();
   const int clearing = clearings_;
-  const base::SharedTask<User> finding = FindUserAsync(token);
-  co_await base::Settled(finding);
+  const auto finding = co_await base::Settled(FindUserAsync(token));
   if (finding.HasFailed()) co_return Explain(finding.Failure());
   const User user = finding.Result();
   if (user.UserId.empty()) co_return Result::Failed("Failed to retrieve user ID from Google Sign-In.");
@@ -148,8 +147,7 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::SignInAsync(base::Cancell
 
 base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::FindUserAsync(base::CancellationToken token) {
   Log().Info("[GoogleSignInUserAuthProvider] phase=silent");
-  const base::SharedTask<User> silent = PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent");
-  co_await base::Settled(silent);
+  const auto silent = co_await base::Settled(PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent"));
   const auto* refusal = base::As<SignInException>(silent.Failure());
   if (refusal && (refusal->Status == Status::SIGN_IN_REQUIRED || refusal->Status == Status::CANCELED)) {
     Log().Info("[GoogleSignInUserAuthProvider] Silent sign-in unavailable ({0}), showing sign-in UI.",
@@ -171,8 +169,7 @@ base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(ba
   Configure();
   Log().Info("[GoogleSignInUserAuthProvider] Silent restore — phase=silent");
   const int clearing = clearings_;
-  const base::SharedTask<User> silent = PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent-restore");
-  co_await base::Settled(silent);
+  const auto silent = co_await base::Settled(PatientlyAsync(&GoogleSignIn::SignInSilently, token, "silent-restore"));
   if (const auto* error = base::As<SignInException>(silent.Failure())) {
     co_return Result::Failed(base::Format("No Google Sign-In session to restore ({0}).", base::NameOf(error->Status)));
   }

@@ -19,8 +19,7 @@ base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::Cancellat
   if (isAuthenticating_) co_return Result::Failed("Authentication already in progress.");
   if (authDelayMs_ > 0) {
     isAuthenticating_ = true;
-    const base::SharedTask<> pause = base::Delay(authDelayMs_, token);
-    co_await base::Settled(pause);
+    const auto pause = co_await base::Settled(base::Delay(authDelayMs_, token));
     isAuthenticating_ = false;
     if (pause.WasCancelled()) throw base::Cancelled(token);
   }

@@ -55,10 +55,10 @@ base::SharedTask<const SimulatedGoogleSignIn::Person*> AskOnSheet() {
 // Not a coroutine: a coroutine that waits forever is never freed.
 base::SharedTask<GoogleSignInUser> Never() { return base::SharedCompletion<GoogleSignInUser>().Task(); }
 
-base::SharedTask<GoogleSignInUser> FindAsync(SimulatedGoogleSignIn::Answer answer) {
+base::FreeTask<GoogleSignInUser> FindAsync(SimulatedGoogleSignIn::Answer answer) {
   const auto* person = answer == SimulatedGoogleSignIn::Answer::Sheet ? WhoWasLast() : WhoAnswers(answer);
   const bool isKnown = person && Preferences::GetInt(PermissionKey(*person)) == 1;
-  co_await base::Delay(silentMs).Anywhere();
+  co_await base::Delay(silentMs);
   if (!isKnown) throw SignInException(Status::SIGN_IN_REQUIRED, "No player has signed in on this device yet.");
   co_return GoogleSignInUser{person->googleId, Credential(*person), Credential(*person)};
 }

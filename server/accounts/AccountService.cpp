@@ -17,16 +17,14 @@ std::shared_ptr<IAccountClient> AccountService::GetClient() const {
 
 base::SharedTask<bool> AccountService::HasNoLoginAsync(base::CancellationToken token) {
   if (!IsReady()) co_return false;
-  const auto reading = GetClient()->GetAccountAsync(token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(GetClient()->GetAccountAsync(token));
   co_return reading.HasSucceeded() && AccountLoginMethods::ProviderCount(reading.Result()) == 0;
 }
 
 base::SharedTask<std::optional<std::string>> AccountService::LoginAsync(std::string known,
                                                                         base::CancellationToken token) {
   if (!IsReady()) co_return std::nullopt;
-  const auto reading = GetClient()->GetAccountAsync(token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(GetClient()->GetAccountAsync(token));
   if (!reading.HasSucceeded() || !reading.Result().User) co_return std::nullopt;
   const User user = *reading.Result().User;
   const std::string google = LoginOf(user.GoogleId), apple = LoginOf(user.AppleId);

@@ -59,7 +59,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::EnsureStarted(const AnnouncedAcco
   return attempt_ = RunAsync(announced);
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announced) {
+base::FreeTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announced) {
   co_await base::Yield();  // sends nothing while the caller holds the lock
   const base::CancellationSource limit({announced.Scope});
   limit.CancelAfter(attemptTimeout_);
@@ -71,8 +71,7 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announc
     error = std::current_exception();
   }
   if (!error) {
-    const base::SharedTask<Outcome> checking = CheckAsync(announced, *deviceId, limit.Token());
-    co_await base::Settled(checking).Anywhere();
+    const auto checking = co_await base::Settled(CheckAsync(announced, *deviceId, limit.Token()));
     error = checking.Failure();
     if (!error) co_return checking.Result();
   }
@@ -90,29 +89,26 @@ base::SharedTask<Outcome> AnnouncedDeviceLink::RunAsync(AnnouncedAccount announc
   co_return Outcome::Failed;
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::CheckAsync(AnnouncedAccount announced, std::string deviceId,
-                                                          Token token) {
+base::FreeTask<Outcome> AnnouncedDeviceLink::CheckAsync(AnnouncedAccount announced, std::string deviceId, Token token) {
   if (deviceId.empty()) co_return Outcome::NotAttempted;
-  const Account account = co_await accountClient_->GetAccountAsync(token).Anywhere();
+  const Account account = co_await accountClient_->GetAccountAsync(token);
   if (!Belongs(account, announced)) co_return Outcome::NotAttempted;
   if (AccountDevices::Contains(account, deviceId)) co_return Outcome::AlreadyLinked;
-  co_return co_await LinkAndVerifyAsync(announced, deviceId, token).Anywhere();
+  co_return co_await LinkAndVerifyAsync(announced, deviceId, token);
 }
 
-base::SharedTask<Outcome> AnnouncedDeviceLink::LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId,
-                                                                  Token token) {
+base::FreeTask<Outcome> AnnouncedDeviceLink::LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId,
+                                                                Token token) {
   const std::string device = SecretLogFormat::Describe(deviceId);
   const auto gate = gate_.lock();
   auto mayBeSent = gate ? gate->TryBeginDeviceIdSend(announced) : nullptr;
   if (!mayBeSent) co_return Outcome::NotAttempted;
-  const base::SharedTask<> linking = accountClient_->LinkDeviceAsync(deviceId, token);
-  co_await base::Settled(linking).Anywhere();
+  const auto linking = co_await base::Settled(accountClient_->LinkDeviceAsync(deviceId, token));
   mayBeSent = nullptr;
   if (IsCancelledBy(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
   if (linking.Failure()) co_return ClassifyLinkFailure(announced, device, linking.Failure());
 
-  const base::SharedTask<Account> reading = accountClient_->GetAccountAsync(token);
-  co_await base::Settled(reading).Anywhere();
+  const auto reading = co_await base::Settled(accountClient_->GetAccountAsync(token));
   if (IsCancelledBy(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {
     Warn(

@@ -41,9 +41,9 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   using Outcome = DeviceLinkOutcome;
   using Token = base::CancellationToken;
   static bool IsRetryable(const base::SharedTask<Outcome>& attempt);
-  base::SharedTask<Outcome> RunAsync(AnnouncedAccount announced);
-  base::SharedTask<Outcome> CheckAsync(AnnouncedAccount announced, std::string deviceId, Token token);
-  base::SharedTask<Outcome> LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId, Token token);
+  base::FreeTask<Outcome> RunAsync(AnnouncedAccount announced);
+  base::FreeTask<Outcome> CheckAsync(AnnouncedAccount announced, std::string deviceId, Token token);
+  base::FreeTask<Outcome> LinkAndVerifyAsync(AnnouncedAccount announced, std::string deviceId, Token token);
   static Outcome ClassifyLinkFailure(const AnnouncedAccount& announced, const std::string& device,
                                      const std::exception_ptr& failure);
 

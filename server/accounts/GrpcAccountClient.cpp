@@ -68,14 +68,13 @@ Account Map(const api::Account& account) {
 // ---- sending, and logging of failures ----
 
 template <class Request, class Response>
-base::SharedTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response> method, Request request,
-                                                        std::string name, Policy policy,
-                                                        std::optional<std::string> sessionToken, Token token) {
+base::FreeTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response> method, Request request,
+                                                      std::string name, Policy policy,
+                                                      std::optional<std::string> sessionToken, Token token) {
   std::optional<double> timeout;
   if (policy != Policy::Plain) timeout = 30;  // the player waits for the link
   try {
-    co_return co_await CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout)
-        .Anywhere();
+    co_return co_await CallAsync(method, std::move(request), GetUserMetadata(sessionToken), std::move(token), timeout);
   } catch (...) {
     LogFailure(name, policy, sessionToken && !sessionToken->empty(), std::current_exception());
     throw;
@@ -83,9 +82,9 @@ base::SharedTask<Response> GrpcAccountClient::SendAsync(Method<Request, Response
 }
 
 template <class Request, class Response>
-base::SharedTask<> GrpcAccountClient::SendLinkAsync(Method<Request, Response> method, Request request, std::string name,
-                                                    Policy policy, Token token) {
-  co_await SendAsync(method, std::move(request), std::move(name), policy, {}, std::move(token)).Anywhere();
+base::FreeTask<> GrpcAccountClient::SendLinkAsync(Method<Request, Response> method, Request request, std::string name,
+                                                  Policy policy, Token token) {
+  co_await SendAsync(method, std::move(request), std::move(name), policy, {}, std::move(token));
 }
 
 void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool hasToken,
@@ -117,94 +116,90 @@ void GrpcAccountClient::LogFailure(const std::string& name, Policy policy, bool 
 
 // ---- the calls ----
 
-base::SharedTask<Account> GrpcAccountClient::GetAccountAsync(Token token, std::optional<std::string> sessionToken) {
-  co_return Map(
-      co_await SendAsync(getAccount, {}, "GetAccountAsync", Policy::Plain, std::move(sessionToken), token).Anywhere());
+base::FreeTask<Account> GrpcAccountClient::GetAccountAsync(Token token, std::optional<std::string> sessionToken) {
+  co_return Map(co_await SendAsync(getAccount, {}, "GetAccountAsync", Policy::Plain, std::move(sessionToken), token));
 }
 
-base::SharedTask<MergeAccountResult> GrpcAccountClient::MergeAccountAsync(std::string fromAccountSessionToken,
-                                                                          std::optional<std::string> overrideToken,
-                                                                          Token token) {
+base::FreeTask<MergeAccountResult> GrpcAccountClient::MergeAccountAsync(std::string fromAccountSessionToken,
+                                                                        std::optional<std::string> overrideToken,
+                                                                        Token token) {
   Require(fromAccountSessionToken, "Session token cannot be null or empty", "fromAccountSessionToken");
   api::MergeAccountReq request;
   request.set_from_account_session_token(fromAccountSessionToken);
   const auto answer =
-      co_await SendAsync(mergeAccount, request, "MergeAccountAsync", Policy::Plain, std::move(overrideToken), token)
-          .Anywhere();
+      co_await SendAsync(mergeAccount, request, "MergeAccountAsync", Policy::Plain, std::move(overrideToken), token);
   MergeAccountResult result;
   if (answer.has_account()) result.Account = Map(answer.account());
   co_return result;
 }
 
-base::SharedTask<DeleteAccountResult> GrpcAccountClient::DeleteAccountAsync(Token token) {
-  co_await SendLinkAsync(deleteAccount, {}, "DeleteAccountAsync", Policy::Plain, token).Anywhere();
+base::FreeTask<DeleteAccountResult> GrpcAccountClient::DeleteAccountAsync(Token token) {
+  co_await SendLinkAsync(deleteAccount, {}, "DeleteAccountAsync", Policy::Plain, token);
   co_return DeleteAccountResult{.Success = true};
 }
 
-base::SharedTask<> GrpcAccountClient::LinkDeviceAsync(std::string deviceId, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkDeviceAsync(std::string deviceId, Token token) {
   Require(deviceId, "Device ID cannot be null or empty", "deviceId");
   api::LinkDeviceReq request;
   request.set_id(deviceId);
-  co_await SendLinkAsync(linkDevice, request, "LinkDeviceAsync", Policy::Link, token).Anywhere();
+  co_await SendLinkAsync(linkDevice, request, "LinkDeviceAsync", Policy::Link, token);
 }
 
-base::SharedTask<> GrpcAccountClient::LinkEmailAsync(std::string email, std::string password, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkEmailAsync(std::string email, std::string password, Token token) {
   Require(email, "Email cannot be null or empty", "email");
   Require(password, "Password cannot be null or empty", "password");
   api::LinkEmailReq request;
   request.set_email(email);
   request.set_password(password);
-  co_await SendLinkAsync(linkEmail, request, "LinkEmailAsync", Policy::Link, token).Anywhere();
+  co_await SendLinkAsync(linkEmail, request, "LinkEmailAsync", Policy::Link, token);
 }
 
-base::SharedTask<> GrpcAccountClient::LinkGoogleAsync(std::string googleToken, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkGoogleAsync(std::string googleToken, Token token) {
   Require(googleToken, "Token cannot be null or empty", "token");
   api::LinkGoogleReq request;
   request.set_token(googleToken);
-  co_await SendLinkAsync(linkGoogle, request, "LinkGoogleAsync", Policy::SoftLink, token).Anywhere();
+  co_await SendLinkAsync(linkGoogle, request, "LinkGoogleAsync", Policy::SoftLink, token);
 }
 
-base::SharedTask<> GrpcAccountClient::LinkGoogleWithCodeAsync(std::string code, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkGoogleWithCodeAsync(std::string code, Token token) {
   Require(code, "Code cannot be null or empty", "code");
   api::LinkGoogleWithCodeReq request;
   request.set_code(code);
-  co_await SendLinkAsync(linkGoogleWithCode, request, "LinkGoogleWithCodeAsync", Policy::SoftLink, token).Anywhere();
+  co_await SendLinkAsync(linkGoogleWithCode, request, "LinkGoogleWithCodeAsync", Policy::SoftLink, token);
 }
 
-base::SharedTask<> GrpcAccountClient::LinkEmailRequestCodeAsync(std::string email, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkEmailRequestCodeAsync(std::string email, Token token) {
   Require(email, "Email cannot be null or empty", "email");
   api::LinkEmailRequestCodeReq request;
   request.set_email(email);
-  co_await SendLinkAsync(linkEmailRequestCode, request, "LinkEmailRequestCodeAsync", Policy::Link, token).Anywhere();
+  co_await SendLinkAsync(linkEmailRequestCode, request, "LinkEmailRequestCodeAsync", Policy::Link, token);
 }
 
-base::SharedTask<> GrpcAccountClient::LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) {
+base::FreeTask<> GrpcAccountClient::LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token) {
   Require(email, "Email cannot be null or empty", "email");
   Require(code, "Code cannot be null or empty", "code");
   api::LinkEmailVerifyCodeReq request;
   request.set_email(email);
   request.set_code(code);
-  co_await SendLinkAsync(linkEmailVerifyCode, request, "LinkEmailVerifyCodeAsync", Policy::Link, token).Anywhere();
+  co_await SendLinkAsync(linkEmailVerifyCode, request, "LinkEmailVerifyCodeAsync", Policy::Link, token);
 }
 
-base::SharedTask<UnlinkDeviceResult> GrpcAccountClient::UnlinkDeviceAsync(std::string deviceId, bool force,
-                                                                          Token token) {
+base::FreeTask<UnlinkDeviceResult> GrpcAccountClient::UnlinkDeviceAsync(std::string deviceId, bool force, Token token) {
   Require(deviceId, "Device ID cannot be null or empty", "deviceId");
   api::UnlinkDeviceV2Req request;
   request.set_id(deviceId);
   request.set_force(force);
-  const auto answer =
-      co_await SendAsync(unlinkDevice, request, "UnlinkDeviceAsync", Policy::Plain, {}, token).Anywhere();
+  const auto answer = co_await SendAsync(unlinkDevice, request, "UnlinkDeviceAsync", Policy::Plain, {}, token);
   const int status = answer.status();
   co_return UnlinkDeviceResult{status >= 1 && status <= 3 ? static_cast<UnlinkDeviceStatus>(status)
                                                           : UnlinkDeviceStatus::Failure};
 }
 
-base::SharedTask<> GrpcAccountClient::UnlinkEmailAsync(Token token) {
-  co_await SendLinkAsync(unlinkEmail, {}, "UnlinkEmailAsync", Policy::Link, token).Anywhere();
+base::FreeTask<> GrpcAccountClient::UnlinkEmailAsync(Token token) {
+  co_await SendLinkAsync(unlinkEmail, {}, "UnlinkEmailAsync", Policy::Link, token);
 }
-base::SharedTask<> GrpcAccountClient::UnlinkGoogleAsync(Token token) {
-  co_await SendLinkAsync(unlinkGoogle, {}, "UnlinkGoogleAsync", Policy::Link, token).Anywhere();
+base::FreeTask<> GrpcAccountClient::UnlinkGoogleAsync(Token token) {
+  co_await SendLinkAsync(unlinkGoogle, {}, "UnlinkGoogleAsync", Policy::Link, token);
 }
 
 }  // namespace server

@@ -14,23 +14,23 @@ namespace server {
 class IAccountClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
-  virtual base::SharedTask<Account> GetAccountAsync(Token token = {}, std::optional<std::string> sessionToken = {}) = 0;
+  virtual base::FreeTask<Account> GetAccountAsync(Token token = {}, std::optional<std::string> sessionToken = {}) = 0;
   // Merges the account of `fromAccountSessionToken` into the account that makes the call.
-  virtual base::SharedTask<MergeAccountResult> MergeAccountAsync(std::string fromAccountSessionToken,
-                                                                 std::optional<std::string> overrideToken = {},
-                                                                 Token token = {}) = 0;
-  virtual base::SharedTask<DeleteAccountResult> DeleteAccountAsync(Token token = {}) = 0;
+  virtual base::FreeTask<MergeAccountResult> MergeAccountAsync(std::string fromAccountSessionToken,
+                                                               std::optional<std::string> overrideToken = {},
+                                                               Token token = {}) = 0;
+  virtual base::FreeTask<DeleteAccountResult> DeleteAccountAsync(Token token = {}) = 0;
 
-  virtual base::SharedTask<> LinkDeviceAsync(std::string deviceId, Token token = {}) = 0;
-  virtual base::SharedTask<> LinkEmailAsync(std::string email, std::string password, Token token = {}) = 0;
-  virtual base::SharedTask<> LinkGoogleAsync(std::string googleToken, Token token = {}) = 0;
-  virtual base::SharedTask<> LinkGoogleWithCodeAsync(std::string code, Token token = {}) = 0;
-  virtual base::SharedTask<> LinkEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
-  virtual base::SharedTask<> LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token = {}) = 0;
-  virtual base::SharedTask<UnlinkDeviceResult> UnlinkDeviceAsync(std::string deviceId, bool force = false,
-                                                                 Token token = {}) = 0;
-  virtual base::SharedTask<> UnlinkEmailAsync(Token token = {}) = 0;
-  virtual base::SharedTask<> UnlinkGoogleAsync(Token token = {}) = 0;
+  virtual base::FreeTask<> LinkDeviceAsync(std::string deviceId, Token token = {}) = 0;
+  virtual base::FreeTask<> LinkEmailAsync(std::string email, std::string password, Token token = {}) = 0;
+  virtual base::FreeTask<> LinkGoogleAsync(std::string googleToken, Token token = {}) = 0;
+  virtual base::FreeTask<> LinkGoogleWithCodeAsync(std::string code, Token token = {}) = 0;
+  virtual base::FreeTask<> LinkEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
+  virtual base::FreeTask<> LinkEmailVerifyCodeAsync(std::string email, std::string code, Token token = {}) = 0;
+  virtual base::FreeTask<UnlinkDeviceResult> UnlinkDeviceAsync(std::string deviceId, bool force = false,
+                                                               Token token = {}) = 0;
+  virtual base::FreeTask<> UnlinkEmailAsync(Token token = {}) = 0;
+  virtual base::FreeTask<> UnlinkGoogleAsync(Token token = {}) = 0;
 };
 
 }  // namespace server

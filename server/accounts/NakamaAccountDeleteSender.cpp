@@ -70,9 +70,9 @@ base::SharedTask<Status> NakamaAccountDeleteSender::AwaitDeletionAsync() {
 }
 
 // While the deletion may still happen, this device must not sign in to the account by its id.
-base::SharedTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting) {
+base::FreeTask<> NakamaAccountDeleteSender::WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting) {
   const auto block = handler_->BlockRecoveryDeviceAuthFallback();
-  co_await base::Settled(deleting).Anywhere();
+  co_await base::Settled(deleting);
   if (!deleting.Failure()) co_return;
   NakamaLogger::Auth().WarnTag(tag, "The abandoned account deletion failed: {}", base::MessageOf(deleting.Failure()));
 }
@@ -81,9 +81,8 @@ base::SharedTask<Status> NakamaAccountDeleteSender::ConfirmDeletionAsync(base::C
   const auto read = [this](base::CancellationToken limit) {
     return GetReadyClient<IAccountClient>(*server_)->GetAccountAsync(std::move(limit));
   };
-  const base::SharedTask<Account> reading =
-      WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, std::move(token));
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(
+      WithinTimeAsync<Account>(NakamaAccountLifecycle::AccountReadTimeout, read, std::move(token)));
   if (!reading.Failure()) co_return Status::Failed;
   NakamaLogger::Auth().WarnTag(tag, "Could not read the account: {}", base::MessageOf(reading.Failure()));
   co_return IsAccountGone(reading.Failure()) ? Status::Deleted : Status::DeletionUnconfirmed;

@@ -28,7 +28,7 @@ class NakamaAccountDeleteSender : public std::enable_shared_from_this<NakamaAcco
 
  private:
   base::SharedTask<DeleteAccountAndSignOutStatus> AwaitDeletionAsync();
-  base::SharedTask<> WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting);
+  base::FreeTask<> WatchAbandonedAsync(base::SharedTask<DeleteAccountResult> deleting);
   const std::shared_ptr<NakamaAuthenticationHandler> handler_;
   const std::shared_ptr<INakamaServer> server_;
 };

@@ -98,8 +98,7 @@ base::SharedTask<> NakamaAccountDeletion::SignOutAsync(std::string deletedUserId
                                  "Another account was signed in during the deletion: it stays signed in.");
     co_return;
   }
-  const base::SharedTask<bool> leaving = needs_.logout->StartLogout({.resetDeviceIdentity = true});
-  co_await base::Settled(leaving);
+  const auto leaving = co_await base::Settled(needs_.logout->StartLogout({.resetDeviceIdentity = true}));
   if (!leaving.Failure()) co_return;
   NakamaLogger::Auth().Exception(leaving.Failure(),
                                  "Sign-out after the account deletion threw; the deletion outcome stands");

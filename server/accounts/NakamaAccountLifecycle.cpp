@@ -85,8 +85,7 @@ base::SharedTask<std::optional<LogoutStatus>> NakamaAccountLifecycle::FindLogout
 
 base::SharedTask<std::optional<Account>> NakamaAccountLifecycle::TryReadAccountAsync(std::string expectedUserId,
                                                                                      base::CancellationToken token) {
-  const base::SharedTask<Account> reading = needs_.ReadAccountAsync(AccountReadTimeout, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(needs_.ReadAccountAsync(AccountReadTimeout, token));
   if (reading.Failure()) {
     if (token.IsCancelled()) throw base::Cancelled(token, "The account read was cancelled.", reading.Failure());
     NakamaLogger::Auth().WarnTag(tag, "Could not read the account: {}", base::MessageOf(reading.Failure()));

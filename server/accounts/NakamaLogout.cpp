@@ -102,8 +102,7 @@ base::SharedTask<> NakamaLogout::PrepareAsync(bool uploads, Token token) {
 base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
   const base::CancellationSource limit({token});
   limit.CancelAfter(PreLogoutTimeout);
-  const base::SharedTask<> telling = sdk::InvokeAllAsync(OnPreLogout, limit.Token());
-  co_await base::Settled(telling);
+  const auto telling = co_await base::Settled(sdk::InvokeAllAsync(OnPreLogout, limit.Token()));
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (telling.WasCancelled() && token.IsCancelled()) {
     log.Info("OnPreLogout cancelled; proceeding with logout");
@@ -117,17 +116,13 @@ base::SharedTask<> NakamaLogout::TellSubscribersAsync(Token token) {
 base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(Token token) {
   co_return co_await ForceUnlinkDeviceAsync(NakamaDeviceId::Get(*needs_.settings, *needs_.identityService), token);
 }
-base::SharedTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
-  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)
-      ->UnlinkDeviceAsync(deviceId, true, token)
-      .Anywhere();
+base::FreeTask<UnlinkDeviceResult> NakamaLogout::ForceUnlinkDeviceAsync(std::string deviceId, Token token) {
+  co_return co_await GetReadyClient<IAccountClient>(*needs_.server)->UnlinkDeviceAsync(deviceId, true, token);
 }
 
 base::SharedTask<> NakamaLogout::UnlinkDeviceAsync() {
   const auto unlink = [this](Token limit) { return ForceUnlinkDeviceAsync(std::move(limit)); };
-  const base::SharedTask<UnlinkDeviceResult> unlinking =
-      WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {});
-  co_await base::Settled(unlinking);
+  const auto unlinking = co_await base::Settled(WithinTimeAsync<UnlinkDeviceResult>(PreLogoutTimeout, unlink, {}));
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::exception_ptr error = unlinking.Failure();
   if (IsCancellation(error) || base::As<base::TimeoutError>(error)) {

@@ -28,7 +28,7 @@ class NakamaLogout : public std::enable_shared_from_this<NakamaLogout> {
   void NoteAccountDeleted(const std::string& userId, bool isConfirmed);
   // Unlinks a device from its account. The next player on that device then gets a new account.
   base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(base::CancellationToken token);  // this device
-  base::SharedTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(std::string deviceId, base::CancellationToken token);
+  base::FreeTask<UnlinkDeviceResult> ForceUnlinkDeviceAsync(std::string deviceId, base::CancellationToken token);
 
   base::SharedEvent<INakamaApiEvents::OnPreLogoutDelegate> OnPreLogout{"OnPreLogout"};
   base::SharedEvent<INakamaApiEvents::OnLogoutDelegate> OnLogout{"OnLogout"};

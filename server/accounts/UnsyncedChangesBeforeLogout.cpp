@@ -29,13 +29,12 @@ static std::vector<Source> Sources() {
   return sources;
 }
 
-static base::SharedTask<> AskToUpload(Source source, base::CancellationToken token) {
-  if (const base::SharedTask<> uploading = source->UploadBeforeLogoutAsync(token)) co_await uploading.Anywhere();
+static base::FreeTask<> AskToUpload(Source source, base::CancellationToken token) {
+  if (const base::SharedTask<> uploading = source->UploadBeforeLogoutAsync(token)) co_await uploading;
 }
 
-static base::SharedTask<> UploadOrLogAsync(Source source, base::CancellationToken token) {
-  const base::SharedTask<> uploading = base::UnlessCancelled(AskToUpload(source, token), token);
-  co_await base::Settled(uploading).Anywhere();
+static base::FreeTask<> UploadOrLogAsync(Source source, base::CancellationToken token) {
+  const auto uploading = co_await base::Settled(base::UnlessCancelled(AskToUpload(source, token), token));
   if (uploading.WasCancelled()) {
     NakamaLogger::Auth().Info(
         "Uploading unsynced changes before logout was cancelled or timed out; proceeding with logout");
@@ -45,12 +44,12 @@ static base::SharedTask<> UploadOrLogAsync(Source source, base::CancellationToke
   }
 }
 
-base::SharedTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t milliseconds, base::CancellationToken token) {
+base::FreeTask<> UnsyncedChangesBeforeLogout::UploadAsync(std::int64_t milliseconds, base::CancellationToken token) {
   const base::CancellationSource limit({token});
   limit.CancelAfter(milliseconds);
   std::vector<base::AnySharedTask> uploads;
   for (const Source& source : Sources()) uploads.push_back(UploadOrLogAsync(source, limit.Token()));
-  co_await base::AllOf(std::move(uploads)).Anywhere();
+  co_await base::AllOf(std::move(uploads));
 }
 
 static bool HasChanges(const Source& source) {

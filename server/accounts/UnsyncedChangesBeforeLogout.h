@@ -15,7 +15,7 @@ class UnsyncedChangesBeforeLogout {
 
   // Lets all sources upload at the same time, and cancels the uploads after `milliseconds`. Ends after this time at the
   // latest, even if a source ignores its token. Logs failures; never fails.
-  static base::SharedTask<> UploadAsync(std::int64_t milliseconds, base::CancellationToken token);
+  static base::FreeTask<> UploadAsync(std::int64_t milliseconds, base::CancellationToken token);
   static bool HasUnsyncedChanges();  // also true if a source throws
 };
 

@@ -35,8 +35,7 @@ base::SharedTask<> AccountAnnouncer::NotifyPostAuthenticationAsync(bool recovere
     sdk::Forget(WatchPostAuthenticationTaskAsync(task, handler.Name(), userId));
     tasks.push_back(task);
   }
-  const base::SharedTask<> preparing = base::AllOf(std::move(tasks));
-  co_await base::Settled(preparing);
+  const auto preparing = co_await base::Settled(base::AllOf(std::move(tasks)));
   const SessionRef current = sessions_->CurrentSession();
   if (current && current->UserId != userId) co_return;  // failures no longer matter, since another player is signed in
   if (preparing.Failure()) std::rethrow_exception(preparing.Failure());

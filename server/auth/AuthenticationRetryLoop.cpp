@@ -73,8 +73,7 @@ base::SharedTask<SessionRef> AuthenticationRetryLoop::RunAsync(Work work, Nakama
   sdk::BackOff backOff(settings.maxAuthRetries, settings.authRetryBaseDelayMs, settings.authRetryMaxDelayMs);
   for (;;) {
     token.ThrowIfCancelled();
-    const base::SharedTask<SessionRef> trying = attempt();
-    co_await base::Settled(trying);
+    const auto trying = co_await base::Settled(attempt());
     if (trying.HasSucceeded() && IsUsableSession(trying.Result())) co_return trying.Result();
     const std::exception_ptr error =
         trying.Failure() ? trying.Failure() : std::make_exception_ptr(base::InvalidOperation(texts.noSession));

@@ -159,8 +159,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
         cached->Version, base::NameOf(cached->Response.Action));
     if (const auto blocked = co_await ReplayUpdateCheckAsync(resolver, *cached)) co_return *blocked;
   }
-  const base::SharedTask<> connecting = ConnectAsync(token);
-  co_await base::Settled(connecting);
+  const auto connecting = co_await base::Settled(ConnectAsync(token));
   if (connecting.Failure()) {
     const NakamaInitEventArgs result = ResultOfConnecting(connecting.Failure(), token.IsCancelled());
     if (cached && !isFresh && !token.IsCancelled()) {  // not after a sign-out, which has just removed the update notice
@@ -171,8 +170,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
     co_return result;
   }
   if (resolver && !isFresh) {
-    const auto checking = updateCheckRunner_->RunLiveCheckAsync(resolver, token);
-    co_await base::Settled(checking);
+    const auto checking = co_await base::Settled(updateCheckRunner_->RunLiveCheckAsync(resolver, token));
     if (checking.WasCancelled()) co_return Cancelled();
     if (checking.HasFailed()) {
       log.Exception(checking.Failure(), "Update check threw; proceeding to device auth.");
@@ -181,8 +179,7 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
       co_return *blocked;
     }
   }
-  const base::SharedTask<> signingIn = host->StartAuthentificationForDevice(token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(host->StartAuthentificationForDevice(token));
   if (signingIn.Failure()) co_return ResultOfSigningIn(signingIn.Failure(), token.IsCancelled());
   NakamaInitEventArgs success = ResultOf(Result::Success);
   success.UserId = needs_.sessions->UserId();
@@ -191,8 +188,8 @@ base::SharedTask<NakamaInitEventArgs> ClientInitialization::InitializeInternalAs
 
 base::SharedTask<NakamaUpdateCheckRunner::Outcome> ClientInitialization::ReplayUpdateCheckAsync(
     NakamaUpdateCheckRunner::Resolver resolver, UpdateCheckCacheEntry cached) {
-  const auto replaying = updateCheckRunner_->ConsumeCachedAsync(std::move(resolver), std::move(cached));
-  co_await base::Settled(replaying);
+  const auto replaying =
+      co_await base::Settled(updateCheckRunner_->ConsumeCachedAsync(std::move(resolver), std::move(cached)));
   if (replaying.WasCancelled()) co_return Cancelled();
   co_return replaying.Result();
 }
@@ -211,20 +208,18 @@ base::SharedTask<> ClientInitialization::ConnectAsync(Token token) {
   co_await WithinTimeAsync<void>(needs_.settings->ResolveInitTimeoutMs(), prepare, token);
 }
 
-base::SharedTask<> ClientInitialization::PrepareAsync(Token token) {
+base::FreeTask<> ClientInitialization::PrepareAsync(Token token) {
   constexpr int keychainSeconds = 10;
   constexpr std::int64_t probeMs = 5000;
   co_await base::AllOf({needs_.sessions->TokenStore().WaitForReadyAsync(token, keychainSeconds),
-                        needs_.server->InitializeAsync(needs_.settings->EnvironmentDefinition())})
-      .Anywhere();
+                        needs_.server->InitializeAsync(needs_.settings->EnvironmentDefinition())});
   const base::CancellationSource probe({token});
   probe.CancelAfter(probeMs);
   const auto warmUp = [server = needs_.server, limit = probe.Token()] {
     return GetReadyClient<INakamaApiClient>(*server)->WarmupAsync(limit);
   };
   // May fail: a stored session works without this client.
-  const base::SharedTask<> warmingUp = sdk::InvokeAsync(warmUp);
-  co_await base::Settled(warmingUp).Anywhere();
+  const auto warmingUp = co_await base::Settled(sdk::InvokeAsync(warmUp));
   token.ThrowIfCancelled();
   if (!warmingUp.Failure()) co_return;
   NakamaLogger::Auth().Warn("Warmup probe {} ({}); continuing to device auth, which retries on its own.",

@@ -65,7 +65,7 @@ class ClientInitialization : public std::enable_shared_from_this<ClientInitializ
   base::SharedTask<NakamaUpdateCheckRunner::Outcome> ReplayUpdateCheckAsync(NakamaUpdateCheckRunner::Resolver resolver,
                                                                             UpdateCheckCacheEntry cached);
   base::SharedTask<> ConnectAsync(Token token);
-  base::SharedTask<> PrepareAsync(Token token);
+  base::FreeTask<> PrepareAsync(Token token);
   void KeepResult(const NakamaInitEventArgs& result, const Host& host);
   void CancelInFlightInitialize();
   static void LogInitActionHint(const NakamaInitEventArgs& result);

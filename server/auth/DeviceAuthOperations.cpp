@@ -30,7 +30,7 @@ base::SharedTask<SessionRef> DeviceAuthOperations::AuthenticateDeviceOperationAs
   const base::SharedTask<SessionRef> signingIn =
       WithinTimeAsync<SessionRef>(settings_->ResolveInitTimeoutMs(), start, std::move(token));
   begun.TrySucceed();  // also if the call was never made
-  const SessionRef session = co_await signingIn.Anywhere();
+  const SessionRef session = co_await signingIn;
   if (!IsUsableSession(session)) throw UnusableSessionException();
   co_return session;
 }
@@ -47,7 +47,7 @@ base::SharedTask<> DeviceAuthOperations::DrainNativeDeviceAuthAsync(base::Cancel
   return DrainAsync({}, std::move(token));
 }
 
-base::SharedTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, base::CancellationToken token) {
+base::FreeTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, base::CancellationToken token) {
   token.ThrowIfCancelled();
   const int timeoutMs = settings_->ResolveInitTimeoutMs();
   bool isOverdue = false;
@@ -60,8 +60,8 @@ base::SharedTask<> DeviceAuthOperations::DrainAsync(base::AnySharedTask next, ba
   for (auto running = RunningOrBegin(next); !running.empty(); running = RunningOrBegin(next)) {
     const auto left = static_cast<std::int64_t>((end - base::Uptime()) * 1000);
     const base::SharedTask<> all = base::AllOf(std::move(running));
-    if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token).Anywhere()) {
-      co_await AwaitWithoutObservingResultAsync(all, "Native device-auth drain").Anywhere();
+    if (co_await base::EndsWithin(all, std::max<std::int64_t>(left, 0), token)) {
+      co_await AwaitWithoutObservingResultAsync(all, "Native device-auth drain");
       continue;
     }
     {

@@ -33,7 +33,7 @@ class DeviceAuthOperations : public std::enable_shared_from_this<DeviceAuthOpera
 
  private:
   // Waits for the running sign-ins, then registers `next`, if any.
-  base::SharedTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
+  base::FreeTask<> DrainAsync(base::AnySharedTask next, base::CancellationToken token);
   // Returns the running sign-ins. If there are none, registers `next` and returns an empty list.
   std::vector<base::AnySharedTask> RunningOrBegin(const base::AnySharedTask& next);
   [[noreturn]] void ThrowDrainTimeout(const base::CancellationToken& token, int timeoutMs) const;

@@ -27,8 +27,7 @@ base::SharedTask<std::int64_t> DeviceIdReadinessGate::EnsureStoreReadableAsync(b
   const int seconds = std::max(1, static_cast<int>((timeoutMs_ + 999) / 1000));
   NakamaLogger::Auth().Warn("Sticky id store not readable yet; waiting up to {} s before device authentication.",
                             seconds);
-  const base::SharedTask<std::string> reading = identityService_->GetStickyIdAsync(seconds, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(identityService_->GetStickyIdAsync(seconds, token));
   token.ThrowIfCancelled();
   const bool isLate = reading.WasCancelled() || base::As<base::TimeoutError>(reading.Failure());
   if (isLate || base::IsBlank(reading.Result())) {

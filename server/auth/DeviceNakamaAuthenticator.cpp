@@ -17,7 +17,7 @@ base::SharedTask<SessionRef> DeviceNakamaAuthenticator::AuthenticateAsync(ApiCli
         "(AuthenticateAsyncWithDeviceId / Auto Auth).");
   }
   NakamaLogger::Auth().InfoTag(LogTag(), "AuthenticateAsync has no platform token on device-only; using device ID.");
-  co_return co_await AuthenticateAsyncWithDeviceId(client, token).Anywhere();
+  co_return co_await AuthenticateAsyncWithDeviceId(client, token);
 }
 
 base::SharedTask<LinkResult> DeviceNakamaAuthenticator::LinkAsync(AccountClient, NakamaAuthenticatorInfo, Token) {

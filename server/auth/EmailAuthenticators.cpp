@@ -41,8 +41,8 @@ base::SharedTask<LinkResult> EmailNakamaAuthenticatorBase::EndLinkAsync(base::Sh
 }
 
 base::SharedTask<bool> EmailNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
-  const auto unlinking = Ask(client, [=](IAccountClient& account) { return account.UnlinkEmailAsync(token); });
-  co_await base::Settled(unlinking);
+  const auto unlinking =
+      co_await base::Settled(Ask(client, [=](IAccountClient& account) { return account.UnlinkEmailAsync(token); }));
   if (unlinking.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to unlink email: {}", base::MessageOf(unlinking.Failure()));
     co_return false;
@@ -52,8 +52,8 @@ base::SharedTask<bool> EmailNakamaAuthenticatorBase::UnlinkAsync(AccountClient c
 }
 
 base::SharedTask<bool> EmailNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
-  const auto reading = Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); });
-  co_await base::Settled(reading);
+  const auto reading =
+      co_await base::Settled(Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); }));
   if (reading.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), "Failed to check email link status: {}",
                                   base::MessageOf(reading.Failure()));

@@ -95,8 +95,7 @@ base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(T
 
 base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticatorBase::FetchTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const base::SharedTask<UserAuthInfoResult> asking = AskPlatformAsync(token);
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(AskPlatformAsync(token));
   if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
   const UserAuthInfoResult result = asking.Result();
   if (!result.Success && IsUserCancelled(result.Error)) co_return Fetched{.otherwise = LinkResult::Cancel};
@@ -114,8 +113,8 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticat
 base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient client, Info, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   log.InfoTag(LogTag(), texts_.unlinking);
-  const auto unlinking = Ask(client, [=](IAccountClient& account) { return account.UnlinkGoogleAsync(token); });
-  co_await base::Settled(unlinking);
+  const auto unlinking =
+      co_await base::Settled(Ask(client, [=](IAccountClient& account) { return account.UnlinkGoogleAsync(token); }));
   if (unlinking.Failure()) {
     log.ErrorTag(LogTag(), texts_.unlinkFailed, base::MessageOf(unlinking.Failure()));
     co_return false;
@@ -125,8 +124,8 @@ base::SharedTask<bool> GoogleNakamaAuthenticatorBase::UnlinkAsync(AccountClient 
 }
 
 base::SharedTask<bool> GoogleNakamaAuthenticatorBase::IsLinkedAsync(AccountClient client, Token token) {
-  const auto reading = Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); });
-  co_await base::Settled(reading);
+  const auto reading =
+      co_await base::Settled(Ask(client, [=](IAccountClient& account) { return account.GetAccountAsync(token); }));
   if (reading.Failure()) {
     NakamaLogger::Auth().ErrorTag(LogTag(), texts_.checkFailed, base::MessageOf(reading.Failure()));
     co_return false;
@@ -142,12 +141,10 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Link> GoogleNakamaAuthenticatorB
       return code ? account.LinkGoogleWithCodeAsync(credential, token) : account.LinkGoogleAsync(credential, token);
     });
   };
-  const base::SharedTask<> primary = send(asCode);
-  co_await base::Settled(primary);
+  const auto primary = co_await base::Settled(send(asCode));
   if (!MayBeTheOtherKind(primary.Failure())) co_return Link{primary};
   NakamaLogger::Auth().WarnTag(LogTag(), refused, StatusNameOf(primary.Failure()));
-  const base::SharedTask<> fallback = send(!asCode);
-  co_await base::Settled(fallback);
+  const auto fallback = co_await base::Settled(send(!asCode));
   co_return Link{fallback, true};
 }
 
@@ -180,8 +177,7 @@ base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateWithCo
                     : api.AuthenticateGoogleAsync(credential, token);
     });
   };
-  const base::SharedTask<SessionRef> primary = send(isCode);
-  co_await base::Settled(primary);
+  const auto primary = co_await base::Settled(send(isCode));
   if (!MayBeTheOtherKind(primary.Failure())) co_return primary.Result();
   NakamaLogger::Auth().WarnTag(LogTag(), "Primary Google auth RPC failed ({}); trying alternate token mode.",
                                StatusNameOf(primary.Failure()));

@@ -27,31 +27,31 @@ constexpr Method<api::AuthenticateEmailVerifyCodeRequest, api::Session> authenti
 
 // These calls have no session and use the game's own key.
 template <class Request, class Response>
-base::SharedTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Response> method, Request request,
-                                                              Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::SignInAsync(Method<Request, Response> method, Request request,
+                                                            Token token) {
   const api::Session session = co_await CallAsync(method, std::move(request), GetServerMetadata(), std::move(token));
   co_return std::make_shared<const Session>(session.token(), session.refresh_token(), session.user_id());
 }
 
-base::SharedTask<EchoResponse> GrpcNakamaApiClient::EchoAsync(Token token) {
+base::FreeTask<EchoResponse> GrpcNakamaApiClient::EchoAsync(Token token) {
   const auto answer = co_await CallAsync(echo, {}, {}, std::move(token));
   co_return EchoResponse{{answer.ips().begin(), answer.ips().end()}};
 }
-base::SharedTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)); }
+base::FreeTask<> GrpcNakamaApiClient::WarmupAsync(Token token) { co_await EchoAsync(std::move(token)); }
 
-base::SharedTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
+base::FreeTask<std::string> GrpcNakamaApiClient::GetVersionAsync(Token token) {
   const auto answer = co_await CallAsync(version, {}, GetServerMetadata(), std::move(token));
   co_return answer.value();
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::string refreshToken, Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::SessionRefreshAsync(std::string refreshToken, Token token) {
   Require(refreshToken, "Refresh token cannot be null or empty", "refreshToken");
   api::SessionRefreshRequest request;
   request.set_token(refreshToken);
   co_return co_await SignInAsync(sessionRefresh, request, std::move(token));
 }
 
-base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
+base::FreeTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
   const QdParams params = co_await Server()->GetMTParamsAsync();
   api::OnSessionInitReq request;
   request.set_platform(sdk::PlatformUtils::PlatformString());
@@ -61,7 +61,7 @@ base::SharedTask<> GrpcNakamaApiClient::OnSessionInitAsync(Token token) {
   co_await CallAsync(onSessionInit, request, GetUserMetadata(), std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(DeviceLogin login, Token token) {
   Require(login.deviceId, "Device ID cannot be null or empty", "deviceId");
   api::AuthenticateDeviceRequest request;
   request.mutable_account()->set_id(login.deviceId);
@@ -70,10 +70,10 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceAsync(Device
   co_return co_await SignInAsync(authenticateDevice, request, std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
-                                                                                         std::string morvikId,
-                                                                                         std::string preferredId,
-                                                                                         Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
+                                                                                       std::string morvikId,
+                                                                                       std::string preferredId,
+                                                                                       Token token) {
   Require(deviceId, "Device ID cannot be null or empty", "deviceId");
   api::AuthenticateDeviceRequest request;
   request.mutable_account()->set_id(deviceId);
@@ -82,8 +82,8 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateDeviceWithPreferre
   co_return co_await SignInAsync(authenticateDevice, request, std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
-                                                                         Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::string email, std::string password,
+                                                                       Token token) {
   Require(email, "Email cannot be null or empty", "email");
   Require(password, "Password cannot be null or empty", "password");
   api::AuthenticateEmailRequest request;
@@ -92,29 +92,29 @@ base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailAsync(std::st
   co_return co_await SignInAsync(authenticateEmail, request, std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleAsync(std::string googleToken, Token token) {
   Require(googleToken, "Token cannot be null or empty", "token");
   api::AuthenticateGoogleRequest request;
   request.mutable_account()->set_token(googleToken);
   co_return co_await SignInAsync(authenticateGoogle, request, std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateGoogleWithCodeAsync(std::string code, Token token) {
   Require(code, "Code cannot be null or empty", "code");
   api::AuthenticateGoogleWithCodeRequest request;
   request.set_code(code);
   co_return co_await SignInAsync(authenticateGoogleWithCode, request, std::move(token));
 }
 
-base::SharedTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
+base::FreeTask<> GrpcNakamaApiClient::AuthenticateEmailRequestCodeAsync(std::string email, Token token) {
   Require(email, "Email cannot be null or empty", "email");
   api::AuthenticateEmailRequestCodeRequest request;
   request.set_email(email);
   co_await CallAsync(authenticateEmailRequestCode, request, GetServerMetadata(), std::move(token));
 }
 
-base::SharedTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
-                                                                                   Token token) {
+base::FreeTask<SessionRef> GrpcNakamaApiClient::AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
+                                                                                 Token token) {
   Require(email, "Email cannot be null or empty", "email");
   Require(code, "Code cannot be null or empty", "code");
   api::AuthenticateEmailVerifyCodeRequest request;

@@ -29,16 +29,14 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   const base::CancellationSource stop({std::move(token), GetInitializeLifetimeToken()});
   const auto isRunning = [this] { return authLoopTask_ && !authLoopTask_.HasEnded(); };
   if (!isRunning()) {
-    const base::SharedTask<> draining = deviceAuth_->DrainNativeDeviceAuthAsync(stop.Token());
-    co_await base::Settled(draining);
+    const auto draining = co_await base::Settled(deviceAuth_->DrainNativeDeviceAuthAsync(stop.Token()));
     if (base::As<NativeDeviceAuthDrainTimeoutException>(draining.Failure())) initialization_->SetInitFinished();
     if (draining.Failure()) std::rethrow_exception(draining.Failure());
   }
   if (isRunning()) {
     NakamaLogger::Auth().Debug("Device authentication already in progress, awaiting existing loop.");
     const Token starter = authLoopToken_;
-    const base::SharedTask<> joined = base::UnlessCancelled(authLoopTask_, stop.Token());
-    co_await base::Settled(joined);
+    const auto joined = co_await base::Settled(base::UnlessCancelled(authLoopTask_, stop.Token()));
     // The caller that began the run may cancel it, but only for itself.
     const bool isStillWanted = joined.WasCancelled() && starter.IsCancelled() && !stop.IsCancelled();
     if (isStillWanted) co_return co_await StartAuthentificationForDevice(stop.Token());
@@ -48,8 +46,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationForDevice(T
   // Runs waiters at once, since a run may end without waiting.
   const base::SharedCompletion<> ended(base::Waiters::RunInside);
   authLoopTask_ = ended.Task();
-  const base::SharedTask<> run = StartAuthentificationCoreAsync(stop.Token());
-  co_await base::Settled(run);
+  const auto run = co_await base::Settled(StartAuthentificationCoreAsync(stop.Token()));
   if (authLoopTask_ == ended.Task()) authLoopTask_ = {};
   ended.TryEndAs(run);
   if (!run.Failure()) co_return;
@@ -157,8 +154,7 @@ base::SharedTask<> NakamaAuthenticationHandler::SettleLegacyAccountAsync(std::sh
   };
   if (legacyMigration_->IsPending()) {
     install(signIn->session);
-    const base::SharedTask<LegacyMigrationDecision> resolving = legacyMigration_->ResolveAsync(signIn->session, token);
-    co_await base::Settled(resolving);
+    const auto resolving = co_await base::Settled(legacyMigration_->ResolveAsync(signIn->session, token));
     if (base::As<LegacyDeviceAuthenticationTimeoutException>(resolving.Failure())) {
       sessions_->ClearProvisionalMigrationSession(signIn->installed);
     }
@@ -192,8 +188,7 @@ base::SharedTask<std::vector<PlatformAccountCheck>> NakamaAuthenticationHandler:
     NakamaLogger::Auth().Info("The platform account check is off in the settings; skipped for user {}.", userId);
     co_return {};
   }
-  const auto checking = platformAccounts_->CheckRecordedAsync(userId, token);
-  co_await base::Settled(checking);
+  const auto checking = co_await base::Settled(platformAccounts_->CheckRecordedAsync(userId, token));
   token.ThrowIfCancelled();
   if (checking.Failure()) {
     NakamaLogger::Auth().Exception(checking.Failure(), "The platform account check failed; continuing authentication");
@@ -227,9 +222,8 @@ base::SharedTask<> NakamaAuthenticationHandler::FollowPlatformAndTellAsync(std::
     if (now && now != before) signIn->session = signIn->installed = now;
     if (outcome.Switched) signIn->isRecovered = false;
   }
-  const base::SharedTask<> telling = ProcessAuthenticationResult(
-      signIn->session, signIn->isRecovered, signIn->previousUserId, signIn->installed, signIn->durationMs);
-  co_await base::Settled(telling);
+  const auto telling = co_await base::Settled(ProcessAuthenticationResult(
+      signIn->session, signIn->isRecovered, signIn->previousUserId, signIn->installed, signIn->durationMs));
   if (outcome.CompleteBootAnnounce) outcome.CompleteBootAnnounce();
   if (telling.Failure()) std::rethrow_exception(telling.Failure());
   RaiseLegacyMigrationAttempted(signIn->migrationBefore);

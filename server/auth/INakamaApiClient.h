@@ -13,12 +13,12 @@ namespace server {
 class INakamaApiClient : public virtual INakamaClient {
  public:
   using Token = base::CancellationToken;
-  virtual base::SharedTask<> WarmupAsync(Token token = {}) = 0;
-  virtual base::SharedTask<std::string> GetVersionAsync(Token token = {}) = 0;
-  virtual base::SharedTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
+  virtual base::FreeTask<> WarmupAsync(Token token = {}) = 0;
+  virtual base::FreeTask<std::string> GetVersionAsync(Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> SessionRefreshAsync(std::string refreshToken, Token token = {}) = 0;
   // Tells the server that the current session begins on this device. Ends cancelled if the session has ended before
   // anything was sent.
-  virtual base::SharedTask<> OnSessionInitAsync(Token token = {}) = 0;
+  virtual base::FreeTask<> OnSessionInitAsync(Token token = {}) = 0;
 
   struct DeviceLogin {
     std::string deviceId = {};  // required
@@ -26,14 +26,14 @@ class INakamaApiClient : public virtual INakamaClient {
     std::string previousDeviceId = {};  // if it has an account, this account is used
   };
   // Signs in to the device's account, and creates it if there is none.
-  virtual base::SharedTask<SessionRef> AuthenticateDeviceAsync(DeviceLogin login, Token token = {}) = 0;
-  virtual base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string email, std::string password,
-                                                              Token token = {}) = 0;
-  virtual base::SharedTask<SessionRef> AuthenticateGoogleAsync(std::string googleToken, Token token = {}) = 0;
-  virtual base::SharedTask<SessionRef> AuthenticateGoogleWithCodeAsync(std::string code, Token token = {}) = 0;
-  virtual base::SharedTask<> AuthenticateEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
-  virtual base::SharedTask<SessionRef> AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
-                                                                        Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateDeviceAsync(DeviceLogin login, Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateEmailAsync(std::string email, std::string password,
+                                                            Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateGoogleAsync(std::string googleToken, Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateGoogleWithCodeAsync(std::string code, Token token = {}) = 0;
+  virtual base::FreeTask<> AuthenticateEmailRequestCodeAsync(std::string email, Token token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateEmailVerifyCodeAsync(std::string email, std::string code,
+                                                                      Token token = {}) = 0;
 };
 
 // An API client may implement this, too. Signs in like AuthenticateDeviceAsync, but a new account gets the preferred
@@ -41,10 +41,9 @@ class INakamaApiClient : public virtual INakamaClient {
 class IPreferredIdDeviceAuthClient {
  public:
   virtual ~IPreferredIdDeviceAuthClient() = default;
-  virtual base::SharedTask<SessionRef> AuthenticateDeviceWithPreferredIdAsync(std::string deviceId,
-                                                                              std::string morvikId,
-                                                                              std::string preferredId,
-                                                                              base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<SessionRef> AuthenticateDeviceWithPreferredIdAsync(std::string deviceId, std::string morvikId,
+                                                                            std::string preferredId,
+                                                                            base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

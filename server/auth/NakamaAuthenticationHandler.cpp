@@ -209,8 +209,7 @@ base::SharedTask<> NakamaAuthenticationHandler::ProcessAuthenticationResult(Sess
 // Announces the player, and ends when the game knows the player. If that fails, the next start tries it again.
 base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bool recovered) {
   const int number = ++tellings_;
-  const base::SharedTask<> telling = announcer_->NotifyPostAuthenticationAsync(recovered, session);
-  co_await base::Settled(telling);
+  const auto telling = co_await base::Settled(announcer_->NotifyPostAuthenticationAsync(recovered, session));
   // The player may have left and come back in the meantime. In this case the latest announcement counts.
   if (number == tellings_ && sessions_->IsAmbientUser(session->UserId)) {
     initialization_->NoteTold(!telling.Failure() && announcer_->AnnouncedUserId() == session->UserId);
@@ -219,18 +218,17 @@ base::SharedTask<> NakamaAuthenticationHandler::TellAsync(SessionRef session, bo
 }
 
 // Tells the server in the background that the session begins.
-base::SharedTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
+base::FreeTask<> NakamaAuthenticationHandler::InitSessionAsync(bool mayRecover) {
   const auto client = GetApiClient();
   const std::string userId = UserId();
   sessionInitReconnectRetry_->Disarm();
   sessionInitReconnectRetry_->BeginSend();
-  const base::SharedTask<bool> sending =
-      SessionInitSender::SendAsync(client, userId, [sessions = sessions_] { return sessions->UserId(); });
-  co_await base::Settled(sending).Anywhere();
+  const auto sending = co_await base::Settled(
+      SessionInitSender::SendAsync(client, userId, [sessions = sessions_] { return sessions->UserId(); }));
   sessionInitReconnectRetry_->EndSend();
   if (mayRecover && HasStatus(sending.Failure(), StatusCode::Unauthenticated) && UserId() == userId) {
-    const SessionRef fresh = co_await EnsureFreshSessionAsync().Anywhere();  // a stored session had expired
-    if (fresh && fresh->UserId == userId) co_return co_await InitSessionAsync(false).Anywhere();
+    const SessionRef fresh = co_await EnsureFreshSessionAsync();  // a stored session had expired
+    if (fresh && fresh->UserId == userId) co_return co_await InitSessionAsync(false);
   }
   const bool hasArrived = sending.Result();
   if (userId.empty() || UserId() != userId) co_return;

@@ -141,7 +141,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   void RetirePreferredIdIfOwnedBy(const std::string& userId) const;
   void FollowChangeOfUser(const std::string& previousUserId, const std::string& userId) const;
   base::SharedTask<> TellAsync(SessionRef session, bool recovered);
-  base::SharedTask<> InitSessionAsync(bool mayRecover = true);
+  base::FreeTask<> InitSessionAsync(bool mayRecover = true);
   void Reset();
 
   // for the recovery

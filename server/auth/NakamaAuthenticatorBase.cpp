@@ -13,7 +13,7 @@ void NakamaAuthenticatorBase::TellDeviceId() {
 base::SharedTask<SessionRef> NakamaAuthenticatorBase::AuthenticateAsyncWithDeviceId(ApiClient client, Token token) {
   TellDeviceId();
   NakamaLogger::Auth().InfoTag(LogTag(), "Authenticating with device ID: {}", deviceId_);
-  co_return co_await deviceLogin_.AuthenticateAsync(client, token).Anywhere();
+  co_return co_await deviceLogin_.AuthenticateAsync(client, token);
 }
 
 }  // namespace server

@@ -16,8 +16,8 @@ std::string NakamaDeviceLogin::DeviceId() const {
   return id;
 }
 
-base::SharedTask<SessionRef> NakamaDeviceLogin::AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
-                                                                  base::CancellationToken token) const {
+base::FreeTask<SessionRef> NakamaDeviceLogin::AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
+                                                                base::CancellationToken token) const {
   base::Given(client.get(), "client");
   const std::string deviceId = DeviceId(), morvikId = identityService_->GetMorvikId();
   const auto preferring = std::dynamic_pointer_cast<IPreferredIdDeviceAuthClient>(client);
@@ -25,7 +25,7 @@ base::SharedTask<SessionRef> NakamaDeviceLogin::AuthenticateAsync(std::shared_pt
       preferring
           ? preferring->AuthenticateDeviceWithPreferredIdAsync(deviceId, morvikId, PreferredIdStore::GetOrMint(), token)
           : client->AuthenticateDeviceAsync({.deviceId = deviceId, .morvikId = morvikId}, token);
-  co_return co_await signingIn.Anywhere();
+  co_return co_await signingIn;
 }
 
 }  // namespace server

@@ -17,8 +17,8 @@ class NakamaDeviceLogin {
 
   std::string DeviceId() const;  // throws MissingDeviceIdException if there is none
   // A new account gets the user id that PreferredIdStore proposes, if the client supports that.
-  base::SharedTask<SessionRef> AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
-                                                 base::CancellationToken token = {}) const;
+  base::FreeTask<SessionRef> AuthenticateAsync(std::shared_ptr<INakamaApiClient> client,
+                                               base::CancellationToken token = {}) const;
 
  private:
   const std::shared_ptr<IIdentityService> identityService_;

@@ -44,10 +44,10 @@ void NakamaSessionRecoveryCoordinator::Store() {
   }
   if (!isStored && !std::exchange(willStoreLater_, true)) sdk::Forget(StoreLaterAsync(weak_from_this()));
 }
-base::SharedTask<> NakamaSessionRecoveryCoordinator::StoreLaterAsync(
+base::FreeTask<> NakamaSessionRecoveryCoordinator::StoreLaterAsync(
     std::weak_ptr<NakamaSessionRecoveryCoordinator> weak) {
   constexpr std::int64_t pauseMs = 60000;
-  co_await base::Delay(pauseMs).Anywhere();
+  co_await base::Delay(pauseMs);
   const auto self = weak.lock();
   if (!self) co_return;
   const std::lock_guard lock(self->mutex_);

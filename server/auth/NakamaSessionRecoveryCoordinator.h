@@ -94,7 +94,7 @@ class NakamaSessionRecoveryCoordinator : public std::enable_shared_from_this<Nak
   void Replace(SessionRef session, SessionRef announcementOwner);
   SessionRef Renewed(const std::string& usedRefreshToken) const;
   void Store();
-  static base::SharedTask<> StoreLaterAsync(std::weak_ptr<NakamaSessionRecoveryCoordinator> weak);
+  static base::FreeTask<> StoreLaterAsync(std::weak_ptr<NakamaSessionRecoveryCoordinator> weak);
   void Forget();
   std::shared_ptr<void> Hold(std::atomic<int>& count);
 

@@ -35,9 +35,9 @@ void NakamaSessionRecoveryFlow::StartRecoveryOnMainThread(Host host, Flight flig
 
 // Ends the flight if the main thread has not begun it in time. The main thread may stand still, in the background or at
 // the end of the program.
-base::SharedTask<> NakamaSessionRecoveryFlow::GiveUpWhenNotBegunAsync(Flight flight) {
+base::FreeTask<> NakamaSessionRecoveryFlow::GiveUpWhenNotBegunAsync(Flight flight) {
   constexpr std::int64_t patienceMs = 60000;
-  co_await base::EndsWithin(flight->Completion.Task(), patienceMs).Anywhere();
+  co_await base::EndsWithin(flight->Completion.Task(), patienceMs);
   if (!flight->TryBegin()) co_return;
   const std::string reason =
       base::Format("Session recovery was never dispatched within {}ms; the target context is not pumping.", patienceMs);
@@ -57,16 +57,14 @@ bool NakamaSessionRecoveryFlow::TryStartSessionReplay(const SessionRef& expected
 
 // Ends the flight after any failure, so that callers never wait forever.
 base::SharedTask<> NakamaSessionRecoveryFlow::RunAsync(Host host, Flight flight) {
-  const base::SharedTask<> running = RecoverAndTellAsync(host, flight);
-  co_await base::Settled(running);
+  const auto running = co_await base::Settled(RecoverAndTellAsync(host, flight));
   if (!running.Failure()) co_return;
   NakamaLogger::Auth().Warn("Session recovery failed: {}", base::Describe(running.Failure()));
   Resolve(flight, Outcome::Failed(base::MessageOf(running.Failure())));
 }
 
 base::SharedTask<> NakamaSessionRecoveryFlow::RecoverAndTellAsync(Host host, Flight flight) {
-  const base::SharedTask<Outcome> recovering = RecoverAsync(host, flight);
-  co_await base::Settled(recovering);
+  const auto recovering = co_await base::Settled(RecoverAsync(host, flight));
   const std::exception_ptr error = recovering.Failure();
   Outcome outcome = error ? Fail(*flight, base::MessageOf(error), "Session recovery failed: " + base::Describe(error))
                           : recovering.Result();
@@ -117,9 +115,8 @@ base::SharedTask<std::optional<SessionRecoveryOutcome>> NakamaSessionRecoveryFlo
   const auto ask = [refresher = needs_.refresher, refreshToken](Token limit) {
     return refresher->RefreshAsync(refreshToken, std::move(limit));
   };
-  const base::SharedTask<SessionRef> refreshing =
-      WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), ask, lifetime);
-  co_await base::Settled(refreshing);
+  const auto refreshing =
+      co_await base::Settled(WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), ask, lifetime));
   const std::exception_ptr error = refreshing.Failure();
   if (HasStatus(error, StatusCode::Unauthenticated)) {
     if (!sessions.DropRefreshToken(*flight)) co_return SupersededOutcome(*flight);
@@ -163,8 +160,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::SignDeviceIn
   if (!host->GetPlatformAuthenticator()) {
     co_return Outcome::Failed("No platform authenticator for device-auth fallback.");
   }
-  const base::SharedTask<Outcome> signingIn = AuthenticateDeviceAsync(host, flight, wasSuppressed, lifetime);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(AuthenticateDeviceAsync(host, flight, wasSuppressed, lifetime));
   if (signingIn.HasSucceeded()) co_return signingIn.Result();
   const std::string message = base::MessageOf(signingIn.Failure());
   if (base::As<NativeDeviceAuthDrainTimeoutException>(signingIn.Failure())) {
@@ -188,8 +184,7 @@ base::SharedTask<SessionRecoveryOutcome> NakamaSessionRecoveryFlow::Authenticate
     NakamaLogger::Auth().Info("Session recovery could not refresh; trying device authentication.");
     return authenticator->AuthenticateAsyncWithDeviceId(client, std::move(limit));
   };
-  const base::SharedTask<SessionRef> signingIn = needs_.deviceAuth->AuthenticateDeviceOperationAsync(signIn, lifetime);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(needs_.deviceAuth->AuthenticateDeviceOperationAsync(signIn, lifetime));
   if (signingIn.HasSucceeded()) blocked = FindBlock(*flight, wasSuppressed);
   if (blocked) co_return *blocked;
   co_return Install(*flight, signingIn.Result(), Path::DeviceAuthentication);
@@ -250,8 +245,7 @@ base::SharedTask<> NakamaSessionRecoveryFlow::AnnounceAsync(Host host, Flight fl
     Resolve(flight, SupersededOutcome(*flight));
     co_return;
   }
-  const base::SharedTask<> telling = host->AnnounceRecoveredAsync(outcome.Session);
-  co_await base::Settled(telling);
+  const auto telling = co_await base::Settled(host->AnnounceRecoveredAsync(outcome.Session));
   if (!isCurrent()) {
     outcome = SupersededOutcome(*flight);
   } else if (telling.Failure()) {

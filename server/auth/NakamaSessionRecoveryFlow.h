@@ -76,7 +76,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
   using Path = SessionRecoveryDebugPath;
 
   void StartRecoveryOnMainThread(Host host, Flight flight);
-  base::SharedTask<> GiveUpWhenNotBegunAsync(Flight flight);
+  base::FreeTask<> GiveUpWhenNotBegunAsync(Flight flight);
   base::SharedTask<> RunAsync(Host host, Flight flight);
   base::SharedTask<> RecoverAndTellAsync(Host host, Flight flight);
   base::SharedTask<Outcome> RecoverAsync(Host host, Flight flight);

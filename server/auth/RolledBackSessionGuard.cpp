@@ -66,8 +66,7 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintA
   const auto read = [calls, restored](base::CancellationToken limit) {
     return calls.readAccount(restored->Token, std::move(limit));
   };
-  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(leftMs(), read, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(WithinTimeAsync<Account>(leftMs(), read, token));
   token.ThrowIfCancelled();
   if (reading.Failure()) {
     Postpone(*restored, "its account could not be read", reading.Failure());
@@ -81,8 +80,7 @@ base::SharedTask<SessionRef> RolledBackSessionGuard::ReachStickyIdAccountIfMintA
     KeepForGood();
     co_return nullptr;
   }
-  const base::SharedTask<SessionRef> signingIn = WithinTimeAsync<SessionRef>(leftMs(), calls.authenticateDevice, token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(WithinTimeAsync<SessionRef>(leftMs(), calls.authenticateDevice, token));
   token.ThrowIfCancelled();
   if (!signingIn.Failure()) co_return signingIn.Result();
   Postpone(*restored, "the sticky id could not be authenticated", signingIn.Failure());

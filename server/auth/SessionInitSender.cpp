@@ -10,13 +10,12 @@ namespace server {
 
 int SessionInitSender::GetDelayMs(int attempt) { return static_cast<int>(sdk::BackOff::PauseMs(attempt, 8)); }
 
-base::SharedTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
-                                                    std::function<std::string()> currentUserId, Delay delay) {
+base::FreeTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
+                                                  std::function<std::string()> currentUserId, Delay delay) {
   base::Given(client.get(), "client");
   constexpr int attempts = 4;
   for (int attempt = 1;; ++attempt) {
-    const base::SharedTask<> sending = sdk::InvokeAsync([client] { return client->OnSessionInitAsync(); });
-    co_await base::Settled(sending).Anywhere();
+    const auto sending = co_await base::Settled(sdk::InvokeAsync([client] { return client->OnSessionInitAsync(); }));
     const std::exception_ptr error = sending.Failure();
     if (!error) co_return true;
     if (!AuthNetworkFailureClassifier::IsLikelyTransientNetworkFailure(error)) std::rethrow_exception(error);
@@ -26,7 +25,7 @@ base::SharedTask<bool> SessionInitSender::SendAsync(std::shared_ptr<INakamaApiCl
       co_return false;
     }
     NakamaLogger::Auth().Warn("OnSessionInit transient failure (attempt {}/{}): {}", attempt, attempts, text);
-    co_await delay(GetDelayMs(attempt)).Anywhere();
+    co_await delay(GetDelayMs(attempt));
     if (currentUserId() == userId) continue;
     NakamaLogger::Auth().Info("OnSessionInit retry dropped: the account changed or logged out.");
     co_return true;

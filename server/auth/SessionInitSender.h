@@ -13,8 +13,8 @@ class SessionInitSender {
   using Delay = std::function<base::SharedTask<>(int milliseconds)>;
   // Returns false if the message has not arrived. Returns true if the player has changed, since the message is no
   // longer needed. Fails if the server refuses it.
-  static base::SharedTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
-                                          std::function<std::string()> currentUserId, Delay delay = Wait);
+  static base::FreeTask<bool> SendAsync(std::shared_ptr<INakamaApiClient> client, std::string userId,
+                                        std::function<std::string()> currentUserId, Delay delay = Wait);
   static int GetDelayMs(int attempt);  // the pause after this attempt; the first one is 1
 
  private:

@@ -14,8 +14,7 @@ base::SharedTask<SessionRef> SessionRefresher::RefreshAsync(std::string refreshT
   }
   if (!sending_ || sending_.HasEnded()) sending_ = SendAsync(refreshToken);
   const base::SharedTask<SessionRef> sending = sending_;
-  const base::SharedTask<SessionRef> waiting = base::UnlessCancelled(sending, token);
-  co_await base::Settled(waiting);
+  const auto waiting = co_await base::Settled(base::UnlessCancelled(sending, token));
   if (!sending.HasEnded() && sending_ == sending) {
     late_.push_back(std::exchange(sending_, {}));
   } else if (HasStatus(waiting.Failure(), StatusCode::Unauthenticated)) {  // an earlier call may have used up the token
@@ -25,10 +24,9 @@ base::SharedTask<SessionRef> SessionRefresher::RefreshAsync(std::string refreshT
   co_return waiting.Result();
 }
 
-base::SharedTask<SessionRef> SessionRefresher::SendAsync(std::string refreshToken) const {
+base::FreeTask<SessionRef> SessionRefresher::SendAsync(std::string refreshToken) const {
   const auto client = GetReadyClient<INakamaApiClient>(*server_);
-  const base::SharedTask<SessionRef> asking = client->SessionRefreshAsync(refreshToken);
-  co_await base::Settled(asking).Anywhere();
+  const auto asking = co_await base::Settled(client->SessionRefreshAsync(refreshToken));
   if (IsAccountGone(asking.Failure())) {
     throw base::RpcError(static_cast<int>(StatusCode::Unauthenticated), base::MessageOf(asking.Failure()),
                          asking.Failure());

@@ -21,7 +21,7 @@ class SessionRefresher : public std::enable_shared_from_this<SessionRefresher> {
   base::SharedTask<SessionRef> RefreshAsync(std::string refreshToken, base::CancellationToken token);
 
  private:
-  base::SharedTask<SessionRef> SendAsync(std::string refreshToken) const;
+  base::FreeTask<SessionRef> SendAsync(std::string refreshToken) const;
 
   const std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions_;
   const std::shared_ptr<INakamaServer> server_;

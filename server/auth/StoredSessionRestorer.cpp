@@ -61,10 +61,9 @@ base::SharedTask<SessionRef> StoredSessionRestorer::RefreshAsync(std::string sto
     const auto ask = [=](Token limit) { return refresher->RefreshAsync(refreshToken, std::move(limit)); };
     return WithinTimeAsync<SessionRef>(settings->ResolveInitTimeoutMs(), ask, token);
   };
-  const base::SharedTask<SessionRef> refreshing = needs_.retryLoop->RunAsync(
+  const auto refreshing = co_await base::Settled(needs_.retryLoop->RunAsync(
       AuthenticationRetryLoop::Work::SessionRefresh, NakamaAuthenticatorBuilder::GetPlatformLoginType(), refresh, token,
-      StatusCode::Unauthenticated);
-  co_await base::Settled(refreshing);
+      StatusCode::Unauthenticated));
   token.ThrowIfCancelled();
   // A player who has signed in during the wait stays: the keychain has the new tokens.
   if (const SessionRef now = needs_.sessions->CurrentSession(); now && now != current) co_return now;

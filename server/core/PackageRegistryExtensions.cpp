@@ -4,13 +4,13 @@
 
 namespace server {
 
-base::SharedTask<> PackageRegistryExtensions::WhenAllPackagesInitializedAsync(
+base::FreeTask<> PackageRegistryExtensions::WhenAllPackagesInitializedAsync(
     std::shared_ptr<sdk::PackageRegistry> registry, base::CancellationToken token) {
   base::Given(registry.get(), "registry");
   const base::SharedCompletion<> initialized;
   registry->WhenAllPackagesInitialized([initialized] { initialized.TrySucceed(); });
   initialized.CancelWith(token);
-  co_await initialized.Task().Anywhere();
+  co_await initialized.Task();
 }
 
 }  // namespace server

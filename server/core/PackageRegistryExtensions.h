@@ -10,8 +10,8 @@ class PackageRegistryExtensions {
  public:
   // ---- for callers outside this game ----
   // Ends when `registry` has tried to start all packages, or is cancelled with `token`. Main thread only.
-  static base::SharedTask<> WhenAllPackagesInitializedAsync(std::shared_ptr<sdk::PackageRegistry> registry,
-                                                            base::CancellationToken token = {});
+  static base::FreeTask<> WhenAllPackagesInitializedAsync(std::shared_ptr<sdk::PackageRegistry> registry,
+                                                          base::CancellationToken token = {});
 };
 
 }  // namespace server

@@ -20,7 +20,7 @@ FeatureInstanceService::FeatureInstanceService(std::shared_ptr<IFeatureInstanceC
       userClient_(base::Given(std::move(userClient), "userClient")) {}
 
 // All features call this at the same time after a sign-in; they share one fetch.
-base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
+base::FreeTask<IFeatureInstanceService::ListResult> FeatureInstanceService::List(base::CancellationToken token) {
   if (!IsReady()) {
     co_return sdk::Error(FeatureInstanceError::NotReady, DescribeNotReady(typeid(IFeatureInstanceClient)));
   }
@@ -39,11 +39,11 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Li
     if (!isUnderWay) fetch_ = FetchAsync(generation_, fetchToken_ = token);
     fetch = fetch_;
   }
-  co_return co_await fetch.Anywhere();
+  co_return co_await fetch;
 }
 
-base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::FetchAsync(
-    int generation, base::CancellationToken token) {
+base::FreeTask<IFeatureInstanceService::ListResult> FeatureInstanceService::FetchAsync(int generation,
+                                                                                       base::CancellationToken token) {
   using enum FeatureInstanceError;
   const bool isDegraded = failures_ >= degraded;
   co_await base::Yield();  // the caller holds the lock: do nothing before it is released
@@ -51,8 +51,7 @@ base::SharedTask<IFeatureInstanceService::ListResult> FeatureInstanceService::Fe
     Log().Warn("FeatureInstanceService.List: retrying after 2 init failures. The service may be in a degraded state.");
   }
   for (const bool isLast : {false, true}) {
-    const auto listing = sdk::InvokeAsync([this, token] { return client_->List(token); });
-    co_await base::Settled(listing).Anywhere();
+    const auto listing = co_await base::Settled(sdk::InvokeAsync([this, token] { return client_->List(token); }));
     if (listing.HasSucceeded()) {
       if (isLast) Log().Warn("FeatureInstanceService.List: retry succeeded after initial failure.");
       Commit(generation, listing.Result());

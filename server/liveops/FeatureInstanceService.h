@@ -13,11 +13,11 @@ class FeatureInstanceService : public IFeatureInstanceService,
   FeatureInstanceService(std::shared_ptr<IFeatureInstanceClient> client, std::shared_ptr<IUserClient> userClient);
 
   bool IsReady() const { return client_->IsReady(); }
-  base::SharedTask<ListResult> List(base::CancellationToken token = {}) override;
+  base::FreeTask<ListResult> List(base::CancellationToken token = {}) override;
   void InvalidateListCache() override;
 
  private:
-  base::SharedTask<ListResult> FetchAsync(int generation, base::CancellationToken token);
+  base::FreeTask<ListResult> FetchAsync(int generation, base::CancellationToken token);
   void Forget();  // call with the lock held
   void Commit(int generation, const FeatureInstanceListResult& list);
   void CountFailure(int generation);

@@ -31,7 +31,7 @@ static FeatureInstance Map(const api::FeatureInstance& wire) {
   return instance;
 }
 
-base::SharedTask<FeatureInstanceListResult> GrpcFeatureInstanceClient::List(base::CancellationToken token) {
+base::FreeTask<FeatureInstanceListResult> GrpcFeatureInstanceClient::List(base::CancellationToken token) {
   api::FeatureInstanceListReq request;
   *request.mutable_qd_params() = MapQdParams(co_await Server()->GetMTParamsAsync());
   const auto answer = co_await CallAsync(list, request, GetUserMetadata(), token);

@@ -6,7 +6,7 @@ namespace server {
 
 class GrpcFeatureInstanceClient : public GrpcNakamaClientBase, public IFeatureInstanceClient {
  public:
-  base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) override;
+  base::FreeTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) override;
 };
 
 }  // namespace server

@@ -7,7 +7,7 @@ namespace server {
 // Calls the server's service "FeatureInstanceService".
 class IFeatureInstanceClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<FeatureInstanceListResult> List(base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

@@ -15,7 +15,7 @@ class IFeatureInstanceService {
   virtual ~IFeatureInstanceService() = default;
   // Returns the cached answer of the server, or asks the server if there is none since the latest sign-in. A failed
   // request is repeated once, immediately.
-  virtual base::SharedTask<ListResult> List(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<ListResult> List(base::CancellationToken token = {}) = 0;
   virtual void InvalidateListCache() = 0;
 };
 

@@ -52,7 +52,7 @@ static bool AreTwo(const std::string& player, const std::string& other) {
   return !player.empty() && !other.empty() && player != other;
 }
 
-base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone) {
+base::FreeTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone) {
   const std::string playerId = SignedInPlayer();
   co_await turn_.Enter();
   if (isDone && AreGoodFor(playerId) && isDone()) {
@@ -60,8 +60,7 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
     turn_.Leave();
     co_return;
   }
-  const base::SharedTask<> running = LoadAndRunAsync(std::move(work), playerId);
-  co_await base::Settled(running);
+  const auto running = co_await base::Settled(LoadAndRunAsync(std::move(work), playerId));
   {
     const std::lock_guard lock(mutex_);
     isInUse_ = false;
@@ -71,7 +70,7 @@ base::SharedTask<> LiveOpsCaches::RunAsync(std::function<base::SharedTask<>()> w
   if (running.Failure()) std::rethrow_exception(running.Failure());
 }
 
-base::SharedTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId) {
+base::FreeTask<> LiveOpsCaches::LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId) {
   co_await FlushedAsync();
   co_await EnsureCachesLoadedAsync();
   StartFlushing({});
@@ -85,14 +84,14 @@ bool LiveOpsCaches::AreGoodFor(const std::string& playerId) const {
   return !AreTwo(playerId, now) && !AreTwo(playerId_, now) && !isInvalid_ && !isNobodys_ && !IsAnyDeleted();
 }
 
-base::SharedTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
+base::FreeTask<> LiveOpsCaches::EnsureCachesLoadedAsync() {
   for (int attempt = 1; !co_await LoadCachesAsync(attempt == patience); ++attempt) {
     if (attempt == patience) throw base::InvalidOperation(base::Format(texts_.loadGivenUp, patience));
   }
 }
 
 // Returns false if another try may help: the account has changed during the load, or the storage is synchronizing.
-base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
+base::FreeTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   const std::string player = SignedInPlayer();
   {
     const std::lock_guard lock(mutex_);
@@ -113,8 +112,8 @@ base::SharedTask<bool> LiveOpsCaches::LoadCachesAsync(bool isLastTry) {
   std::set<StorageType> unread;
   bool isNobodys = false;
   for (const LiveOpsStored& one : classes_) {
-    const auto loading = storage_->LoadAsync(one.type, closing_.Token());  // may wait for the server
-    co_await base::Settled(loading);
+    const auto loading =
+        co_await base::Settled(storage_->LoadAsync(one.type, closing_.Token()));  // may wait for the server
     if (closing_.IsCancelled()) co_return true;
     const auto* notReady = base::As<StorageNotReadyException>(loading.Failure());
     const bool isBusy = notReady && notReady->Reason == StorageNotReadyReason::Resyncing;
@@ -226,7 +225,7 @@ std::shared_ptr<const void> LiveOpsCaches::Hold() {
   return held;
 }
 
-base::SharedTask<> LiveOpsCaches::ReleasedAsync() const {
+base::FreeTask<> LiveOpsCaches::ReleasedAsync() const {
   base::SharedTask<> released;
   {
     const std::lock_guard lock(mutex_);
@@ -235,7 +234,7 @@ base::SharedTask<> LiveOpsCaches::ReleasedAsync() const {
   if (released) co_await released;
 }
 
-base::SharedTask<> LiveOpsCaches::CloseAsync() {
+base::FreeTask<> LiveOpsCaches::CloseAsync() {
   closing_.Cancel();
   co_await turn_.Enter();
   co_await ReleasedAsync();
@@ -255,10 +254,10 @@ base::SharedTask<> LiveOpsCaches::CloseAsync() {
 
 // Saves on the device while a flush is under way, which may have to wait for the server. The storage writes dirty
 // objects to the device at once. Repeated requests cost one more write at most.
-static base::SharedTask<> SaveMeanwhileAsync(std::shared_ptr<IStorageService> storage, std::set<StorageType> types) {
+static base::FreeTask<> SaveMeanwhileAsync(std::shared_ptr<IStorageService> storage, std::set<StorageType> types) {
   bool isMarked = false;
   for (const StorageType type : types) isMarked |= storage->TryMarkDirty(type) == MarkDirtyStatus::Marked;
-  if (isMarked) co_await storage->FlushDirtyNow().Anywhere();
+  if (isMarked) co_await storage->FlushDirtyNow();
 }
 
 void LiveOpsCaches::StartFlushing(std::set<StorageType> types) {
@@ -283,7 +282,7 @@ std::set<StorageType> LiveOpsCaches::TakeWanted() {
   return std::exchange(wanted_, {});
 }
 
-base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> written) {
+base::FreeTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> written) {
   for (std::set<StorageType> wanted = TakeWanted(); !wanted.empty(); wanted = TakeWanted()) {
     while (!wanted.empty() && co_await FlushOrLogAsync(*wanted.begin())) wanted.erase(wanted.begin());
     if (wanted.empty()) continue;
@@ -299,9 +298,8 @@ base::SharedTask<> LiveOpsCaches::FlushLoopAsync(base::SharedCompletion<> writte
 }
 
 // Returns false if the storage has cancelled the write.
-base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
-  const base::SharedTask<> writing = FlushCacheImmediatelyAsync(type);
-  co_await base::Settled(writing);
+base::FreeTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
+  const auto writing = co_await base::Settled(FlushCacheImmediatelyAsync(type));
   if (writing.HasSucceeded()) co_return true;
   const LiveOpsStored& one = *std::ranges::find(classes_, type, &LiveOpsStored::type);
   if (writing.WasCancelled()) {
@@ -312,15 +310,14 @@ base::SharedTask<bool> LiveOpsCaches::FlushOrLogAsync(StorageType type) {
   co_return true;
 }
 
-base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
+base::FreeTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
   Object object = Find(type);
   {
     const std::lock_guard lock(mutex_);
     if (unread_.contains(type)) object = nullptr;
   }
   if (!object || object->IsDeleted()) co_return;
-  const base::SharedTask<FlushResult> writing = storage_->Flush(object);
-  co_await base::Settled(writing);
+  const auto writing = co_await base::Settled(storage_->Flush(object));
   if (writing.HasSucceeded() && (writing.Result().IsDurableOnDevice() || object->IsDeleted())) co_return;
   {
     const std::lock_guard lock(mutex_);
@@ -330,7 +327,7 @@ base::SharedTask<> LiveOpsCaches::FlushCacheImmediatelyAsync(StorageType type) {
   throw base::IoError("The storage did not write the cache: " + base::NameOf(written.Status) + ".", written.Exception);
 }
 
-base::SharedTask<> LiveOpsCaches::FlushedAsync() const {
+base::FreeTask<> LiveOpsCaches::FlushedAsync() const {
   base::SharedTask<> flushing;
   {
     const std::lock_guard lock(mutex_);

@@ -17,7 +17,7 @@ namespace server {
 // The storage objects of one live feature. They are loaded together when first needed. They are dropped together when
 // they belong to another account or the storage was reset; the old account's objects are neither used nor written after
 // that. Thread-safe; call without holding a lock.
-class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public base::OnAnyThread {
+class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches> {
  public:
   // `lose` drops everything that was built on the objects. It runs under the lock, before the objects can be loaded
   // again; the function that it returns does the rest of the work, after the lock is released. `announceLoss` tells
@@ -42,7 +42,7 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   // begins.
   // `isDone` is asked as soon as earlier work has ended. If it returns true, `work` is skipped. It is not asked if the
   // objects may have to be dropped first.
-  base::SharedTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
+  base::FreeTask<> RunAsync(std::function<base::SharedTask<>()> work, std::function<bool()> isDone = nullptr);
   bool AreGone() const;
 
   template <class T>
@@ -55,38 +55,38 @@ class LiveOpsCaches : public std::enable_shared_from_this<LiveOpsCaches>, public
   }
   // Fails if the write fails. Ends without a write if the object is gone, or if its file could not be read.
   template <class T>
-  base::SharedTask<> FlushCacheImmediatelyAsync() {
+  base::FreeTask<> FlushCacheImmediatelyAsync() {
     return FlushCacheImmediatelyAsync(StorageType::Of<T>());
   }
-  base::SharedTask<> FlushedAsync() const;  // ends when everything requested so far is written or has failed
+  base::FreeTask<> FlushedAsync() const;  // ends when everything requested so far is written or has failed
 
   // Take a hold before raising an event about a change that is not written yet. A subscriber may end the feature, or
   // bind its containers again; both wait until every hold is released.
   std::shared_ptr<const void> Hold();
-  base::SharedTask<> ReleasedAsync() const;  // ends when every hold is released
+  base::FreeTask<> ReleasedAsync() const;  // ends when every hold is released
 
   // Drops the objects if an invalidation requires it. Call before each use of anything built on them.
   void ApplyPendingInvalidation();
   // Call when the storage was reset. The next ApplyPendingInvalidation then drops the objects if they are no longer
   // valid, or in any case if `forceTeardown` is true. Set `subscribeAgain` if the storage has lost its subscribers.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain);
-  base::SharedTask<> CloseAsync();  // waits for the last work and for every hold; does not call `lose`
+  base::FreeTask<> CloseAsync();  // waits for the last work and for every hold; does not call `lose`
 
  private:
   LiveOpsCaches(const LiveOpsTexts& texts, const sdk::LogCategory& log, std::shared_ptr<IStorageService> storage,
                 std::vector<LiveOpsStored> classes, Lose lose, std::function<void()> announceLoss);
   using Object = std::shared_ptr<IStorageObject>;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
-  base::SharedTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId);
+  base::FreeTask<> LoadAndRunAsync(std::function<base::SharedTask<>()> work, std::string playerId);
   bool AreGoodFor(const std::string& playerId) const;
-  base::SharedTask<> EnsureCachesLoadedAsync();
-  base::SharedTask<bool> LoadCachesAsync(bool isLastTry);
+  base::FreeTask<> EnsureCachesLoadedAsync();
+  base::FreeTask<bool> LoadCachesAsync(bool isLastTry);
   Object Find(StorageType type) const;
   bool IsAnyDeleted() const;                        // call with the lock held
   void StartFlushing(std::set<StorageType> types);  // writes these types, and those that could not be written before
-  base::SharedTask<> FlushCacheImmediatelyAsync(StorageType type);
-  base::SharedTask<> FlushLoopAsync(base::SharedCompletion<> written);
-  base::SharedTask<bool> FlushOrLogAsync(StorageType type);
+  base::FreeTask<> FlushCacheImmediatelyAsync(StorageType type);
+  base::FreeTask<> FlushLoopAsync(base::SharedCompletion<> written);
+  base::FreeTask<bool> FlushOrLogAsync(StorageType type);
   std::set<StorageType> TakeWanted();
 
   const LiveOpsTexts& texts_;

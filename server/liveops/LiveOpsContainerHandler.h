@@ -16,8 +16,7 @@ namespace server {
 template <class Interface, class Stored, class SyncResult, class Code>
 class LiveOpsContainerHandler
     : public Interface,
-      public std::enable_shared_from_this<LiveOpsContainerHandler<Interface, Stored, SyncResult, Code>>,
-      public base::OnAnyThread {
+      public std::enable_shared_from_this<LiveOpsContainerHandler<Interface, Stored, SyncResult, Code>> {
  public:
   using Cache = Stored;
   using Data = typename Interface::Data;
@@ -108,7 +107,7 @@ class LiveOpsContainerHandler
   // The overload without `isOfUse` is for answers with Status and Data. It accepts an answer with the status Ok but
   // without Data only if the device has a state.
   template <class Answer>
-  base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
+  base::FreeTask<sdk::Result<Answer, Code>> AskAsync(
       std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,
       base::CancellationToken token) {
     return AskAsync<Answer>(std::move(ask), question, std::move(token), [this](const Answer& answer) {
@@ -116,7 +115,7 @@ class LiveOpsContainerHandler
     });
   }
   template <class Answer>
-  base::SharedTask<sdk::Result<Answer, Code>> AskAsync(
+  base::FreeTask<sdk::Result<Answer, Code>> AskAsync(
       std::function<base::SharedTask<Answer>(base::CancellationToken)> ask, int& question,
       base::CancellationToken token, std::function<bool(const Answer&)> isOfUse) {
     LiveOpsRetryPolicy policy = LiveOpsRetryPolicy::ForSync(log_, containerId_, CurrentData() != nullptr);

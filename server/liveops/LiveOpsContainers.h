@@ -22,8 +22,7 @@ template <class Interface, class Handler>
 class LiveOpsContainers : public Interface,
                           public IEmptyOnlineSnapshotApplier,
                           public IUnsyncedChangesSource,
-                          public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>>,
-                          public base::OnAnyThread {
+                          public std::enable_shared_from_this<LiveOpsContainers<Interface, Handler>> {
  public:
   using Cache = typename Handler::Cache;
   using ContainerMap = typename Interface::ContainerMap;
@@ -34,11 +33,11 @@ class LiveOpsContainers : public Interface,
     for (const auto& handler : Bound()) containers.Add(handler->ContainerId(), handler);
     return containers;
   }
-  base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
-  base::SharedTask<> ShutdownAsync() override;
+  base::FreeTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) override;
+  base::FreeTask<> ShutdownAsync() override;
   // A sign-out first syncs the containers with changes by the player that the server has not confirmed.
   bool HasUnsyncedChanges() override;
-  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   // Call when StorageClearedSignal is raised; see LiveOpsCaches.
   void DropCachesForStorageReset(bool forceTeardown, bool subscribeAgain) {
     caches_->DropCachesForStorageReset(forceTeardown, subscribeAgain);
@@ -69,7 +68,7 @@ class LiveOpsContainers : public Interface,
     return isShutDown_;
   }
   bool BindCachesAreGone() const;
-  base::SharedTask<bool> StopHandlersAsync();
+  base::FreeTask<bool> StopHandlersAsync();
   void Replace(Handlers handlers);
   // After Hide, Containers() is empty until the next bind, but subscribers still receive the events of the old
   // handlers.
@@ -81,7 +80,7 @@ class LiveOpsContainers : public Interface,
   }
   std::size_t ForgetAllBut(const std::vector<std::string>& containerIds);
   // Removes all stored state, since the server has nothing for the player; call with the caches loaded.
-  virtual base::SharedTask<> ForgetAllAsync();
+  virtual base::FreeTask<> ForgetAllAsync();
 
   std::shared_ptr<LiveOpsCaches> caches_;
   const LiveOpsTexts* texts_ = nullptr;
@@ -131,7 +130,7 @@ bool LiveOpsContainers<Interface, Handler>::HasUnsyncedChanges() {
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsContainers<Interface, Handler>::UploadBeforeLogoutAsync(base::CancellationToken token) {
+base::FreeTask<> LiveOpsContainers<Interface, Handler>::UploadBeforeLogoutAsync(base::CancellationToken token) {
   caches_->ApplyPendingInvalidation();
   std::vector<base::AnySharedTask> syncs;
   for (const auto& handler : Bound()) {
@@ -162,7 +161,7 @@ bool LiveOpsContainers<Interface, Handler>::BindCachesAreGone() const {
 }
 
 template <class Interface, class Handler>
-base::SharedTask<bool> LiveOpsContainers<Interface, Handler>::StopHandlersAsync() {
+base::FreeTask<bool> LiveOpsContainers<Interface, Handler>::StopHandlersAsync() {
   co_await caches_->ReleasedAsync();
   if (!MayBind()) co_return false;
   Handlers handlers;
@@ -232,7 +231,7 @@ std::size_t LiveOpsContainers<Interface, Handler>::ForgetAllBut(const std::vecto
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
+base::FreeTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) {
   token.ThrowIfCancelled();
   const auto forget = [this, token] {
     token.ThrowIfCancelled();
@@ -242,14 +241,14 @@ base::SharedTask<> LiveOpsContainers<Interface, Handler>::ApplyEmptyOnlineSnapsh
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
+base::FreeTask<> LiveOpsContainers<Interface, Handler>::ForgetAllAsync() {
   if (IsShutDown() || !HasCachedStorageData()) co_return;  // after the shutdown the file belongs to the next service
   ForgetAllBut({});
   co_await caches_->template FlushCacheImmediatelyAsync<Cache>();
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
+base::FreeTask<> LiveOpsContainers<Interface, Handler>::ShutdownAsync() {
   {
     const std::lock_guard lock(mutex_);
     isShutDown_ = true;

@@ -65,13 +65,13 @@ class LiveOpsModule : public ModuleApi<Module, Contract> {
   // Undoes Start, ends the service and unregisters `Client`. Call it in Shutdown, which must also unregister everything
   // else that Initialize has registered.
   template <class Client>
-  static base::SharedTask<> Stop(const sdk::LogCategory* log) {
+  static base::FreeTask<> Stop(const sdk::LogCategory* log) {
     if (const auto life = life_.Exchange(nullptr)) life->Stop();
     Idle().Reset();
     const auto service = LiveOpsModule::TryGetApi();
     RemoveIfRegistered<Contract>();
     if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) server->UnregisterClient<Client>();
-    if (co_await EndService(service).Anywhere()) log->Info("Module shut down");
+    if (co_await EndService(service)) log->Info("Module shut down");
   }
 
   // The result if the game asks for an initialization while the module does not run. A module may define its own.
@@ -125,13 +125,12 @@ constexpr double DefaultSyncRoundTimeout = 5;  // seconds
 // Syncs all containers within `seconds`, and returns whether all have the server's state. Failures that a feature can
 // live with are logged, others are thrown.
 template <class Service>
-base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
-                                         base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
+base::FreeTask<bool> SyncAllOrLogAsync(std::shared_ptr<Service> service, const sdk::LogCategory* log,
+                                       base::CancellationToken token, double seconds = DefaultSyncRoundTimeout) {
   base::Given(service, "service");
   const base::CancellationSource round({token});
   round.CancelAfter(static_cast<std::int64_t>(seconds * 1000));
-  const auto syncing = service->SyncAllAsync(round.Token());
-  co_await base::Settled(syncing).Anywhere();
+  const auto syncing = co_await base::Settled(service->SyncAllAsync(round.Token()));
   token.ThrowIfCancelled();
   const auto stop = [&] {
     log->Warn("Post-auth SyncAllAsync stopped after the {}s round deadline.", std::round(seconds * 1000) / 1000);

@@ -45,10 +45,9 @@ base::SharedTask<> LiveOpsModuleLife::OnPostAuthentication(std::string userId, b
   co_return;
 }
 
-base::SharedTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, base::CancellationToken session) {
+base::FreeTask<> LiveOpsModuleLife::PrepareInBackground(std::string userId, base::CancellationToken session) {
   log_.Info(announcement_, userId);
-  const auto preparing = coordinator_->RunOrJoinAsync(userId, session);
-  co_await base::Settled(preparing).Anywhere();
+  const auto preparing = co_await base::Settled(coordinator_->RunOrJoinAsync(userId, session));
   if (preparing.HasSucceeded()) co_return;
   if (preparing.WasCancelled() && session.IsCancelled()) {
     log_.Info("Post-auth sync abandoned: user {} is no longer the authenticated account.", userId);

@@ -35,7 +35,7 @@ class LiveOpsModuleLife : public std::enable_shared_from_this<LiveOpsModuleLife>
  private:
   base::SharedTask<> OnPostAuthentication(std::string userId, bool recovered, base::CancellationToken session);
   void OnStorageCleared(StorageClearReason reason);
-  base::SharedTask<> PrepareInBackground(std::string userId, base::CancellationToken session);
+  base::FreeTask<> PrepareInBackground(std::string userId, base::CancellationToken session);
 
   const sdk::LogCategory& log_;
   const std::function<bool(StorageClearReason)> storageCleared_;

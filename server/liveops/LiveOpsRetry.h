@@ -63,7 +63,7 @@ class LiveOpsRetry {
   // Repeats `attempt` until `isSuccess` accepts the answer; without `isSuccess` any answer is accepted. Returns that
   // answer or an error code. Throws only if the policy allows no attempt or one of its functions throws.
   template <class T, class Code>
-  static base::SharedTask<sdk::Result<T, Code>> ExecuteAsync(
+  static base::FreeTask<sdk::Result<T, Code>> ExecuteAsync(
       std::function<base::SharedTask<T>(base::CancellationToken)> attempt, LiveOpsRetryPolicy policy,
       base::CancellationToken token, std::function<bool(const T&)> isSuccess = {}, Code cancelled = Code::Cancelled,
       Code requestFailed = Code::RequestFailed) {
@@ -72,10 +72,10 @@ class LiveOpsRetry {
       throw base::ArgumentRangeError("At least one attempt is required.", "maxAttempts",
                                      std::to_string(policy.maxAttempts));
     }
-    const auto tryOnce = [&](int index) -> base::SharedTask<T> {
+    const auto tryOnce = [&](int index) -> base::FreeTask<T> {
       const double seconds = index > 0 && policy.delayBeforeAttempt ? policy.delayBeforeAttempt(index) : 0;
-      if (seconds > 0) co_await base::Delay(std::llround(seconds * 1000), token).Anywhere();
-      T answer = co_await attempt(token).Anywhere();
+      if (seconds > 0) co_await base::Delay(std::llround(seconds * 1000), token);
+      T answer = co_await attempt(token);
       if (!isSuccess || isSuccess(answer)) co_return answer;
       throw LiveOpsInvalidResultException(policy.operationLabel.empty()
                                               ? "Operation returned an invalid result."
@@ -83,8 +83,7 @@ class LiveOpsRetry {
     };
     std::exception_ptr failure;
     for (int index = 0; index < policy.maxAttempts; ++index) {
-      const base::SharedTask<T> trying = tryOnce(index);
-      co_await base::Settled(trying).Anywhere();
+      const auto trying = co_await base::Settled(tryOnce(index));
       if (trying.HasSucceeded()) co_return trying.Result();
       failure = trying.Failure();
       if (LiveOpsCallerCancellation::IsCallerCancellation(failure, token)) co_return sdk::Error(cancelled, failure);

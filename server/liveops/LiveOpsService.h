@@ -21,9 +21,8 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
     caches_->ApplyPendingInvalidation();
     return std::ranges::any_of(Bound(), [](const auto& handler) { return handler->IsInitialized(); });
   }
-  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
-                                      base::CancellationToken token = {}) override;
-  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
+  base::FreeTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token = {}) override;
+  base::FreeTask<> BindKeptAsync(base::CancellationToken token) override;
 
  protected:
   using typename LiveOpsContainers<Interface, Handler>::Handlers;
@@ -38,10 +37,10 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   virtual bool AreBoundAlready(const std::vector<std::string>&) const { return false; }
   // Binds these containers. If the server has listed them (`isListed`), the stored state of all others is removed. An
   // empty list removes nothing.
-  virtual base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
-                                       base::CancellationToken token);
+  virtual base::FreeTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                     base::CancellationToken token);
   // Removes the stored state of all other containers.
-  virtual base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);
+  virtual base::FreeTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds);
   bool ForgetUnbound(const std::vector<std::string>& containerIds);  // returns whether any state was removed
   bool AreStillBound(const Handlers& handlers);                      // logs it if they are not
 
@@ -49,9 +48,9 @@ class LiveOpsService : public LiveOpsContainers<Interface, Handler>, public IKep
   // that `isEnough` accepts, even if the round was cancelled. `allSynced` is called after each complete round without
   // failures.
   template <class Round, class Code>
-  base::SharedTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<bool(const Round&)> isEnough,
-                                                           std::function<void(const Round&)> allSynced,
-                                                           base::CancellationToken token);
+  base::FreeTask<sdk::Result<Round, Code>> SyncEachAsync(std::function<bool(const Round&)> isEnough,
+                                                         std::function<void(const Round&)> allSynced,
+                                                         base::CancellationToken token);
 };
 
 // ---- implementation ----
@@ -66,8 +65,8 @@ std::vector<std::string> LiveOpsService<Interface, Handler>::Distinct(std::vecto
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vector<std::string> containerIds,
-                                                                        base::CancellationToken token) {
+base::FreeTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vector<std::string> containerIds,
+                                                                      base::CancellationToken token) {
   const std::vector<std::string> ids = Distinct(std::move(containerIds));
   const auto bind = [this, ids, token] {
     token.ThrowIfCancelled();
@@ -80,7 +79,7 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindContainerIds(std::vec
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::CancellationToken token) {
+base::FreeTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::CancellationToken token) {
   const auto bind = [this, token] {
     token.ThrowIfCancelled();
     std::vector<std::string> ids;
@@ -94,8 +93,8 @@ base::SharedTask<> LiveOpsService<Interface, Handler>::BindKeptAsync(base::Cance
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed,
-                                                                 base::CancellationToken token) {
+base::FreeTask<> LiveOpsService<Interface, Handler>::BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                                               base::CancellationToken token) {
   if (!this->MayBind()) co_return;
   token.ThrowIfCancelled();
   if (isListed && !containerIds.empty()) co_await PruneCacheToBoundContainers(containerIds);
@@ -120,7 +119,7 @@ bool LiveOpsService<Interface, Handler>::ForgetUnbound(const std::vector<std::st
 }
 
 template <class Interface, class Handler>
-base::SharedTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
+base::FreeTask<> LiveOpsService<Interface, Handler>::PruneCacheToBoundContainers(
     std::vector<std::string> containerIds) {
   ForgetUnbound(containerIds);
   caches_->template RequestCacheFlush<Cache>();  // the feature may have removed more than the containers' states
@@ -143,7 +142,7 @@ bool LiveOpsService<Interface, Handler>::AreStillBound(const Handlers& handlers)
 
 template <class Interface, class Handler>
 template <class Round, class Code>
-base::SharedTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::SyncEachAsync(
+base::FreeTask<sdk::Result<Round, Code>> LiveOpsService<Interface, Handler>::SyncEachAsync(
     std::function<bool(const Round&)> isEnough, std::function<void(const Round&)> allSynced,
     base::CancellationToken token) {
   if (token.IsCancelled()) {

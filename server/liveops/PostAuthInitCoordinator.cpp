@@ -94,15 +94,14 @@ base::SharedTask<> PostAuthInitCoordinator::RunOrJoinAsync(std::string userId, b
   });
 }
 
-base::SharedTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {
+base::FreeTask<> PostAuthInitCoordinator::OnLocalDataResetAsync(std::string userId) {
   if (base::IsBlank(userId)) co_return;
   const std::int64_t reset = ++state_->resets;
   state_->recorder.Forget();
   if (!state_->autoInitializeOnAuth) co_return;
   const base::CancellationToken token = state_->SessionTokenFor(userId);
   for (int pass = 0; pass < 2 && !token.IsCancelled(); ++pass) {
-    const base::SharedTask<> run = RunOrJoinAsync(userId, token);
-    co_await base::Settled(run).Anywhere();
+    const auto run = co_await base::Settled(RunOrJoinAsync(userId, token));
     if (run.WasCancelled()) co_return;
     if (run.HasFailed()) {
       state_->logWarning("The post-auth run after a local data reset failed: " + base::Describe(run.Failure()));

@@ -16,17 +16,16 @@ PostAuthInitRecorder::Run PostAuthInitRecorder::Begin() {
 }
 
 // Turns an exception thrown before the first wait into a failure of the task.
-static base::SharedTask<PostAuthInitStatus> Begin(std::function<base::SharedTask<PostAuthInitStatus>()> run) {
-  co_return co_await run().Anywhere();
+static base::FreeTask<PostAuthInitStatus> Begin(std::function<base::SharedTask<PostAuthInitStatus>()> run) {
+  co_return co_await run();
 }
 
-base::SharedTask<> PostAuthInitRecorder::RunAsync(std::string userId,
-                                                  std::function<base::SharedTask<PostAuthInitStatus>()> run,
-                                                  base::CancellationToken runToken) {
+base::FreeTask<> PostAuthInitRecorder::RunAsync(std::string userId,
+                                                std::function<base::SharedTask<PostAuthInitStatus>()> run,
+                                                base::CancellationToken runToken) {
   using enum PostAuthInitStatus;
   const Run mine = Begin();
-  const base::SharedTask<PostAuthInitStatus> running = server::Begin(std::move(run));
-  co_await base::Settled(running).Anywhere();
+  const auto running = co_await base::Settled(server::Begin(std::move(run)));
   if (running.HasSucceeded()) {
     Record(mine, {running.Result(), userId});
     co_return;

@@ -35,8 +35,8 @@ class PostAuthInitRecorder {
  public:
   // Calls `run` and records its result. If `run` fails, the returned task fails with the same error. `runToken` is the
   // token that cancels `run`.
-  base::SharedTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
-                              base::CancellationToken runToken);
+  base::FreeTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
+                            base::CancellationToken runToken);
   void Forget();  // ignores all runs that have ended or begun so far; call after a sign-in or a data reset
   void Reset();   // does the same; call when the module shuts down
 

@@ -12,13 +12,12 @@ enum class ResolveOutcome { Skipped = 0, EmptyList = 1, Bound = 2, BindFailed = 
 
 bool IsStillCurrent(const PostAuthInitialization& run) { return !run.isCurrentUser || run.isCurrentUser(); }
 
-base::SharedTask<> Begin(std::function<base::SharedTask<>()> step) { co_await step().Anywhere(); }
+base::FreeTask<> Begin(std::function<base::SharedTask<>()> step) { co_await step(); }
 
 // Returns whether the step succeeded. A recoverable failure is logged, any other is thrown.
-base::SharedTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthModulePolicy policy, const char* failure,
-                           std::string featureId) {
-  const base::SharedTask<> trying = Begin(std::move(step));
-  co_await base::Settled(trying).Anywhere();
+base::FreeTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthModulePolicy policy, const char* failure,
+                         std::string featureId) {
+  const auto trying = co_await base::Settled(Begin(std::move(step)));
   if (trying.HasSucceeded()) co_return true;
   const std::exception_ptr error = trying.Failure();
   if (trying.WasCancelled() || !policy.IsRecoverableException(error)) std::rethrow_exception(error);
@@ -26,15 +25,15 @@ base::SharedTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthMod
   co_return false;
 }
 
-base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization run, base::CancellationToken token) {
+base::FreeTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization run, base::CancellationToken token) {
   if (!run.instances) {
     run.policy.LogWarn("IFeatureInstanceService is not registered. Skipping container resolution.");
     co_return ResolveOutcome::Skipped;
   }
   std::optional<IFeatureInstanceService::ListResult> answer;
-  const auto ask = [&]() -> base::SharedTask<> { answer = co_await run.instances->List(token).Anywhere(); };
+  const auto ask = [&]() -> base::FreeTask<> { answer = co_await run.instances->List(token); };
   constexpr const char* unlisted = "Failed to list Feature Instance for feature '{0}' ({1}): {2}";
-  if (!co_await Try(ask, run.policy, unlisted, run.featureId).Anywhere()) co_return ResolveOutcome::Skipped;
+  if (!co_await Try(ask, run.policy, unlisted, run.featureId)) co_return ResolveOutcome::Skipped;
   const IFeatureInstanceService::ListResult& list = *answer;
   if (!IsStillCurrent(run)) {
     run.policy.LogInfo(
@@ -49,7 +48,7 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
   if (entries.empty()) {
     run.policy.LogWarn(base::Format(
         "No feature instance found for featureId='{}'. Applying authoritative empty online snapshot.", run.featureId));
-    const auto outcome = co_await AuthoritativeEmptyOnlineSnapshot::ApplyAsync(run, token).Anywhere();
+    const auto outcome = co_await AuthoritativeEmptyOnlineSnapshot::ApplyAsync(run, token);
     using enum AuthoritativeEmptyOnlineSnapshot::ApplyOutcome;
     co_return outcome == UnbindFailed ? ResolveOutcome::BindFailed : ResolveOutcome::EmptyList;
   }
@@ -58,26 +57,26 @@ base::SharedTask<ResolveOutcome> ResolveContainersAsync(PostAuthInitialization r
 
   const auto bind = [&] { return run.bind(entries, token); };
   constexpr const char* unbound = "Failed to bind container ids for feature '{0}' ({1}): {2}";
-  if (!co_await Try(bind, run.policy, unbound, run.featureId).Anywhere()) co_return ResolveOutcome::BindFailed;
+  if (!co_await Try(bind, run.policy, unbound, run.featureId)) co_return ResolveOutcome::BindFailed;
   run.policy.LogInfo(base::Format("Resolved {} container(s) for feature '{}': [{}]", entries.size(), run.featureId,
                                   base::Joined(FeatureInstanceContainerFilter::ContainerIds(entries))));
   co_return ResolveOutcome::Bound;
 }
 }  // namespace
 
-base::SharedTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(PostAuthInitialization run,
-                                                                            base::CancellationToken token) {
+base::FreeTask<PostAuthInitStatus> PostAuthInitializationHelper::RunAsync(PostAuthInitialization run,
+                                                                          base::CancellationToken token) {
   using enum PostAuthInitStatus;
   base::Given(run.syncAllAsync, "syncAllAsync");
-  const Binding binding = co_await BindAsync(run, token).Anywhere();
+  const Binding binding = co_await BindAsync(run, token);
   if (binding.End) co_return *binding.End;
-  const bool isSynced = co_await run.syncAllAsync(token).Anywhere();
+  const bool isSynced = co_await run.syncAllAsync(token);
   if (!IsStillCurrent(run)) co_return UserChanged;
   const bool isReady = isSynced && binding.IsListed;
   co_return isReady ? Ready : NotSynced;
 }
 
-base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHelper::BindAsync(
+base::FreeTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHelper::BindAsync(
     PostAuthInitialization run, base::CancellationToken token) {
   using enum PostAuthInitStatus;
   if (base::IsBlank(run.featureId)) throw base::ArgumentError("featureId is required.", "featureId");
@@ -99,7 +98,7 @@ base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHe
     run.policy.LogInfo(base::Format("{}: discarding post-auth result because the user changed.", run.moduleName));
     return true;
   };
-  const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token).Anywhere();
+  const ResolveOutcome outcome = co_await ResolveContainersAsync(run, token);
   if (hasUserChanged()) co_return {UserChanged};
   if (outcome == ResolveOutcome::BindFailed) {
     run.policy.LogWarn(base::Format(run.bindFailed, run.featureId));
@@ -112,8 +111,7 @@ base::SharedTask<PostAuthInitializationHelper::Binding> PostAuthInitializationHe
   }
   if (outcome == ResolveOutcome::Skipped && run.getContainerCount() == 0 && run.bindKept) {
     const auto bind = [&] { return run.bindKept(token); };
-    co_await Try(bind, run.policy, "Failed to bind kept containers for feature '{0}' ({1}): {2}", run.featureId)
-        .Anywhere();
+    co_await Try(bind, run.policy, "Failed to bind kept containers for feature '{0}' ({1}): {2}", run.featureId);
     if (hasUserChanged()) co_return {UserChanged};
   }
   if (run.getContainerCount() == 0) {
@@ -159,17 +157,17 @@ void PostAuthListFailure::ThrowOrLogSkip(const sdk::Error<FeatureInstanceError>&
                               policy.CategorizeException(error.Exception()), error.Describe()));
 }
 
-base::SharedTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
+base::FreeTask<AuthoritativeEmptyOnlineSnapshot::ApplyOutcome> AuthoritativeEmptyOnlineSnapshot::ApplyAsync(
     PostAuthInitialization run, base::CancellationToken token) {
   base::Given(run.bind, "bind");
   if (run.associations) run.associations->UpdateFromList({});
   const auto unbind = [&] { return run.bind({}, token); };
   constexpr const char* bound = "Failed to unbind containers for empty feature '{0}' ({1}): {2}";
-  if (!co_await Try(unbind, run.policy, bound, run.featureId).Anywhere()) co_return ApplyOutcome::UnbindFailed;
+  if (!co_await Try(unbind, run.policy, bound, run.featureId)) co_return ApplyOutcome::UnbindFailed;
   if (run.emptySnapshot && IsStillCurrent(run)) {
     const auto flush = [&] { return run.emptySnapshot->ApplyEmptyOnlineSnapshotAsync(token); };
     constexpr const char* unwritten = "Failed to flush persisted state for empty feature '{0}' ({1}): {2}";
-    co_await Try(flush, run.policy, unwritten, run.featureId).Anywhere();
+    co_await Try(flush, run.policy, unwritten, run.featureId);
   }
   co_return ApplyOutcome::Applied;
 }

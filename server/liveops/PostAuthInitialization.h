@@ -14,7 +14,7 @@ namespace server {
 class IEmptyOnlineSnapshotApplier {
  public:
   virtual ~IEmptyOnlineSnapshotApplier() = default;
-  virtual base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
+  virtual base::FreeTask<> ApplyEmptyOnlineSnapshotAsync(base::CancellationToken token) = 0;
 };
 
 // Implemented by a feature's service: binds the containers whose state is stored on the device, for use without the
@@ -22,7 +22,7 @@ class IEmptyOnlineSnapshotApplier {
 class IKeptContainersBinder {
  public:
   virtual ~IKeptContainersBinder() = default;
-  virtual base::SharedTask<> BindKeptAsync(base::CancellationToken token) = 0;
+  virtual base::FreeTask<> BindKeptAsync(base::CancellationToken token) = 0;
 };
 
 // Where a module logs its steps after a sign-in, and which failures it can recover from.
@@ -69,14 +69,14 @@ class PostAuthInitializationHelper {
   // Runs all steps. If the containers cannot be listed, syncs those from before, and returns NotSynced even if that
   // succeeds. If they cannot be bound, returns NotSynced without a sync. Throws failures from which `policy` cannot
   // recover.
-  static base::SharedTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
+  static base::FreeTask<PostAuthInitStatus> RunAsync(PostAuthInitialization run, base::CancellationToken token);
 
   // BindAsync runs all steps but the sync, for a feature with a sync of its own; syncAllAsync may be null.
   struct Binding {
     std::optional<PostAuthInitStatus> End;  // set if there is nothing to sync: the status to end with
     bool IsListed = false;  // whether the server has listed the containers; otherwise they are those from before
   };
-  static base::SharedTask<Binding> BindAsync(PostAuthInitialization run, base::CancellationToken token);
+  static base::FreeTask<Binding> BindAsync(PostAuthInitialization run, base::CancellationToken token);
 };
 
 // ---- single steps, for a feature with a sequence of its own ----
@@ -95,7 +95,7 @@ class PostAuthListFailure {
 class AuthoritativeEmptyOnlineSnapshot {
  public:
   enum class ApplyOutcome { Applied = 0, UnbindFailed = 1 };
-  static base::SharedTask<ApplyOutcome> ApplyAsync(PostAuthInitialization run, base::CancellationToken token);
+  static base::FreeTask<ApplyOutcome> ApplyAsync(PostAuthInitialization run, base::CancellationToken token);
 };
 
 }  // namespace server

@@ -9,9 +9,9 @@ namespace api = nakama::api;
 static constexpr const char* service = "nakama.api.Presence";
 static constexpr Method<api::PresencePingReq, api::PresencePingResp> presencePing{service, "PresencePing"};
 
-base::SharedTask<PresencePingResult> GrpcPresenceClient::PresencePingAsync(PresenceSnapshot presence,
-                                                                           std::string installationIdMutex,
-                                                                           base::CancellationToken token) {
+base::FreeTask<PresencePingResult> GrpcPresenceClient::PresencePingAsync(PresenceSnapshot presence,
+                                                                         std::string installationIdMutex,
+                                                                         base::CancellationToken token) {
   api::PresencePingReq request;
   GrpcPresenceProtoMapper::Fill(request, *base::Given(presence, "presence"), installationIdMutex);
   co_return GrpcPresenceProtoMapper::MapPingResult(

@@ -7,8 +7,8 @@ namespace server {
 
 class GrpcPresenceClient : public IPresenceClient, public IPresenceStreamClient, public GrpcNakamaClientBase {
  public:
-  base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
-                                                         base::CancellationToken token) override;
+  base::FreeTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                                       base::CancellationToken token) override;
   std::shared_ptr<IPresenceStreamConnection> ConnectPresenceStream(base::CancellationToken token) override;
 };
 

@@ -43,17 +43,15 @@ base::SharedTask<> GrpcPresenceStreamConnection::SendPongAsync(Token token) {
   return WriteAsync(Encode(envelope), std::move(token));
 }
 
-base::SharedTask<> GrpcPresenceStreamConnection::WriteAsync(Message message, Token token) {
+base::FreeTask<> GrpcPresenceStreamConnection::WriteAsync(Message message, Token token) {
   token.ThrowIfCancelled();
-  const base::SharedTask<> writing = call_->WriteAsync(std::move(message));
-  co_await base::Settled(writing).Anywhere();
+  const auto writing = co_await base::Settled(call_->WriteAsync(std::move(message)));
   if (writing.Failure()) ThrowMapped(writing.Failure(), token);
 }
 
-base::SharedTask<std::optional<PresenceStreamMessage>> GrpcPresenceStreamConnection::ReadAsync(Token token) {
+base::FreeTask<std::optional<PresenceStreamMessage>> GrpcPresenceStreamConnection::ReadAsync(Token token) {
   const auto ending = token.OnCancelled([call = call_] { call->Dispose(); });
-  const base::SharedTask<Message> reading = call_->ReadAsync();
-  co_await base::Settled(reading).Anywhere();
+  const auto reading = co_await base::Settled(call_->ReadAsync());
   if (reading.Failure()) ThrowMapped(reading.Failure(), token);
   const Message message = reading.Result();
   if (!message) co_return std::nullopt;
@@ -64,8 +62,6 @@ base::SharedTask<std::optional<PresenceStreamMessage>> GrpcPresenceStreamConnect
   co_return GrpcPresenceProtoMapper::MapStreamMessage(envelope);
 }
 
-base::SharedTask<> GrpcPresenceStreamConnection::CompleteAsync() {
-  co_await base::Settled(call_->CompleteAsync()).Anywhere();
-}
+base::FreeTask<> GrpcPresenceStreamConnection::CompleteAsync() { co_await base::Settled(call_->CompleteAsync()); }
 
 }  // namespace server

@@ -15,12 +15,12 @@ class GrpcPresenceStreamConnection : public IPresenceStreamConnection,
   base::SharedTask<> SendUpdateAsync(PresenceSnapshot presence, std::string installationIdMutex,
                                      base::CancellationToken token) override;
   base::SharedTask<> SendPongAsync(base::CancellationToken token) override;
-  base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override;
-  base::SharedTask<> CompleteAsync() override;
+  base::FreeTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override;
+  base::FreeTask<> CompleteAsync() override;
   void Dispose() override { call_->Dispose(); }
 
  private:
-  base::SharedTask<> WriteAsync(Message message, base::CancellationToken token);
+  base::FreeTask<> WriteAsync(Message message, base::CancellationToken token);
   const std::shared_ptr<IDuplexCall> call_;
 };
 

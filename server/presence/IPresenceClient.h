@@ -17,9 +17,9 @@ struct PresencePingResult {
 // installation on the same account. Thread-safe.
 class IPresenceClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence,
-                                                                 std::string installationIdMutex,
-                                                                 base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence,
+                                                               std::string installationIdMutex,
+                                                               base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

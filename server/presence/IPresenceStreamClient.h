@@ -34,9 +34,9 @@ class IPresenceStreamConnection {
   virtual base::SharedTask<> SendUpdateAsync(PresenceSnapshot presence, std::string installationIdMutex,
                                              base::CancellationToken token) = 0;
   virtual base::SharedTask<> SendPongAsync(base::CancellationToken token) = 0;
-  virtual base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(
-      base::CancellationToken token) = 0;          // empty if the server has ended the stream
-  virtual base::SharedTask<> CompleteAsync() = 0;  // ends the writing side; never fails
+  virtual base::FreeTask<std::optional<PresenceStreamMessage>> ReadAsync(
+      base::CancellationToken token) = 0;        // empty if the server has ended the stream
+  virtual base::FreeTask<> CompleteAsync() = 0;  // ends the writing side; never fails
   virtual void Dispose() = 0;
 };
 

@@ -15,10 +15,10 @@ class IPresenceStreamHost {
   virtual PresenceSnapshot CurrentSnapshot() const = 0;
   virtual std::string InstallationId() const = 0;
   virtual double Now() const = 0;  // seconds; never goes back
-  virtual base::SharedTask<> DelayAsync(double seconds, base::CancellationToken token) const = 0;
+  virtual base::FreeTask<> DelayAsync(double seconds, base::CancellationToken token) const = 0;
 
   // Called after a failed or lost connection, before the stream tries again. Not called for a planned reconnect.
-  virtual base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) = 0;
+  virtual base::FreeTask<> OnStreamDownAsync(base::CancellationToken token) = 0;
   virtual void OnStreamUp() = 0;  // called at the first message of each connection
   // The number of the present list of friends, which grows when another player signs in. Read it when a connection
   // begins, and pass it with each message of this connection. Messages with an earlier number are ignored.

@@ -5,9 +5,9 @@
 
 namespace server {
 
-base::SharedTask<> PresenceHeartbeatBridge::StartAsync(base::CancellationToken token) {
+base::FreeTask<> PresenceHeartbeatBridge::StartAsync(base::CancellationToken token) {
   if (IsRunning() || token.IsCancelled()) co_return;
-  co_await base::Settled(Completion()).Anywhere();
+  co_await base::Settled(Completion());
   const base::CancellationSource stop({token});
   {
     const std::lock_guard lock(mutex_);
@@ -18,9 +18,8 @@ base::SharedTask<> PresenceHeartbeatBridge::StartAsync(base::CancellationToken t
   run_ = run;
 }
 
-base::SharedTask<> PresenceHeartbeatBridge::RunAsync(base::CancellationToken token) {
-  const base::SharedTask<> running = sdk::InvokeAsync([this, token] { return runHeartbeat_(token); });
-  co_await base::Settled(running).Anywhere();
+base::FreeTask<> PresenceHeartbeatBridge::RunAsync(base::CancellationToken token) {
+  const auto running = co_await base::Settled(sdk::InvokeAsync([this, token] { return runHeartbeat_(token); }));
   if (!running.HasFailed()) co_return;
   NakamaLogger::Presence().Warn("Presence heartbeat during the stream outage stopped: {}",
                                 base::Describe(running.Failure()));

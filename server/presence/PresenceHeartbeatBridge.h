@@ -18,13 +18,13 @@ class PresenceHeartbeatBridge : public std::enable_shared_from_this<PresenceHear
 
   // Does nothing if the heartbeat is running. Waits for the end of a cancelled heartbeat, but not for that of the new
   // one.
-  base::SharedTask<> StartAsync(base::CancellationToken token);
+  base::FreeTask<> StartAsync(base::CancellationToken token);
   void Cancel();
   bool IsRunning() const;  // true from a start to the next Cancel
   base::SharedTask<> Completion() const;
 
  private:
-  base::SharedTask<> RunAsync(base::CancellationToken token);
+  base::FreeTask<> RunAsync(base::CancellationToken token);
   const Heartbeat runHeartbeat_;
   mutable std::mutex mutex_;
   std::optional<base::CancellationSource> stop_;

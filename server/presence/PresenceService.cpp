@@ -84,7 +84,7 @@ PresenceSnapshot PresenceService::CurrentSnapshot() const {
 }
 
 double PresenceService::Now() const { return ClockOverride ? ClockOverride() : base::Uptime() - startedAt_; }
-base::SharedTask<> PresenceService::DelayAsync(double seconds, Token token) const {
+base::FreeTask<> PresenceService::DelayAsync(double seconds, Token token) const {
   if (DelayAsyncOverride) return DelayAsyncOverride(seconds, std::move(token));
   return base::Delay(static_cast<std::int64_t>(seconds * 1000), std::move(token));
 }
@@ -107,8 +107,7 @@ void PresenceService::OnAuthenticationCompleted(std::string userId, bool) {
   sdk::Forget(run);
 }
 
-base::SharedTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId,
-                                                           Token token) {
+base::FreeTask<> PresenceService::RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token) {
   co_await base::Yield();  // the caller holds the lock
   co_await base::Settled(previous);
   if (token.IsCancelled()) co_return;
@@ -133,14 +132,14 @@ void PresenceService::OnFriendsSnapshot(const FriendPresences& friends, int gene
 void PresenceService::OnFriendsDelta(const FriendPresences& friends, int generation) {
   friends_->OnDelta(friends, generation);
 }
-base::SharedTask<> PresenceService::OnStreamDownAsync(Token token) {
+base::FreeTask<> PresenceService::OnStreamDownAsync(Token token) {
   friends_->OnStreamDown();
   return transport_->OnStreamDownAsync(std::move(token));
 }
 
 // ---- sign-out ----
 
-base::SharedTask<> PresenceService::StopRun() {
+base::FreeTask<> PresenceService::StopRun() {
   base::CancellationSource stop;
   base::SharedTask<> run;
   {
@@ -149,7 +148,7 @@ base::SharedTask<> PresenceService::StopRun() {
     run = run_;
   }
   stop.Cancel();
-  return base::Settled(run);
+  co_await base::Settled(run);
 }
 
 PresenceService::Token PresenceService::RunToken() {
@@ -157,14 +156,14 @@ PresenceService::Token PresenceService::RunToken() {
   return stop_.Token();
 }
 
-base::SharedTask<> PresenceService::OnPreLogout(Token token) {
+base::FreeTask<> PresenceService::OnPreLogout(Token token) {
   if (!isAuthenticated_.exchange(false) || isDisposed_) co_return;
   co_await StopRun();
   FollowFriendsOf("");
   co_await SendPresenceAsync(PresenceStatus::Offline, {}, token);
 }
 
-base::SharedTask<> PresenceService::OnLogout() {
+base::FreeTask<> PresenceService::OnLogout() {
   isAuthenticated_ = false;
   sdk::Forget(StopRun());
   FollowFriendsOf("");
@@ -184,7 +183,7 @@ void PresenceService::Dispose() {
   if (Detach()) sdk::Forget(StopRun());
 }
 
-base::SharedTask<> PresenceService::ShutdownAsync() {
+base::FreeTask<> PresenceService::ShutdownAsync() {
   if (background_ && !isDisposed_) background_->Enter();
   Detach();
   const base::AnySharedTask farewell = background_ ? background_->Farewell() : base::AnySharedTask();
@@ -194,13 +193,12 @@ base::SharedTask<> PresenceService::ShutdownAsync() {
 
 // ---- the heartbeat ----
 
-base::SharedTask<> PresenceService::RunHeartbeatAsync(Token token) {
+base::FreeTask<> PresenceService::RunHeartbeatAsync(Token token) {
   friends_->OnStreamDown();  // only the stream knows the friends
   while (!token.IsCancelled()) {
     co_await SendAsync(nullptr, token);
     if (token.IsCancelled()) co_return;
-    const base::SharedTask<> waiting = DelayAsync(static_cast<double>(NextDelaySeconds()), token);
-    co_await base::Settled(waiting);
+    const auto waiting = co_await base::Settled(DelayAsync(static_cast<double>(NextDelaySeconds()), token));
     if (waiting.WasCancelled()) co_return;
     waiting.Result();  // without a pause the server would get one ping after another
   }
@@ -213,22 +211,20 @@ std::int64_t PresenceService::NextDelaySeconds() const {
   return hint < 1 ? usual : std::clamp<std::int64_t>(hint - margin, 1, longest);
 }
 
-base::SharedTask<PresenceService::Answer> PresenceService::SendPresenceAsync(PresenceStatus status,
-                                                                             PresenceMetadata metadata, Token token) {
+base::FreeTask<PresenceService::Answer> PresenceService::SendPresenceAsync(PresenceStatus status,
+                                                                           PresenceMetadata metadata, Token token) {
   return SendAsync(MakePresenceSnapshot(status, std::move(metadata)), std::move(token));
 }
 
-base::SharedTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSnapshot snapshot, Token token) {
-  const base::SharedTask<> entering = sendGate_.Enter(token);
-  co_await base::Settled(entering);
+base::FreeTask<PresenceService::Answer> PresenceService::SendAsync(PresenceSnapshot snapshot, Token token) {
+  const auto entering = co_await base::Settled(sendGate_.Enter(token));
   if (entering.Failure()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, entering.Failure());
-  const base::SharedTask<Answer> sending = SendLockedAsync(std::move(snapshot), std::move(token));
-  co_await base::Settled(sending);
+  const auto sending = co_await base::Settled(SendLockedAsync(std::move(snapshot), std::move(token)));
   sendGate_.Leave();
   co_return sending.Result();
 }
 
-base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
+base::FreeTask<PresenceService::Answer> PresenceService::SendLockedAsync(PresenceSnapshot snapshot, Token token) {
   if (!snapshot) snapshot = CurrentSnapshot();
   if (!IsReady()) {
     co_return sdk::Error<PresenceError>(PresenceError::NotReady, DescribeNotReady(typeid(IPresenceClient)));
@@ -236,8 +232,7 @@ base::SharedTask<PresenceService::Answer> PresenceService::SendLockedAsync(Prese
   const auto ping = [this, snapshot, token] {
     return needs_.client->PresencePingAsync(snapshot, InstallationId(), token);
   };
-  const base::SharedTask<PresencePingResult> pinging = sdk::InvokeAsync(ping);
-  co_await base::Settled(pinging);
+  const auto pinging = co_await base::Settled(sdk::InvokeAsync(ping));
   if (const std::exception_ptr error = pinging.Failure()) {
     if (token.IsCancelled()) co_return sdk::Error<PresenceError>(PresenceError::Cancelled, error);
     NakamaLogger::Presence().Warn("Presence ping failed (best effort): {}", base::Describe(error));

@@ -27,8 +27,7 @@ class IPresenceService {
 // SendPresenceAsync sends anything. Create, shut down and destroy it on the main thread; all else is thread-safe.
 class PresenceService : public IPresenceService,
                         public IPresenceStreamHost,
-                        public std::enable_shared_from_this<PresenceService>,
-                        public base::OnAnyThread {
+                        public std::enable_shared_from_this<PresenceService> {
  public:
   struct Needs {
     std::shared_ptr<IPresenceClient> client = {};  // may also be an IPresenceStreamClient
@@ -39,8 +38,8 @@ class PresenceService : public IPresenceService,
     std::shared_ptr<IPresenceAnalytics> analytics = {};                 // null: the analytics of the server client
   };
   static std::shared_ptr<PresenceService> Create(Needs needs);
-  base::SharedTask<> ShutdownAsync();  // reports the player offline first, if the settings want that
-  void Dispose();                      // ends at once
+  base::FreeTask<> ShutdownAsync();  // reports the player offline first, if the settings want that
+  void Dispose();                    // ends at once
 
   const std::shared_ptr<PresenceDebugView>& DebugView() const { return debugView_; }
   const std::shared_ptr<FriendsPresenceService>& FriendsPresence() const { return friends_; }
@@ -48,8 +47,8 @@ class PresenceService : public IPresenceService,
 
   // Sends one ping, after those under way. Never fails.
   using Answer = sdk::Result<PresencePingResult, PresenceError>;
-  base::SharedTask<Answer> SendPresenceAsync(PresenceStatus status, PresenceMetadata metadata = {},
-                                             base::CancellationToken token = {});
+  base::FreeTask<Answer> SendPresenceAsync(PresenceStatus status, PresenceMetadata metadata = {},
+                                           base::CancellationToken token = {});
   // Seconds until the next ping that the server asks for; 0 if it does not ask.
   std::int64_t NextPingHintSeconds() const { return nextPingHintSeconds_; }
 
@@ -62,8 +61,8 @@ class PresenceService : public IPresenceService,
   PresenceSnapshot CurrentSnapshot() const override;
   std::string InstallationId() const override { return needs_.identityService->GetInstallationId(); }
   double Now() const override;
-  base::SharedTask<> DelayAsync(double seconds, base::CancellationToken token) const override;
-  base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) override;
+  base::FreeTask<> DelayAsync(double seconds, base::CancellationToken token) const override;
+  base::FreeTask<> OnStreamDownAsync(base::CancellationToken token) override;
   void OnStreamUp() override { transport_->OnStreamUp(); }
   int FriendsGeneration() const override { return friends_->Generation(); }
   void OnFriendsSnapshot(const FriendPresences& friends, int generation) override;
@@ -84,18 +83,18 @@ class PresenceService : public IPresenceService,
   bool IsBridging() const { return transport_->IsBridging(); }
 
   void OnAuthenticationCompleted(std::string userId, bool recovered);
-  base::SharedTask<> OnPreLogout(Token token);
-  base::SharedTask<> OnLogout();
-  base::SharedTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
-  base::SharedTask<> StopRun();  // ends when the run has ended
-  Token RunToken();              // cancelled when this player's presence ends
+  base::FreeTask<> OnPreLogout(Token token);
+  base::FreeTask<> OnLogout();
+  base::FreeTask<> RunHeartbeatAfterAsync(base::SharedTask<> previous, std::string userId, Token token);
+  base::FreeTask<> StopRun();  // ends when the run has ended
+  Token RunToken();            // cancelled when this player's presence ends
   void FollowFriendsOf(const std::string& userId);
 
-  base::SharedTask<> RunHeartbeatAsync(Token token);
+  base::FreeTask<> RunHeartbeatAsync(Token token);
   std::int64_t NextDelaySeconds() const;
   // Sends a ping after those under way. If `snapshot` is null, sends the one that is current by then.
-  base::SharedTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
-  base::SharedTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
+  base::FreeTask<Answer> SendAsync(PresenceSnapshot snapshot, Token token);
+  base::FreeTask<Answer> SendLockedAsync(PresenceSnapshot snapshot, Token token);
 
   const Needs needs_;
   const double startedAt_;                                // Now counts from here

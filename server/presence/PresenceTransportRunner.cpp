@@ -18,21 +18,19 @@ PresenceTransportRunner::PresenceTransportRunner(std::shared_ptr<PresenceStreamS
       now_(base::Given(std::move(now), "now")),
       bridge_(std::make_shared<PresenceHeartbeatBridge>(runHeartbeat_)) {}
 
-base::SharedTask<> PresenceTransportRunner::RunAsync(base::CancellationToken token) {
+base::FreeTask<> PresenceTransportRunner::RunAsync(base::CancellationToken token) {
   loginStart_ = now_();
   connectsAtLogin_ = session_ ? session_->Connects() : 0;
   readyReported_ = false;
   debugView_->SetTransport(session_ ? Transport::Stream : Transport::Heartbeat);
-  const base::SharedTask<> carrying = CarryAsync(std::move(token));
-  co_await base::Settled(carrying);
+  const auto carrying = co_await base::Settled(CarryAsync(std::move(token)));
   debugView_->SetTransport(Transport::None);
   carrying.Result();
 }
 
-base::SharedTask<> PresenceTransportRunner::CarryAsync(base::CancellationToken token) {
+base::FreeTask<> PresenceTransportRunner::CarryAsync(base::CancellationToken token) {
   if (session_) {
-    const base::SharedTask<bool> streaming = session_->RunAsync(token);
-    co_await base::Settled(streaming);
+    const auto streaming = co_await base::Settled(session_->RunAsync(token));
     bridge_->Cancel();
     co_await base::Settled(bridge_->Completion());
     if (streaming.Result()) co_return;
@@ -59,7 +57,7 @@ void PresenceTransportRunner::OnStreamUp() {
 }
 
 // Sends the presence again over the stream after the last heartbeat, so that the stream's value wins.
-base::SharedTask<> PresenceTransportRunner::ResendAfterAsync(base::SharedTask<> bridged) {
+base::FreeTask<> PresenceTransportRunner::ResendAfterAsync(base::SharedTask<> bridged) {
   co_await base::Settled(bridged);
   session_->ResendCurrent();
 }

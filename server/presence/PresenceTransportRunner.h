@@ -6,23 +6,23 @@ namespace server {
 
 // Keeps the player present after a sign-in: over the stream, by the heartbeat while the stream is down, and by the
 // heartbeat alone if there is no stream or the server does not want one. Thread-safe.
-class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTransportRunner>, public base::OnAnyThread {
+class PresenceTransportRunner : public std::enable_shared_from_this<PresenceTransportRunner> {
  public:
   PresenceTransportRunner(std::shared_ptr<PresenceStreamSession> session,  // may be null
                           PresenceHeartbeatBridge::Heartbeat runHeartbeat, std::shared_ptr<PresenceDebugView> debugView,
                           std::shared_ptr<IPresenceAnalytics> analytics, PresenceMode configuredMode,
                           std::function<double()> now);
 
-  base::SharedTask<> RunAsync(base::CancellationToken token);  // until the token is cancelled; one run at a time
+  base::FreeTask<> RunAsync(base::CancellationToken token);  // until the token is cancelled; one run at a time
   bool IsBridging() const { return bridge_->IsRunning(); }
 
   // ---- call when the stream has broken, or works again ----
-  base::SharedTask<> OnStreamDownAsync(base::CancellationToken token) { return bridge_->StartAsync(std::move(token)); }
+  base::FreeTask<> OnStreamDownAsync(base::CancellationToken token) { return bridge_->StartAsync(std::move(token)); }
   void OnStreamUp();
 
  private:
-  base::SharedTask<> CarryAsync(base::CancellationToken token);
-  base::SharedTask<> ResendAfterAsync(base::SharedTask<> bridged);
+  base::FreeTask<> CarryAsync(base::CancellationToken token);
+  base::FreeTask<> ResendAfterAsync(base::SharedTask<> bridged);
   void ReportReady(PresenceTransport transport);
 
   const std::shared_ptr<PresenceStreamSession> session_;

@@ -8,8 +8,8 @@ void OwnPlayerProfileCache::Load() {
   if (store_) sdk::Forget(LoadSnapshotAsync(0));
 }
 
-base::SharedTask<> OwnPlayerProfileCache::LoadSnapshotAsync(int generation) {
-  const std::optional<PlayerData> profile = co_await store_->TryReadAsync().Anywhere();
+base::FreeTask<> OwnPlayerProfileCache::LoadSnapshotAsync(int generation) {
+  const std::optional<PlayerData> profile = co_await store_->TryReadAsync();
   const std::lock_guard lock(mutex_);
   if (!profile || generation != persistedGeneration_ || isDisposed_) co_return;
   diskSnapshot_ = profile;

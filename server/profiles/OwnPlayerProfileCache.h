@@ -18,7 +18,7 @@ class OwnPlayerProfileCache : public std::enable_shared_from_this<OwnPlayerProfi
   void Dispose();                               // ignores what is still being read
 
  private:
-  base::SharedTask<> LoadSnapshotAsync(int generation);
+  base::FreeTask<> LoadSnapshotAsync(int generation);
   void DropPersistedSnapshot();  // call it and IsAnothers with the lock held
   bool IsAnothers(const PlayerData& profile) const {
     return !acceptedOwnerId_.empty() && profile.Id != acceptedOwnerId_;

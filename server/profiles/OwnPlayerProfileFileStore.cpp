@@ -30,7 +30,7 @@ std::optional<PlayerData> Parse(const std::string& json) {
 }
 }  // namespace
 
-base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
+base::FreeTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAsync() {
   co_await base::Delay(0);  // reading files is slow for the main thread
   co_await io_.Enter();
   std::optional<PlayerData> profile;
@@ -48,7 +48,7 @@ base::SharedTask<std::optional<PlayerData>> OwnPlayerProfileFileStore::TryReadAs
 
 void OwnPlayerProfileFileStore::Delete() { sdk::Forget(DeleteAsync()); }
 
-base::SharedTask<> OwnPlayerProfileFileStore::DeleteAsync() {
+base::FreeTask<> OwnPlayerProfileFileStore::DeleteAsync() {
   co_await base::Delay(0);
   co_await io_.Enter();
   try {

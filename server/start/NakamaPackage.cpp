@@ -188,7 +188,7 @@ bool NakamaPackage::BeginOwnedShutdown() {
   return true;
 }
 
-base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
+base::FreeTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
   constexpr std::int64_t farewellMs = 1000;
   const auto bootstrap = bootstrap_;
   const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
@@ -199,14 +199,13 @@ base::SharedTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
   if (presence) {
     const base::SharedTask<> leaving = presence->ShutdownAsync();
     NakamaQuitWork::Track(leaving);
-    co_await base::EndsWithin(leaving, farewellMs).Anywhere();
+    co_await base::EndsWithin(leaving, farewellMs);
     DisposeOwnedService("IPresenceService", [&] {
       if (leaving.HasEnded() && leaving.HasFailed()) leaving.Result();
     });
   }
-  const base::SharedTask<> modules = NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
-      bootstrap ? bootstrap->Server() : nullptr, generation, IsCurrentLifecycleGeneration);
-  co_await base::Settled(modules).Anywhere();
+  const auto modules = co_await base::Settled(NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
+      bootstrap ? bootstrap->Server() : nullptr, generation, IsCurrentLifecycleGeneration));
   if (IsCurrentLifecycleGeneration(generation)) {
     if (profiles) DisposeOwnedService("IPlayerProfileService", [&] { profiles->Dispose(); });
     if (registrar_) registrar_->RemoveOwnedRegistrations();

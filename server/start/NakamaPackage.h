@@ -53,7 +53,7 @@ class NakamaPackage : public sdk::IPackage, public std::enable_shared_from_this<
   void EndInitialization();
   const char* TakeShutdown(const base::SharedTask<>& completion);
   bool BeginOwnedShutdown();
-  base::SharedTask<> ShutdownOwnedServicesAsync(int generation);
+  base::FreeTask<> ShutdownOwnedServicesAsync(int generation);
   static base::SharedTask<> OnLogout();
 
   const LoadSettings loadSettings_;

@@ -9,7 +9,7 @@
 namespace server {
 namespace api = nakama::api;
 using base::CancellationToken;
-using base::SharedTask;
+using base::FreeTask;
 ENUM_NAMES(CompleteSyncStatus, Success, FailureOverrideTokenMismatch, FailureNotSyncing)
 
 namespace {
@@ -78,7 +78,7 @@ double Seconds(int milliseconds) {
 GrpcSyncedStorageClient::GrpcSyncedStorageClient(int shortDeadlineMs, int longDeadlineMs, int syncDeadlineMs)
     : short_(Seconds(shortDeadlineMs)), long_(Seconds(longDeadlineMs)), sync_(Seconds(syncDeadlineMs)) {}
 
-SharedTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsync(
+FreeTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsync(
     std::string installationId, std::vector<SyncedStorageObject> objects, CancellationToken token) {
   RequireInstallation(installationId);
   if (objects.empty()) throw base::ArgumentNullError("Objects", "Objects can not be empty");
@@ -91,24 +91,24 @@ SharedTask<PutObjectsAtomicResult> GrpcSyncedStorageClient::PutObjectsAtomicAsyn
              .SequenceMismatches = {answer.sequence_mismatches().begin(), answer.sequence_mismatches().end()}};
 }
 
-SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsAsync(std::vector<std::string> keys, CancellationToken token,
-                                                                std::optional<std::string> sessionToken) {
+FreeTask<ServerRows> GrpcSyncedStorageClient::GetObjectsAsync(std::vector<std::string> keys, CancellationToken token,
+                                                              std::optional<std::string> sessionToken) {
   return ReadAsync(std::move(keys), std::move(token), std::move(sessionToken), long_);
 }
-SharedTask<std::optional<SyncedStorageObject>> GrpcSyncedStorageClient::GetObjectAsync(
+FreeTask<std::optional<SyncedStorageObject>> GrpcSyncedStorageClient::GetObjectAsync(
     std::string key, CancellationToken token, std::optional<std::string> sessionToken) {
   if (key.empty()) throw base::ArgumentNullError("key", "Key cannot be null or empty");
   const ServerRows rows = co_await GetObjectsAsync({key}, token, sessionToken);
   const auto row = rows.find(key);
   co_return row == rows.end() ? std::nullopt : std::optional(row->second);
 }
-SharedTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vector<std::string> keys,
-                                                                       CancellationToken token) {
+FreeTask<ServerRows> GrpcSyncedStorageClient::GetObjectsForSyncAsync(std::vector<std::string> keys,
+                                                                     CancellationToken token) {
   return ReadAsync(std::move(keys), std::move(token), {}, sync_);
 }
 
-SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::string> keys, CancellationToken token,
-                                                          std::optional<std::string> sessionToken, double deadline) {
+FreeTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::string> keys, CancellationToken token,
+                                                        std::optional<std::string> sessionToken, double deadline) {
   if (keys.empty()) throw base::ArgumentNullError("keys", "Keys can not be empty");
   api::SyncedStorageGetObjectsReq request;
   request.mutable_keys()->Add(keys.begin(), keys.end());
@@ -116,9 +116,9 @@ SharedTask<ServerRows> GrpcSyncedStorageClient::ReadAsync(std::vector<std::strin
   co_return MapRows(answer.objects());
 }
 
-SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::string installationId,
-                                                                        std::vector<std::string> keyScope,
-                                                                        CancellationToken token) {
+FreeTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::string installationId,
+                                                                      std::vector<std::string> keyScope,
+                                                                      CancellationToken token) {
   RequireInstallation(installationId);
   if (keyScope.empty()) throw base::ArgumentError("Key scope must hold at least one key", "keyScope");
   api::SyncedStorageSynchronizeReq request;
@@ -148,7 +148,7 @@ SharedTask<SynchronizeResult> GrpcSyncedStorageClient::SynchronizeAsync(std::str
   co_return result;
 }
 
-SharedTask<CompleteSyncResult> GrpcSyncedStorageClient::CompleteSyncAsync(
+FreeTask<CompleteSyncResult> GrpcSyncedStorageClient::CompleteSyncAsync(
     std::string installationId, std::map<std::string, std::string> overrideTokens,
     std::vector<SyncedStorageObject> objects, CancellationToken token) {
   RequireInstallation(installationId);

@@ -5,33 +5,33 @@
 
 namespace server {
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 
 // These coroutines take copies as parameters, since an implementation of the interface may be destroyed during the
 // call. They also turn exceptions of the call into failures of the task.
-static SharedTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageService::Objects> reading,
-                                                           StorageType type) {
-  co_await base::Settled(reading).Anywhere();
+static FreeTask<std::shared_ptr<IStorageObject>> FirstOf(SharedTask<IStorageService::Objects> reading,
+                                                         StorageType type) {
+  co_await base::Settled(reading);
   if (base::As<base::FileNotFound>(reading.Failure())) co_return nullptr;
   const IStorageService::Objects objects = reading.Result();
   const auto found = objects.find(type);
   co_return found == objects.end() ? nullptr : found->second;
 }
 
-static SharedTask<LoadResult<IStorageObject>> OfUnknownOrigin(SharedTask<std::shared_ptr<IStorageObject>> loading) {
-  co_return {.Object = co_await loading.Anywhere()};
+static FreeTask<LoadResult<IStorageObject>> OfUnknownOrigin(SharedTask<std::shared_ptr<IStorageObject>> loading) {
+  co_return {.Object = co_await loading};
 }
 
-SharedTask<LoadResult<IStorageObject>> IStorageService::LoadWithOriginAsync(StorageType type, CancellationToken token) {
+FreeTask<LoadResult<IStorageObject>> IStorageService::LoadWithOriginAsync(StorageType type, CancellationToken token) {
   return OfUnknownOrigin(sdk::InvokeAsync([&] { return LoadAsync(type, std::move(token)); }));
 }
 
-SharedTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type,
-                                                                              CancellationToken token) {
+FreeTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type, CancellationToken token) {
   return FirstOf(sdk::InvokeAsync([&] { return GetObjectsAsync({type}, false, false, std::move(token)); }), type);
 }
 
-SharedTask<AdoptOutcome> IStorageService::AdoptRemoteAsync(std::shared_ptr<IStorageObject>, CancellationToken) {
+FreeTask<AdoptOutcome> IStorageService::AdoptRemoteAsync(std::shared_ptr<IStorageObject>, CancellationToken) {
   return base::FailedTask<AdoptOutcome>(std::make_exception_ptr(
       base::NotSupported("Implemented by the SDK's IStorageService; a custom implementation must override it.")));
 }

@@ -78,27 +78,26 @@ struct CompleteSyncResult {
 class ISyncedStorageClient : public virtual INakamaClient {
  public:
   // Stores all rows or none.
-  virtual base::SharedTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
-                                                                         std::vector<SyncedStorageObject> objects,
-                                                                         base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<PutObjectsAtomicResult> PutObjectsAtomicAsync(std::string installationId,
+                                                                       std::vector<SyncedStorageObject> objects,
+                                                                       base::CancellationToken token = {}) = 0;
   // Reads rows of the account to which `sessionToken` belongs, or without a token of the signed-in account. Keys
   // without a row are omitted.
-  virtual base::SharedTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys,
-                                                       base::CancellationToken token = {},
-                                                       std::optional<std::string> sessionToken = {}) = 0;
+  virtual base::FreeTask<ServerRows> GetObjectsAsync(std::vector<std::string> keys, base::CancellationToken token = {},
+                                                     std::optional<std::string> sessionToken = {}) = 0;
   // Reads a single row; empty if the server does not have it.
-  virtual base::SharedTask<std::optional<SyncedStorageObject>> GetObjectAsync(
+  virtual base::FreeTask<std::optional<SyncedStorageObject>> GetObjectAsync(
       std::string key, base::CancellationToken token = {}, std::optional<std::string> sessionToken = {}) = 0;
   // Like GetObjectsAsync, for use during a synchronization: has a longer deadline.
-  virtual base::SharedTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
-                                                              base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<SynchronizeResult> SynchronizeAsync(std::string installationId,
-                                                               std::vector<std::string> keyScope,
+  virtual base::FreeTask<ServerRows> GetObjectsForSyncAsync(std::vector<std::string> keys,
+                                                            base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<SynchronizeResult> SynchronizeAsync(std::string installationId,
+                                                             std::vector<std::string> keyScope,
+                                                             base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<CompleteSyncResult> CompleteSyncAsync(std::string installationId,
+                                                               std::map<std::string, std::string> overrideTokens,
+                                                               std::vector<SyncedStorageObject> objects,
                                                                base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<CompleteSyncResult> CompleteSyncAsync(std::string installationId,
-                                                                 std::map<std::string, std::string> overrideTokens,
-                                                                 std::vector<SyncedStorageObject> objects,
-                                                                 base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

@@ -56,11 +56,11 @@ void StorageAutomaticBackingCoordinator::TriggerFlushDirty() {
   NakamaQuitWork::Track(FlushDirtyAsync());
 }
 
-base::SharedTask<> StorageAutomaticBackingCoordinator::FlushDirtyAsync() {
+base::FreeTask<> StorageAutomaticBackingCoordinator::FlushDirtyAsync() {
   sdk::LogCategory& log = CloudStorageLogger::Service();
   bool hasFailed = true;
   try {
-    const FlushResult result = co_await storageService_->FlushDirtyNow().Anywhere();
+    const FlushResult result = co_await storageService_->FlushDirtyNow();
     hasFailed = result.Status == FlushStatus::Failed;
   } catch (...) {
     const std::exception_ptr error = std::current_exception();

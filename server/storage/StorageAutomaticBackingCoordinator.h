@@ -23,7 +23,7 @@ class StorageAutomaticBackingCoordinator : public std::enable_shared_from_this<S
 
  private:
   bool CanFlush() const;
-  base::SharedTask<> FlushDirtyAsync();
+  base::FreeTask<> FlushDirtyAsync();
   void RetryAfterNextSync();
   void RetryAfterSync();
 

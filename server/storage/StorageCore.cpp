@@ -90,16 +90,16 @@ void StorageCore::ReportRemoteAdopted(std::vector<StorageType> all) {
   if (!all.empty()) RaiseLater(onRemoteDataAdopted, std::move(all), "OnRemoteDataAdopted subscriber threw");
 }
 
-base::SharedTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,
-                                                base::CancellationToken token) {
+base::FreeTask<> StorageCore::WriteLocalAsync(const Definition& definition, StorageObjectRef object,
+                                              base::CancellationToken token) {
   const std::string text = SyncedStorageSerializer::Serialize(*object).Local;
-  co_await files.WriteTextAsync(definition.Key, text, definition.Encryption, token).Anywhere();
+  co_await files.WriteTextAsync(definition.Key, text, definition.Encryption, token);
   written.Set(definition.Key, text);
 }
 
-base::SharedTask<> StorageCore::WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
-                                                     base::CancellationToken token) {
-  co_await WriteLocalAsync(definition, object, token).Anywhere();
+base::FreeTask<> StorageCore::WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
+                                                   base::CancellationToken token) {
+  co_await WriteLocalAsync(definition, object, token);
   ClearPendingUpload(definition.Key);
   // A write that still arrives counts as a new change, since this device has given it up.
   inDoubt.ForgetLate(definition.Key);

@@ -103,10 +103,10 @@ struct StorageCore {
 
   // WriteLocalAsync and WriteServerCopyAsync write the object's file. WriteServerCopyAsync is for a server's row that
   // replaces the device's data: only changes made by OnLoaded remain to be uploaded.
-  base::SharedTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
-                                     base::CancellationToken token = {});
-  base::SharedTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
-                                          base::CancellationToken token = {});
+  base::FreeTask<> WriteLocalAsync(const Definition& definition, StorageObjectRef object,
+                                   base::CancellationToken token = {});
+  base::FreeTask<> WriteServerCopyAsync(const Definition& definition, StorageObjectRef object,
+                                        base::CancellationToken token = {});
 
   // Logs a failed write and tells the trackers, unless the object's last write has failed for the same reason: a full
   // disk may make callers retry every few seconds.

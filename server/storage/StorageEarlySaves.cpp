@@ -5,6 +5,7 @@
 #include "server/storage/StorageCore.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 
 std::shared_ptr<const StorageEarlySaves::Wish> StorageEarlySaves::Want(Objects objects) {
@@ -20,7 +21,7 @@ void StorageEarlySaves::WantDirty() {
   isWanted_.TrySucceed();
 }
 
-SharedTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::CancellationToken token) {
+FreeTask<> StorageEarlySaves::SettledAsync(base::AnySharedTask answer, base::CancellationToken token) {
   while (!answer.HasEnded()) {
     SharedTask<> wanted;
     {
@@ -68,17 +69,16 @@ bool StorageEarlySaves::IsSaved(const StorageObjectRef& object) const {
          core_.written.IsSame(core_.types.Get(object->Type()).Key, SyncedStorageSerializer::Serialize(*object).Local);
 }
 
-SharedTask<> StorageEarlySaves::SaveAsync(Objects objects) {
+FreeTask<> StorageEarlySaves::SaveAsync(Objects objects) {
   co_await saving_.Enter({});
   const std::shared_ptr<void> inside(nullptr, [this](void*) { saving_.Leave(); });
   for (const StorageObjectRef& object : objects) {
-    const SharedTask<> saving = WriteAsync(object);
-    co_await base::Settled(saving);
+    const auto saving = co_await base::Settled(WriteAsync(object));
     if (saving.Failure()) core_.ReportUnsaved(core_.types.Get(object->Type()).Key, saving.Failure());
   }
 }
 
-SharedTask<> StorageEarlySaves::WriteAsync(StorageObjectRef object) {
+FreeTask<> StorageEarlySaves::WriteAsync(StorageObjectRef object) {
   if (object->IsDeleted()) co_return;
   const StorageObjectDefinition definition = core_.types.Get(object->Type());
   {

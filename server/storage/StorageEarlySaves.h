@@ -13,7 +13,7 @@ struct StorageCore;
 // until the answer, which may take minutes, and a flush must wait for it. Since the program may be killed before that,
 // the files are written at once. The flush still runs afterwards: it uploads the objects, and reports files that cannot
 // be written.
-class StorageEarlySaves : public base::OnAnyThread {
+class StorageEarlySaves {
  public:
   using Objects = std::vector<StorageObjectRef>;
   explicit StorageEarlySaves(StorageCore& core) : core_(core) {}
@@ -32,10 +32,10 @@ class StorageEarlySaves : public base::OnAnyThread {
   // Waits until `answer` has ended, even if `token` is cancelled. Saves requested objects in the meantime, until the
   // cancellation. Call while holding the storage's lock, whenever an operation has to wait for the server or the game.
   // Never fails.
-  base::SharedTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
+  base::FreeTask<> SettledAsync(base::AnySharedTask answer, base::CancellationToken token);
 
   // Call while holding the lock, to save live instances before they are sent. Never fails.
-  base::SharedTask<> SaveAsync(Objects objects);
+  base::FreeTask<> SaveAsync(Objects objects);
 
   // Call in a flush. Returns whether this class has written `text` to the key's file, so that the flush counts it as
   // its own write. Returns true only once.
@@ -43,7 +43,7 @@ class StorageEarlySaves : public base::OnAnyThread {
 
  private:
   using Wishes = std::vector<std::shared_ptr<const Wish>>;
-  base::SharedTask<> WriteAsync(StorageObjectRef object);
+  base::FreeTask<> WriteAsync(StorageObjectRef object);
   Wishes TakeWishes();
   Objects LiveOnes(const Wishes& wishes) const;  // the requested objects that are live instances, and all dirty ones
   bool IsSaved(const StorageObjectRef& object) const;

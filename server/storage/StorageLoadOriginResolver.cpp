@@ -5,6 +5,7 @@
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
@@ -21,10 +22,9 @@ std::optional<LoadOrigin> StorageLoadOriginResolver::ResolveRecorded(const Defin
   return core_.isSynced ? std::nullopt : std::optional(LoadOrigin::DefaultNotSyncedYet);
 }
 
-SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Definition definition,
-                                                                          StorageObjectRef object,
-                                                                          std::string userIdAtLoad, int versionAtLoad,
-                                                                          Token token) {
+FreeTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
+                                                                        std::string userIdAtLoad, int versionAtLoad,
+                                                                        Token token) {
   const auto rows = co_await copies_.ReadInTimeAsync(definition, "the load origin check", token);
   if (!rows) {
     // Keeps an origin that was settled in the meantime. If the storage has stopped, the server was not really asked.
@@ -35,8 +35,7 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
   const auto adopt = [=, this](Token stop) {
     return AdoptIfStillCurrentAsync(definition, object, *rows, userIdAtLoad, versionAtLoad, stop);
   };
-  const SharedTask<LoadOrigin> adopting = runLocked_(adopt, token);
-  co_await base::Settled(adopting);
+  const auto adopting = co_await base::Settled(runLocked_(adopt, token));
   const std::exception_ptr failure = adopting.Failure();
   if (!failure) co_return adopting.Result();
   token.ThrowIfCancelled();
@@ -49,10 +48,9 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::CheckAgainstServerAsync(Defini
   co_return LoadOrigin::DefaultRemoteFailed;
 }
 
-SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Definition definition,
-                                                                           StorageObjectRef object, ServerRows rows,
-                                                                           std::string userIdAtLoad, int versionAtLoad,
-                                                                           Token token) {
+FreeTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Definition definition, StorageObjectRef object,
+                                                                         ServerRows rows, std::string userIdAtLoad,
+                                                                         int versionAtLoad, Token token) {
   constexpr LoadOrigin nothing = LoadOrigin::DefaultRemoteFailed;
   if (object->IsDeleted() || core_.UserId() != userIdAtLoad) co_return nothing;
   if (const auto settled = ResolveRecorded(definition, *object)) co_return *settled;  // settled in the meantime
@@ -66,8 +64,8 @@ SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Defin
   co_return co_await AdoptAsync(definition, object, *row, token);
 }
 
-SharedTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definition, StorageObjectRef object,
-                                                             SyncedStorageObject row, Token token) {
+FreeTask<LoadOrigin> StorageLoadOriginResolver::AdoptAsync(Definition definition, StorageObjectRef object,
+                                                           SyncedStorageObject row, Token token) {
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, row);
   {
     const std::lock_guard lock(object->Content());

@@ -5,7 +5,7 @@ namespace server {
 
 // Finds out where a loaded object's content came from. If the storage has returned a default object without an answer
 // from the server, this class asks the server. Thread-safe.
-class StorageLoadOriginResolver : public base::OnAnyThread {
+class StorageLoadOriginResolver {
  public:
   using Token = base::CancellationToken;
   using Definition = StorageObjectDefinition;
@@ -21,15 +21,15 @@ class StorageLoadOriginResolver : public base::OnAnyThread {
 
   // Reads the row without holding the lock. Then copies it to the object, unless the account or the object has
   // changed since the load. `versionAtLoad` is the object's LocalContentVersion at that time.
-  base::SharedTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
-                                                       std::string userIdAtLoad, int versionAtLoad, Token token);
+  base::FreeTask<LoadOrigin> CheckAgainstServerAsync(Definition definition, StorageObjectRef object,
+                                                     std::string userIdAtLoad, int versionAtLoad, Token token);
   // The second part of CheckAgainstServerAsync. Call with the storage's lock held.
-  base::SharedTask<LoadOrigin> AdoptIfStillCurrentAsync(Definition definition, StorageObjectRef object, ServerRows rows,
-                                                        std::string userIdAtLoad, int versionAtLoad, Token token);
+  base::FreeTask<LoadOrigin> AdoptIfStillCurrentAsync(Definition definition, StorageObjectRef object, ServerRows rows,
+                                                      std::string userIdAtLoad, int versionAtLoad, Token token);
 
  private:
-  base::SharedTask<LoadOrigin> AdoptAsync(Definition definition, StorageObjectRef object, SyncedStorageObject row,
-                                          Token token);
+  base::FreeTask<LoadOrigin> AdoptAsync(Definition definition, StorageObjectRef object, SyncedStorageObject row,
+                                        Token token);
 
   StorageCore& core_;
   StorageServerCopies& copies_;

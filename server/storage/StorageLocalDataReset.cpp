@@ -5,21 +5,21 @@
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-static SharedTask<std::exception_ptr> FailureOf(StorageLocalDataReset::Step step) {
+static FreeTask<std::exception_ptr> FailureOf(StorageLocalDataReset::Step step) {
   try {
-    const SharedTask<> taken = step();
-    co_await base::Settled(taken).Anywhere();
+    const auto taken = co_await base::Settled(step());
     co_return taken.Failure();
   } catch (...) {
     co_return std::current_exception();
   }
 }
 
-SharedTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync) {
-  if (const std::exception_ptr error = co_await FailureOf(std::move(wipe)).Anywhere()) {
+FreeTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync) {
+  if (const std::exception_ptr error = co_await FailureOf(std::move(wipe))) {
     if (base::As<base::Cancelled>(error)) {
       Log().Debug("ClearAllLocalDataAsync: the local wipe was cancelled.");
     } else {
@@ -32,7 +32,7 @@ SharedTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function
   } catch (...) {
     Log().Exception(std::current_exception(), "ClearAllLocalDataAsync: re-attaching the sync bootstrap failed");
   }
-  const std::exception_ptr error = co_await FailureOf(std::move(resync)).Anywhere();
+  const std::exception_ptr error = co_await FailureOf(std::move(resync));
   if (!error) co_return;
   if (base::As<base::Cancelled>(error)) {
     Log().Debug("ClearAllLocalDataAsync: the resync was cancelled.");

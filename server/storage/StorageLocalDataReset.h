@@ -10,7 +10,7 @@ class StorageLocalDataReset {
  public:
   using Step = std::function<base::SharedTask<>()>;
   // Runs all steps, even if earlier ones have failed. Never fails; failures are logged.
-  static base::SharedTask<> ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync);
+  static base::FreeTask<> ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync);
 };
 
 }  // namespace server

@@ -10,6 +10,7 @@
 #include "server/storage/StorageSignals.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Services = sdk::MorvikTevlaServices;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
@@ -46,28 +47,26 @@ class Running : public std::enable_shared_from_this<Running> {
   }
 
  private:
-  SharedTask<> OnLogout() {
+  FreeTask<> OnLogout() {
     const auto outside = base::OutsideAllFlows();
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
-    const SharedTask<> clearing = ClearAsync();
-    co_await base::Settled(clearing).Anywhere();
+    const auto clearing = co_await base::Settled(ClearAsync());
     if (clearing.Failure()) Log().Exception(clearing.Failure(), "ShutdownAsync failed during logout");
     const std::shared_ptr<void> ended(
         nullptr, [](void*) { StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutEnded); });
     postAuth_->ReattachAfterClearingShutdown();
   }
 
-  SharedTask<> OnClearLocalDataRequested() {
+  FreeTask<> OnClearLocalDataRequested() {
     const auto outside = base::OutsideAllFlows();
     co_await StorageLocalDataReset::ClearAndResyncAsync(
         ClearAsync, [postAuth = postAuth_] { postAuth->ReattachAfterClearingShutdown(); },
-        [] { return StorageModule::Api()->SynchronizeAsync(); })
-        .Anywhere();
+        [] { return StorageModule::Api()->SynchronizeAsync(); });
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LocalDataReset);
   }
 
   // Uses the registered storage, which may be the game's own.
-  static SharedTask<> ClearAsync() { co_await StorageModule::Api()->ShutdownAsync(true).Anywhere(); }
+  static FreeTask<> ClearAsync() { co_await StorageModule::Api()->ShutdownAsync(true); }
 
   const std::shared_ptr<StorageService> storage_;
   const std::shared_ptr<INakamaApiService> api_;
@@ -108,18 +107,17 @@ std::shared_ptr<IStorageTypeRegistry> FindTypes() {
 }
 
 // Coroutines, so that an exception thrown by the game's own storage becomes a failure of the task.
-SharedTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
+FreeTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
   constexpr std::int64_t uploadMs = 2000;
   const base::CancellationSource patience;
   patience.CancelAfter(uploadMs);
-  co_await storage->FlushDirty(patience.Token()).Anywhere();
+  co_await storage->FlushDirty(patience.Token());
 }
-SharedTask<> ShutDownAsync(std::shared_ptr<IStorageService> storage) { co_await storage->ShutdownAsync().Anywhere(); }
+FreeTask<> ShutDownAsync(std::shared_ptr<IStorageService> storage) { co_await storage->ShutdownAsync(); }
 
-SharedTask<> CloseAsync(std::shared_ptr<IStorageService> storage, bool writesDirty) {
-  if (writesDirty) co_await base::Settled(UploadAsync(storage)).Anywhere();
-  const SharedTask<> closing = ShutDownAsync(storage);
-  co_await base::Settled(closing).Anywhere();
+FreeTask<> CloseAsync(std::shared_ptr<IStorageService> storage, bool writesDirty) {
+  if (writesDirty) co_await base::Settled(UploadAsync(storage));
+  const auto closing = co_await base::Settled(ShutDownAsync(storage));
   storage->Dispose();
   closing.Result();
 }
@@ -152,12 +150,11 @@ void StorageModule::BeginShutdown() {
   if (running) running->StopBackingUp();
 }
 
-SharedTask<> StorageModule::Shutdown() {
+FreeTask<> StorageModule::Shutdown() {
   const auto stopping = std::exchange(running, nullptr);
   if (stopping) stopping->Stop();
   if (const auto storage = TryGetApi()) {
-    const SharedTask<> closing = CloseAsync(storage, stopping && stopping->IsBackingUp());
-    co_await base::Settled(closing).Anywhere();
+    const auto closing = co_await base::Settled(CloseAsync(storage, stopping && stopping->IsBackingUp()));
     if (closing.Failure()) Log().Exception(closing.Failure(), "Shutdown/Dispose failed during StorageModule.Shutdown");
   }
   RemoveIfRegistered<IStorageService>();

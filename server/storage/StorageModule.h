@@ -13,7 +13,7 @@ class StorageModule : public ModuleApi<StorageModule, IStorageService> {
   // Starts to save dirty objects on the device and the server, if the settings allow it. The end of the program waits
   // for this for a limited time. Call on the main thread, before the feature modules end.
   static void BeginShutdown();
-  static base::SharedTask<> Shutdown();
+  static base::FreeTask<> Shutdown();
 };
 
 }  // namespace server

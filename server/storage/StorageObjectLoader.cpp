@@ -7,6 +7,7 @@
 
 namespace server {
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
@@ -17,18 +18,16 @@ void StorageObjectLoader::RunOnLoaded(IStorageObject& object) {
 
 static int MillisecondsSince(double start) { return static_cast<int>((base::Uptime() - start) * 1000); }
 
-SharedTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition,
-                                                                        CancellationToken token) {
+FreeTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition, CancellationToken token) {
   if (StorageObjectRef live = core_.cache.Find(definition.Type); live && !live->IsDeleted()) co_return live;
-  const SharedTask<StorageObjectRef> loading = LoadNewAsync(definition, token);
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(LoadNewAsync(definition, token));
   if (loading.HasFailed()) {
     Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
   }
   co_return loading.Result();
 }
 
-SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
+FreeTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
   const std::string& key = definition.Key;
   const double start = base::Uptime();
   const Outcome file = co_await TryFileAsync(definition, token);
@@ -61,10 +60,9 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition defini
   co_return object;
 }
 
-SharedTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition definition, CancellationToken token) {
+FreeTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition definition, CancellationToken token) {
   const double start = base::Uptime();
-  const SharedTask<Outcome> loading = TryFileAsync(definition, token);
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(TryFileAsync(definition, token));
   if (MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());
   if (loading.Failure()) co_return nullptr;
   const Outcome file = loading.Result();
@@ -72,13 +70,12 @@ SharedTask<StorageObjectRef> StorageObjectLoader::LoadFileAsync(Definition defin
   co_return file.object;
 }
 
-SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definition definition,
-                                                                           CancellationToken token) {
+FreeTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definition definition,
+                                                                         CancellationToken token) {
   const std::string& key = definition.Key;
   const double start = base::Uptime();
   if (!core_.files.Exists(key)) co_return {};
-  const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(core_.files.ReadTextAsync(key, token));
   std::exception_ptr failure = reading.Failure();
   if (!failure) {
     const std::string text = reading.Result();
@@ -111,8 +108,8 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Defin
   throw base::InvalidOperation("Unrecoverable I/O error: " + base::MessageOf(failure), failure);
 }
 
-SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Definition definition,
-                                                                             CancellationToken token) {
+FreeTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Definition definition,
+                                                                           CancellationToken token) {
   const std::string& key = definition.Key;
   std::exception_ptr failure;
   try {
@@ -122,8 +119,7 @@ SharedTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Def
     const SyncedStorageObject* row = RowWithData(rows, key);
     if (!row) co_return {.hasNoRow = true};
     StorageObjectRef object = MaterializeServerRow(definition.Type, *row);
-    const SharedTask<> writing = core_.WriteServerCopyAsync(definition, object, token);
-    co_await base::Settled(writing);
+    const auto writing = co_await base::Settled(core_.WriteServerCopyAsync(definition, object, token));
     if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
     if (writing.Failure()) {
       Log().Exception(writing.Failure(), "Failed to write recovered data to local storage for " + key);

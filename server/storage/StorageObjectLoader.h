@@ -5,16 +5,16 @@ namespace server {
 
 // Loads objects: from the device, else from the server if the storage is synchronized, else creates them. Call with the
 // lock of StorageService held, on a background thread.
-class StorageObjectLoader : public base::OnAnyThread {
+class StorageObjectLoader {
  public:
   using Definition = StorageObjectDefinition;
   explicit StorageObjectLoader(StorageCore& core) : core_(core) {}
 
   // Returns the live instance. Throws if the device has a file that cannot be read now. A cancelled load creates no
   // live instance.
-  base::SharedTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
   // Returns the device's copy for a comparison; null if there is none or it cannot be read.
-  base::SharedTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
 
   static void RunOnLoaded(IStorageObject& object);
   static StorageObjectRef CreateDefaultObject(StorageType type);
@@ -26,9 +26,9 @@ class StorageObjectLoader : public base::OnAnyThread {
     int size = 0;  // length of the text that the server sent, in characters; 0 for an object from the device
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
-  base::SharedTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
-  base::SharedTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
-  base::SharedTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
 
   StorageCore& core_;
 };

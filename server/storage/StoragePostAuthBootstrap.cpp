@@ -8,6 +8,7 @@
 #include "server/storage/sync/StorageRemoteFailures.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Services = sdk::MorvikTevlaServices;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
@@ -64,10 +65,9 @@ SharedTask<> StoragePostAuthBootstrap::OnPostAuthenticationCompleted(std::string
   if (syncsOnAuth_) sdk::Forget(EnsureSyncedInBackgroundAsync(storage, session));
 }
 
-SharedTask<> StoragePostAuthBootstrap::EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
-                                                                     base::CancellationToken session) {
-  const SharedTask<> syncing = sdk::InvokeAsync([&] { return storage->EnsureSyncedAsync(session); });
-  co_await base::Settled(syncing).Anywhere();
+FreeTask<> StoragePostAuthBootstrap::EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
+                                                                   base::CancellationToken session) {
+  const auto syncing = co_await base::Settled(sdk::InvokeAsync([&] { return storage->EnsureSyncedAsync(session); }));
   const std::exception_ptr error = syncing.Failure();
   if (!error) co_return;
   if (base::As<base::Cancelled>(error)) {

@@ -24,8 +24,8 @@ class StoragePostAuthBootstrap : public std::enable_shared_from_this<StoragePost
   // The sign-in waits for this task.
   base::SharedTask<> OnPostAuthenticationCompleted(std::string userId, bool recovered, base::CancellationToken session);
   void OnEnableAutoSync();
-  base::SharedTask<> EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
-                                                   base::CancellationToken session);
+  base::FreeTask<> EnsureSyncedInBackgroundAsync(std::shared_ptr<IStorageService> storage,
+                                                 base::CancellationToken session);
 
   std::atomic<bool> syncsOnAuth_ = false;
   // The number of the subscription to OnSynced. Only valid for the storage `attachedTo_`: the game may replace the

@@ -4,19 +4,20 @@
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageType> types,
-                                                          std::optional<std::string> sessionToken, Token token) {
+FreeTask<ServerRows> StorageServerCopies::ReadRowsAsync(std::vector<StorageType> types,
+                                                        std::optional<std::string> sessionToken, Token token) {
   std::set<std::string> keys;
   for (const StorageType type : types) keys.insert(core_.types.Get(type).Key);
   if (keys.empty()) co_return {};
   co_return co_await core_.Client().GetObjectsAsync({keys.begin(), keys.end()}, token, sessionToken);
 }
 
-SharedTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
-                                                                    bool createDefaultIfMissing, Token token) {
+FreeTask<IStorageService::Objects> StorageServerCopies::ReadAsync(std::vector<StorageType> types, bool persist,
+                                                                  bool createDefaultIfMissing, Token token) {
   const SharedTask<ServerRows> reading = ReadRowsAsync(types, {}, token);
   co_await core_.early.SettledAsync(reading, token);
   const ServerRows rows = reading.Result();
@@ -62,8 +63,8 @@ StorageObjectRef StorageServerCopies::CreateMissing(const Definition& definition
   return object;
 }
 
-SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition definition, StorageObjectRef copy,
-                                                                Token token) {
+FreeTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition definition, StorageObjectRef copy,
+                                                              Token token) {
   StorageObjectRef live = core_.cache.Find(definition.Type);
   if (live) {
     const std::lock_guard lock(live->Content());
@@ -82,9 +83,9 @@ SharedTask<StorageObjectRef> StorageServerCopies::TakeOverAsync(Definition defin
   co_return live;
 }
 
-SharedTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::string sessionToken,
-                                                                           std::vector<StorageType> types,
-                                                                           bool createDefaultIfMissing, Token token) {
+FreeTask<IStorageService::Objects> StorageServerCopies::ReadForeignAsync(std::string sessionToken,
+                                                                         std::vector<StorageType> types,
+                                                                         bool createDefaultIfMissing, Token token) {
   const ServerRows rows = co_await ReadRowsAsync(types, sessionToken, token);
   Objects objects;
   for (const StorageType type : types) {
@@ -110,7 +111,7 @@ void StorageServerCopies::CheckFetch(StorageType type) const {
   throw base::InvalidOperation(type.Name() + " is local-only: the server holds nothing for it.");
 }
 
-SharedTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
+FreeTask<StorageObjectRef> StorageServerCopies::FetchAsync(StorageType type, Token token) {
   const Definition definition = core_.types.Get(type);
   const std::string user = core_.UserId();
   const ServerRows rows = co_await core_.Client().GetObjectsAsync({definition.Key}, token);
@@ -146,12 +147,12 @@ void StorageServerCopies::CheckPreview(const StorageObjectRef& preview) const {
   }
 }
 
-SharedTask<StorageObjectRef> StorageServerCopies::ReadCurrentCopyAsync(Definition definition, Token token) {
+FreeTask<StorageObjectRef> StorageServerCopies::ReadCurrentCopyAsync(Definition definition, Token token) {
   if (StorageObjectRef live = core_.cache.Find(definition.Type)) co_return live;
   co_return co_await loader_.LoadFileAsync(definition, token);
 }
 
-SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {
+FreeTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef preview, Token token) {
   const Definition definition = core_.types.Get(preview->Type());
   const std::string& key = definition.Key;
   const auto seen = *preview->Notes().Preview();
@@ -178,8 +179,7 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
     co_return AdoptOutcome::KeptByWriteGuard;
   }
   const StorageObjectRef copy = StorageObjectLoader::MaterializeServerRow(definition.Type, *row);
-  const SharedTask<StorageObjectRef> taking = TakeOverAsync(definition, copy, token);
-  co_await base::Settled(taking);
+  const auto taking = co_await base::Settled(TakeOverAsync(definition, copy, token));
   if (!taking.Failure()) {
     core_.ReportRemoteAdopted({definition.Type});
     co_return AdoptOutcome::Adopted;
@@ -190,13 +190,12 @@ SharedTask<AdoptOutcome> StorageServerCopies::AdoptAsync(StorageObjectRef previe
   co_return AdoptOutcome::SaveFailed;
 }
 
-SharedTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
-                                                                           Token token) {
+FreeTask<std::optional<ServerRows>> StorageServerCopies::ReadInTimeAsync(Definition definition, std::string purpose,
+                                                                         Token token) {
   constexpr std::int64_t limitMs = 10000;
   const base::CancellationSource stop({token});
   stop.CancelAfter(limitMs);
-  const SharedTask<ServerRows> reading = core_.Client().GetObjectsAsync({definition.Key}, stop.Token());
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(core_.Client().GetObjectsAsync({definition.Key}, stop.Token()));
   token.ThrowIfCancelled();
   if (reading.HasSucceeded()) co_return reading.Result();
   if (stop.IsCancelled()) {

@@ -5,7 +5,7 @@
 namespace server {
 
 // Reads the server's data outside of flushes and synchronizations.
-class StorageServerCopies : public base::OnAnyThread {
+class StorageServerCopies {
  public:
   using Token = base::CancellationToken;
   using Objects = IStorageService::Objects;
@@ -15,34 +15,34 @@ class StorageServerCopies : public base::OnAnyThread {
 
   // Reads this account's objects. `persist`: they also replace the data on this device. Call with the storage's lock
   // held.
-  base::SharedTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
-                                      Token token);
+  base::FreeTask<Objects> ReadAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
+                                    Token token);
   // Returns copies of another account's objects.
-  base::SharedTask<Objects> ReadForeignAsync(std::string sessionToken, std::vector<StorageType> types,
-                                             bool createDefaultIfMissing, Token token);
+  base::FreeTask<Objects> ReadForeignAsync(std::string sessionToken, std::vector<StorageType> types,
+                                           bool createDefaultIfMissing, Token token);
 
   // FetchAsync returns a preview: an object with the server's data, which AdoptAsync can later store on this device.
   // Returns null if the server has no data.
   void CheckFetch(StorageType type) const;  // throws if the server never stores this type
-  base::SharedTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
+  base::FreeTask<StorageObjectRef> FetchAsync(StorageType type, Token token);
   // Call before writing an object. Throws for a preview. For another account's object, only logs a warning.
   static void RejectWrite(IStorageObject& object, const std::string& operation);
   // Throws if the object is not a preview for the current account.
   void CheckPreview(const StorageObjectRef& preview) const;
   // Call with the storage's lock held.
-  base::SharedTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);
+  base::FreeTask<AdoptOutcome> AdoptAsync(StorageObjectRef preview, Token token);
 
   // Reads the row of one object. Returns empty, and logs the reason, if the call fails or takes longer than 10 s.
-  base::SharedTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
+  base::FreeTask<std::optional<ServerRows>> ReadInTimeAsync(Definition definition, std::string purpose, Token token);
 
  private:
-  base::SharedTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
-                                             Token token);
+  base::FreeTask<ServerRows> ReadRowsAsync(std::vector<StorageType> types, std::optional<std::string> sessionToken,
+                                           Token token);
   // Returns the device's copy as the game would load it; null if there is none or it cannot be read.
-  base::SharedTask<StorageObjectRef> ReadCurrentCopyAsync(Definition definition, Token token);
+  base::FreeTask<StorageObjectRef> ReadCurrentCopyAsync(Definition definition, Token token);
   StorageObjectRef CreateMissing(const Definition& definition, bool persist);
   // Replaces the device's data by `copy`. Throws without changing anything if the file cannot be written.
-  base::SharedTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
+  base::FreeTask<StorageObjectRef> TakeOverAsync(Definition definition, StorageObjectRef copy, Token token);
 
   StorageCore& core_;
   StorageObjectLoader& loader_;

@@ -8,6 +8,7 @@
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
@@ -62,7 +63,7 @@ StorageService::StorageService(StorageNeeds needs)
 // ---- loading ----
 
 // If the object is already loaded, returns it at once, even during a synchronization.
-SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
+FreeTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token token) {
   token.ThrowIfCancelled();
   core_.types.Get(type);  // throws for unregistered classes in every state
   ThrowIfShutDown();
@@ -73,7 +74,7 @@ SharedTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token t
   co_return co_await LoadInTurnAsync(type, token);
 }
 
-SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
+FreeTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Token token) {
   const StorageObjectDefinition definition = core_.types.Get(type);
   const auto load = [this, definition, user = core_.UserId()](Token stop) {
     ThrowIfAccountChanged(user);
@@ -84,7 +85,7 @@ SharedTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, T
   co_return co_await RunAsync(load, token);
 }
 
-SharedTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
+FreeTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(StorageType type, Token token) {
   const StorageObjectRef object = co_await LoadInTurnAsync(type, token);
   const std::string user = core_.UserId();  // may have changed during the wait
   const StorageObjectDefinition definition = core_.types.Get(type);
@@ -153,14 +154,14 @@ void StorageService::CheckForFlush(const Ref& object) const {
   core_.types.Get(object->Type());
 }
 
-SharedTask<FlushResult> StorageService::Flush(Ref object, Token token) {
+FreeTask<FlushResult> StorageService::Flush(Ref object, Token token) {
   if (!object) throw base::ArgumentNullError("obj");
   CheckForFlush(object);
   StorageServerCopies::RejectWrite(*object, "Flush");
   return FlushObjectsAsync({std::move(object)}, std::move(token));
 }
 
-SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
+FreeTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Token token) {
   if (objects.empty()) throw base::ArgumentError("Can not flush an empty array of objects", "objects");
   if (objects.size() > mostAtOnce && !core_.settings.enableFlushBatching) {
     throw base::ArgumentError(base::Format("Can not flush more than {} objects at once", mostAtOnce), "objects");
@@ -173,7 +174,7 @@ SharedTask<FlushResult> StorageService::FlushMany(std::vector<Ref> objects, Toke
   return FlushObjectsAsync(std::move(objects), std::move(token));
 }
 
-SharedTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objects, Token token) {
+FreeTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objects, Token token) {
   const SharedTask<FlushResult> writing =
       FlushBatchesAsync(objects, core_.dirty.Snapshot(), mostAtOnce, std::move(token));
   {
@@ -186,8 +187,7 @@ SharedTask<FlushResult> StorageService::FlushObjectsAsync(std::vector<Ref> objec
   return isLocal ? SavedOrFlushedAsync(std::move(objects), flushing) : flushing;
 }
 
-SharedTask<FlushResult> StorageService::SavedOrFlushedAsync(std::vector<Ref> objects,
-                                                            SharedTask<FlushResult> flushing) {
+FreeTask<FlushResult> StorageService::SavedOrFlushedAsync(std::vector<Ref> objects, SharedTask<FlushResult> flushing) {
   const auto early = core_.early.Want(objects);
   const base::AnySharedTask first = co_await base::FirstOf({flushing, early->isSaved.Task()});
   if (first == flushing) co_return flushing.Result();
@@ -196,7 +196,7 @@ SharedTask<FlushResult> StorageService::SavedOrFlushedAsync(std::vector<Ref> obj
   co_return saved;
 }
 
-SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
+FreeTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operation, Token token) {
   std::vector<StorageFlushOutcomes::Requested> requested;
   for (const Ref& object : operation->Objects) requested.push_back({core_.types.Get(object->Type()).Key, object});
   operation->Outcomes.emplace(std::move(requested));
@@ -204,7 +204,7 @@ SharedTask<FlushResult> StorageService::FlushBatchAsync(FlushOperationRef operat
   co_return co_await RunAsync(flush, token);
 }
 
-SharedTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResult> writing, bool waits) {
+FreeTask<FlushResult> StorageService::FlushThenDrainAsync(SharedTask<FlushResult> writing, bool waits) {
   co_await base::Settled(writing);
   const SharedTask<> draining = DrainNoticesAsync();
   if (waits) co_await draining;
@@ -225,9 +225,9 @@ static FlushResult MergeFlushResults(FlushResult first, const FlushResult& next)
   return worst;
 }
 
-SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
-                                                          StorageDirtyTracker::Versions versions, std::size_t most,
-                                                          Token token) {
+FreeTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objects,
+                                                        StorageDirtyTracker::Versions versions, std::size_t most,
+                                                        Token token) {
   const std::string user = core_.UserId();
   const int adoptions = core_.adoptions;
   const std::shared_ptr<const void> early = core_.early.Want(objects);
@@ -248,18 +248,18 @@ SharedTask<FlushResult> StorageService::FlushBatchesAsync(std::vector<Ref> objec
   co_return all;
 }
 
-SharedTask<FlushResult> StorageService::FlushDirty(Token token) {
+FreeTask<FlushResult> StorageService::FlushDirty(Token token) {
   return FlushThenDrainAsync(WriteDirtyAsync(std::move(token)));
 }
 
-SharedTask<> StorageService::WaitForLoadsAsync(Token token) {
+FreeTask<> StorageService::WaitForLoadsAsync(Token token) {
   const auto isAbsent = [this](const auto& one) { return !core_.cache.Find(one.first); };
   if (std::ranges::none_of(core_.dirty.Snapshot(), isAbsent)) co_return;
   core_.early.WantDirty();  // saves the other objects in the meantime
   co_await RunAsync([](const Token&) { return base::AllOf({}); }, token, false);
 }
 
-SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
+FreeTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   co_await LockWhenReadyAsync(token);
   co_await WaitForLoadsAsync(token);
   const StorageDirtyTracker::Versions versions = core_.dirty.Snapshot();
@@ -282,7 +282,7 @@ SharedTask<FlushResult> StorageService::WriteDirtyAsync(Token token) {
   co_return MergeFlushResults(co_await FlushBatchesAsync(std::move(objects), versions, most, token), dropped);
 }
 
-SharedTask<FlushResult> StorageService::FlushDirtyNow() {
+FreeTask<FlushResult> StorageService::FlushDirtyNow() {
   ThrowIfShutDown();
   core_.early.WantDirty();  // in case this call joins a flush under way
   // A resolver that joined the current flush would wait for itself. Its call runs alone instead, and fails at once.
@@ -294,7 +294,7 @@ void StorageService::UploadLater(std::vector<Ref> objects, std::string ownerUser
   sdk::Forget(FlushOwedAsync(std::move(objects), std::move(ownerUserId)));
 }
 
-SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId) {
+FreeTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId) {
   co_await base::OnWorker();
   const bool isOurs = core_.UserId() == ownerUserId;
   if (std::erase_if(owed, [isOurs](const Ref& object) { return !isOurs || object->IsDeleted(); }) > 0) {
@@ -304,8 +304,7 @@ SharedTask<> StorageService::FlushOwedAsync(std::vector<Ref> owed, std::string o
   const auto operation = std::make_shared<FlushOperation>(std::move(owed));
   operation->OwnerUserId = std::move(ownerUserId);
   operation->AdoptionsAtStart = core_.adoptions;
-  const SharedTask<FlushResult> flushing = FlushThenDrainAsync(FlushBatchAsync(operation, {}));
-  co_await base::Settled(flushing);
+  const auto flushing = co_await base::Settled(FlushThenDrainAsync(FlushBatchAsync(operation, {})));
   if (!flushing.Failure()) co_return;
   Log().Warn("Uploading a save that raced the sync failed; it stays owed for the next flush or sync. Error: {}",
              base::MessageOf(flushing.Failure()));
@@ -319,7 +318,7 @@ bool StorageService::HasUnsyncedChanges() {
   return !core_.owed.IsEmpty() || std::ranges::any_of(core_.dirty.Snapshot(), isSynced);
 }
 
-SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
+FreeTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   SharedTask<> synchronizing;
   base::AnySharedTask saving;
   {
@@ -332,8 +331,7 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
   // Waits for the latest flush, whose objects get marked as pending only once it has the lock.
   if (saving) co_await base::EndsWithin(saving, -1, token);
   if (!IsSynced()) co_return;
-  const SharedTask<FlushResult> flushing = FlushDirty(token);
-  co_await base::Settled(flushing);
+  const auto flushing = co_await base::Settled(FlushDirty(token));
   token.ThrowIfCancelled();
   if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());  // the storage was shut down in the meantime
   if (flushing.Failure()) {
@@ -345,8 +343,8 @@ SharedTask<> StorageService::UploadBeforeLogoutAsync(Token token) {
 
 // ---- the server's data ----
 
-SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
-                                                                     bool createDefaultIfMissing, Token token) {
+FreeTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<StorageType> types, bool persist,
+                                                                   bool createDefaultIfMissing, Token token) {
   ThrowIfNotSynced();
   for (const StorageType type : types) core_.types.Get(type);  // throws for unregistered classes without waiting
   const auto read = [=, this, user = core_.UserId()](Token stop) {
@@ -359,9 +357,9 @@ SharedTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector
   co_return co_await RunAsync(read, token, persist);
 }
 
-SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
-                                                                           std::vector<StorageType> types,
-                                                                           bool createDefaultIfMissing, Token token) {
+FreeTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::string sessionToken,
+                                                                         std::vector<StorageType> types,
+                                                                         bool createDefaultIfMissing, Token token) {
   if (base::IsBlank(sessionToken)) throw base::ArgumentNullError("sessionToken");
   core_.Client();
   for (const StorageType type : types) core_.types.Get(type);
@@ -369,19 +367,19 @@ SharedTask<IStorageService::Objects> StorageService::GetRemoteObjectsAsync(std::
   co_return co_await copies_.ReadForeignAsync(sessionToken, types, createDefaultIfMissing, token);
 }
 
-SharedTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
+FreeTask<StorageObjectRef> StorageService::FetchRemoteAsync(StorageType type, Token token) {
   ThrowIfNotSynced();
   copies_.CheckFetch(type);
   return copies_.FetchAsync(type, std::move(token));
 }
 
-SharedTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
+FreeTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token) {
   copies_.CheckPreview(preview);
   AcquireRwLock();
   return AdoptInTurnAsync(std::move(preview), std::move(token));
 }
 
-SharedTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token token) {
+FreeTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token token) {
   const auto adopt = [this, preview](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
     core_.DropUncached();

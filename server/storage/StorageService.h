@@ -17,8 +17,7 @@ namespace server {
 class StorageService : public IStorageService,
                        public IUnsyncedChangesSource,
                        public IAutomaticFlushNotifier,
-                       public std::enable_shared_from_this<StorageService>,
-                       public base::OnAnyThread {
+                       public std::enable_shared_from_this<StorageService> {
  public:
   using Token = base::CancellationToken;
   using Ref = StorageObjectRef;
@@ -33,10 +32,10 @@ class StorageService : public IStorageService,
   std::uint64_t AddOnSynced(std::function<void()> handler) override;
   void RemoveOnSynced(std::uint64_t number) override { onSynced_.Remove(number); }
   base::SharedEvent<OnStorageInvalidatedDelegate>& OnStorageInvalidated() override { return onInvalidated_; }
-  base::SharedTask<> SynchronizeAsync(Token token) override;
-  base::SharedTask<> EnsureSyncedAsync(Token token) override;
-  base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
-  base::SharedTask<> ShutdownAsync(bool clearData) override;
+  base::FreeTask<> SynchronizeAsync(Token token) override;
+  base::FreeTask<> EnsureSyncedAsync(Token token) override;
+  base::FreeTask<SyncWaitResult> WaitUntilSyncedAsync(Token token) override;
+  base::FreeTask<> ShutdownAsync(bool clearData) override;
 
   void Dispose() override;
 
@@ -51,27 +50,27 @@ class StorageService : public IStorageService,
   void RaiseBeforeAutomaticFlush() override;
 
   // Deletes the data of another account. Call before the game is notified of a sign-in.
-  base::SharedTask<> InvalidatePreviousUserDataAsync(Token token);
+  base::FreeTask<> InvalidatePreviousUserDataAsync(Token token);
 
-  base::SharedTask<Ref> LoadAsync(StorageType type, Token token) override;
-  base::SharedTask<LoadResult<IStorageObject>> LoadWithOriginAsync(StorageType type, Token token) override;
-  base::SharedTask<Objects> GetObjectsAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
-                                            Token token) override;
-  base::SharedTask<Ref> FetchRemoteAsync(StorageType type, Token token) override;
-  base::SharedTask<AdoptOutcome> AdoptRemoteAsync(Ref preview, Token token) override;
-  base::SharedTask<Objects> GetRemoteObjectsAsync(std::string sessionToken, std::vector<StorageType> types,
-                                                  bool createDefaultIfMissing, Token token) override;
+  base::FreeTask<Ref> LoadAsync(StorageType type, Token token) override;
+  base::FreeTask<LoadResult<IStorageObject>> LoadWithOriginAsync(StorageType type, Token token) override;
+  base::FreeTask<Objects> GetObjectsAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
+                                          Token token) override;
+  base::FreeTask<Ref> FetchRemoteAsync(StorageType type, Token token) override;
+  base::FreeTask<AdoptOutcome> AdoptRemoteAsync(Ref preview, Token token) override;
+  base::FreeTask<Objects> GetRemoteObjectsAsync(std::string sessionToken, std::vector<StorageType> types,
+                                                bool createDefaultIfMissing, Token token) override;
 
-  base::SharedTask<FlushResult> Flush(Ref object, Token token) override;
-  base::SharedTask<FlushResult> FlushMany(std::vector<Ref> objects, Token token) override;
+  base::FreeTask<FlushResult> Flush(Ref object, Token token) override;
+  base::FreeTask<FlushResult> FlushMany(std::vector<Ref> objects, Token token) override;
   void MarkDirty(StorageType type) override;
   void MarkDirty(const Ref& object) override;
   MarkDirtyStatus TryMarkDirty(StorageType type) override;
-  base::SharedTask<FlushResult> FlushDirty(Token token) override;
-  base::SharedTask<FlushResult> FlushDirtyNow() override;
+  base::FreeTask<FlushResult> FlushDirty(Token token) override;
+  base::FreeTask<FlushResult> FlushDirtyNow() override;
 
   bool HasUnsyncedChanges() override;
-  base::SharedTask<> UploadBeforeLogoutAsync(Token token) override;
+  base::FreeTask<> UploadBeforeLogoutAsync(Token token) override;
 
  private:
   using Executor = sdk::ReaderWriterLockExecutor;
@@ -81,9 +80,9 @@ class StorageService : public IStorageService,
   // Return the lock, and throw StorageNotReadyException if there is none. LockWhenReadyAsync waits for a limited time
   // while the lock is being replaced.
   std::shared_ptr<Executor> AcquireRwLock() const;
-  base::SharedTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
+  base::FreeTask<std::shared_ptr<Executor>> LockWhenReadyAsync(Token token);
   // Creates the lock if there is none. Throws AccountChanged if this player is no longer signed in.
-  base::SharedTask<std::shared_ptr<Executor>> OpenLockAsync(std::string userId);
+  base::FreeTask<std::shared_ptr<Executor>> OpenLockAsync(std::string userId);
   static std::shared_ptr<Executor> MakeLock();
   bool HoldsLock() const;        // whether the caller holds the lock
   void ThrowIfShutDown() const;  // does not throw while the lock is being replaced
@@ -93,35 +92,35 @@ class StorageService : public IStorageService,
   // Runs an action with the lock held, on a background thread. Repeats it if a replacement of the lock has interrupted
   // it.
   template <class Action>
-  std::invoke_result_t<Action, Token> RunAsync(Action action, Token token, bool writes = true);
+  auto RunAsync(Action action, Token token, bool writes = true) -> decltype(base::FreeTask(action(token)));
   bool IsInterrupted(const std::shared_ptr<Executor>& lock, const std::exception_ptr& error) const;
 
-  base::SharedTask<Ref> LoadInTurnAsync(StorageType type, Token token);
-  base::SharedTask<FlushResult> FlushObjectsAsync(std::vector<Ref> objects, Token token);
+  base::FreeTask<Ref> LoadInTurnAsync(StorageType type, Token token);
+  base::FreeTask<FlushResult> FlushObjectsAsync(std::vector<Ref> objects, Token token);
   // For local objects: ends as soon as their files are written, even if the flush still waits for the lock.
-  base::SharedTask<FlushResult> SavedOrFlushedAsync(std::vector<Ref> objects, base::SharedTask<FlushResult> flushing);
-  base::SharedTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
-  base::SharedTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
-                                                  std::size_t most, Token token);
-  base::SharedTask<> WaitForLoadsAsync(Token token);  // waits for the loads of types that are marked as dirty
-  base::SharedTask<FlushResult> WriteDirtyAsync(Token token);
+  base::FreeTask<FlushResult> SavedOrFlushedAsync(std::vector<Ref> objects, base::SharedTask<FlushResult> flushing);
+  base::FreeTask<FlushResult> FlushBatchAsync(FlushOperationRef operation, Token token);
+  base::FreeTask<FlushResult> FlushBatchesAsync(std::vector<Ref> objects, StorageDirtyTracker::Versions versions,
+                                                std::size_t most, Token token);
+  base::FreeTask<> WaitForLoadsAsync(Token token);  // waits for the loads of types that are marked as dirty
+  base::FreeTask<FlushResult> WriteDirtyAsync(Token token);
   // After `writing` has ended, notifies the game's resolver of the conflicts that were resolved. `waits`: the returned
   // task also waits until the resolver has handled this. Pass false for a flush that several callers share: if the
   // resolver itself joined that flush, both would wait for each other.
-  base::SharedTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
+  base::FreeTask<FlushResult> FlushThenDrainAsync(base::SharedTask<FlushResult> writing, bool waits = true);
   void CheckForMark(StorageType type) const;  // like CheckForFlush, throws if the call is not allowed
   void CheckForFlush(const Ref& object) const;
-  base::SharedTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
+  base::FreeTask<AdoptOutcome> AdoptInTurnAsync(Ref preview, Token token);
   void UploadLater(std::vector<Ref> objects, std::string ownerUserId);
-  base::SharedTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
+  base::FreeTask<> FlushOwedAsync(std::vector<Ref> owed, std::string ownerUserId);
 
-  base::SharedTask<> SynchronizeOnceAsync(Token token);
+  base::FreeTask<> SynchronizeOnceAsync(Token token);
   // Throws if no player is signed in; `withoutId` is the message if the id is missing.
   void RequireUser(const char* withoutId) const;
-  base::SharedTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
+  base::FreeTask<> InvalidatePreviousUserAsync(std::string userId, Token token);  // call with the lock held
   // Ends all work under the lock, and removes the lock. A new lock can be created only when that is done. If
   // `isReplaced`, later operations wait for the new lock.
-  base::SharedTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
+  base::FreeTask<> CloseLockAsync(bool isReplaced, bool clearData = false);
   // Ends the wait for a new lock, whether or not there is one. If `of` is given, only if `newLock_` still has this
   // task.
   void EndReplacement(const base::SharedTask<>& of = {});
@@ -130,7 +129,7 @@ class StorageService : public IStorageService,
   // `attempt` identifies the notifications of this synchronization.
   std::function<void()> BecomeSynced(const std::shared_ptr<Executor>& lock, std::int64_t attempt);
   void DropNotices(std::int64_t attempt);
-  base::SharedTask<> DrainNoticesAsync();
+  base::FreeTask<> DrainNoticesAsync();
   void NotifySyncFailed(const std::exception_ptr& error);
   Waiters TakeWaiters();
 
@@ -166,14 +165,12 @@ class StorageService : public IStorageService,
 };
 
 template <class Action>
-std::invoke_result_t<Action, base::CancellationToken> StorageService::RunAsync(Action action, Token token,
-                                                                               bool writes) {
+auto StorageService::RunAsync(Action action, Token token, bool writes) -> decltype(base::FreeTask(action(token))) {
   constexpr int mostTries = 3;
   for (int tries = 1;; ++tries) {
     const std::shared_ptr<Executor> lock = co_await LockWhenReadyAsync(token);
-    const auto run =
-        writes ? lock->ExecuteWriteAsync(action, token, true) : lock->ExecuteReadAsync(action, token, true);
-    co_await base::Settled(run);
+    const auto run = co_await base::Settled(writes ? lock->ExecuteWriteAsync(action, token, true)
+                                                   : lock->ExecuteReadAsync(action, token, true));
     if (!run.Failure() || token.IsCancelled() || tries == mostTries || !IsInterrupted(lock, run.Failure())) {
       co_return run.Result();
     }

@@ -6,6 +6,7 @@
 #include "server/storage/StorageService.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using engine::Preferences;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
@@ -52,7 +53,7 @@ void StorageService::ThrowIfAccountChanged(const std::string& userBefore) const 
   if (!userBefore.empty() && !user.empty() && user != userBefore) throw AccountChanged();
 }
 
-SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenReadyAsync(Token token) {
+FreeTask<std::shared_ptr<StorageService::Executor>> StorageService::LockWhenReadyAsync(Token token) {
   constexpr std::int64_t patienceMs = 5000;
   SharedTask<> opened;
   {
@@ -76,7 +77,7 @@ bool StorageService::IsInterrupted(const std::shared_ptr<Executor>& lock, const 
   return newLock_ || (lock_ && lock_ != lock);
 }
 
-SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync(std::string userId) {
+FreeTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAsync(std::string userId) {
   while (true) {
     if (const std::string now = core_.UserId(); now != userId) {  // a sign-out leaves the storage shut down
       if (now.empty()) EndReplacement();
@@ -102,7 +103,7 @@ SharedTask<std::shared_ptr<StorageService::Executor>> StorageService::OpenLockAs
   }
 }
 
-SharedTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
+FreeTask<> StorageService::CloseLockAsync(bool isReplaced, bool clearData) {
   const base::SharedCompletion<> closed;
   const std::shared_ptr<void> end(nullptr, [closed](void*) { closed.TrySucceed(); });
   std::shared_ptr<Executor> lock;
@@ -170,7 +171,7 @@ StorageService::Waiters StorageService::TakeWaiters() {
   return std::exchange(waiters_, {});
 }
 
-SharedTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
+FreeTask<SyncWaitResult> StorageService::WaitUntilSyncedAsync(Token token) {
   const base::SharedCompletion<SyncWaitResult> waiter;
   waiter.CancelWith(token);
   const std::lock_guard lock(mutex_);
@@ -192,13 +193,13 @@ void StorageService::RequireUser(const char* withoutId) const {
   if (base::IsBlank(core_.UserId())) throw base::InvalidOperation(withoutId);
 }
 
-SharedTask<> StorageService::SynchronizeAsync(Token token) {
+FreeTask<> StorageService::SynchronizeAsync(Token token) {
   const SharedTask<> synchronizing = SynchronizeOnceAsync(std::move(token));
   const std::lock_guard lock(mutex_);
   return synchronizing_ = synchronizing;
 }
 
-SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
+FreeTask<> StorageService::SynchronizeOnceAsync(Token token) {
   if (IsSynced()) {
     Log().Warn("Already initialized.");
     co_return;
@@ -209,17 +210,16 @@ SharedTask<> StorageService::SynchronizeOnceAsync(Token token) {
   const std::shared_ptr<Executor> lock = co_await OpenLockAsync(user);
   const std::int64_t attempt = core_.notices.BeginSyncAttempt();
   std::function<void()> tellOfSync;
-  const auto synchronize = [&, this](Token stop) -> SharedTask<> {
+  const auto synchronize = [&, this](Token stop) -> FreeTask<> {
     core_.syncAttempt = attempt;
     const std::shared_ptr<void> ended(nullptr, [this](void*) { core_.syncAttempt = 0; });
-    co_await InvalidatePreviousUserAsync(user, stop).Anywhere();
+    co_await InvalidatePreviousUserAsync(user, stop);
     core_.DropUncached();
-    co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop).Anywhere();
+    co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop);
     Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held, so that the next account waits for it
     tellOfSync = BecomeSynced(lock, attempt);
   };
-  const SharedTask<> run = lock->ExecuteWriteAsync(synchronize, token, true);
-  co_await base::Settled(run);
+  const auto run = co_await base::Settled(lock->ExecuteWriteAsync(synchronize, token, true));
   if (run.Failure()) {
     DropNotices(attempt);
     if (!base::As<base::Cancelled>(run.Failure())) NotifySyncFailed(run.Failure());
@@ -238,7 +238,7 @@ void StorageService::DropNotices(std::int64_t attempt) {
   core_.notices.ClearAttempt(attempt);
   sdk::Forget(DrainNoticesAsync());
 }
-SharedTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDrainAsync(); }
+FreeTask<> StorageService::DrainNoticesAsync() { co_await core_.notices.TryDrainAsync(); }
 
 void StorageService::NotifySyncFailed(const std::exception_ptr& error) {
   for (const auto& waiter : TakeWaiters()) waiter.TrySucceed(SyncWaitResult::Failed);
@@ -273,7 +273,7 @@ std::function<void()> StorageService::BecomeSynced(const std::shared_ptr<Executo
   };
 }
 
-SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
+FreeTask<> StorageService::EnsureSyncedAsync(Token token) {
   token.ThrowIfCancelled();
   SharedTask<> replacement;
   const bool isAgain = IsSynced();
@@ -282,8 +282,7 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
     const std::lock_guard guard(mutex_);
     if (newLock_) replacement = newLock_->Task();
   }
-  const SharedTask<> synchronizing = SynchronizeAsync(token);
-  co_await base::Settled(synchronizing);
+  const auto synchronizing = co_await base::Settled(SynchronizeAsync(token));
   if (replacement) EndReplacement(replacement);  // in case it has failed before creating a new lock
   if (synchronizing.Failure()) {
     token.ThrowIfCancelled();  // cancellation by a sign-out is not a failure
@@ -294,7 +293,7 @@ SharedTask<> StorageService::EnsureSyncedAsync(Token token) {
 
 // ---- change of the account ----
 
-SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
+FreeTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
   RequireUser("Authenticated session has no user id; refusing to invalidate to avoid cross-account local data leaks.");
   const std::string user = core_.UserId();
   {
@@ -309,7 +308,7 @@ SharedTask<> StorageService::InvalidatePreviousUserDataAsync(Token token) {
   co_await lock->ExecuteWriteAsync(invalidate, token, true);
 }
 
-SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
+FreeTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Token token) {
   if (core_.UserId() != userId) throw AccountChanged();
   guard_.EnsureLocalDataOwnedByCurrentUser();
   {
@@ -318,8 +317,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
   }
   // Marks what an earlier run has saved but not uploaded. A file that cannot be read now may contain such data.
   for (const std::string& key : core_.types.KeyScope()) {
-    const SharedTask<Ref> finding = applier_.FindLocalAsync(*core_.types.Find(key), token);
-    co_await base::Settled(finding);
+    const auto finding = co_await base::Settled(applier_.FindLocalAsync(*core_.types.Find(key), token));
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
     const bool isSent = !finding.Failure() && (!finding.Result() || core_.IsOnServer(key, *finding.Result()));
     if (isSent) continue;
@@ -332,7 +330,7 @@ SharedTask<> StorageService::InvalidatePreviousUserAsync(std::string userId, Tok
 
 // ---- shutdown ----
 
-SharedTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }
+FreeTask<> StorageService::ShutdownAsync(bool clearData) { return CloseLockAsync(false, clearData); }
 
 void StorageService::Dispose() {
   std::shared_ptr<Executor> lock;

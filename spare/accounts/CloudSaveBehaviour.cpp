@@ -57,8 +57,7 @@ SharedTask<> CloudSaveBehaviour::BeginAsync(Self self) {
     self->Configure(options);
     const auto facade = std::make_shared<CloudSaveFacade>(self->storage_, options, self->CreateLegacyReader());
     facade->DecisionTaken.Add(self.Get(), &CloudSaveBehaviour::OnDecisionTaken);
-    const SharedTask<> loading = facade->LoadLocalAsync(lifetime);
-    co_await Settled(loading);
+    const auto loading = co_await Settled(facade->LoadLocalAsync(lifetime));
     // The storage cancels loading if the account changes in the meantime. The next preparation loads again.
     if (loading.HasFailed()) std::rethrow_exception(loading.Failure());
     if (self) self->Publish(facade);
@@ -124,9 +123,8 @@ std::function<void()> CloudSaveBehaviour::OnMain(void (CloudSaveBehaviour::*what
 static SharedTask<> Flush(std::shared_ptr<CloudSaveFacade> facade) { co_await facade->FlushNowAsync(); }
 
 // A failed flush is logged by the logout. A destroyed component is no failure.
-static SharedTask<> FlushBeforeLogout(server::NakamaMainThread mainThread, std::shared_ptr<CloudSaveFacade> facade) {
-  const SharedTask<> flushing = mainThread.RunAsync([facade] { return Flush(facade); });
-  co_await Settled(flushing).Anywhere();
+static FreeTask<> FlushBeforeLogout(server::NakamaMainThread mainThread, std::shared_ptr<CloudSaveFacade> facade) {
+  const auto flushing = co_await Settled(mainThread.RunAsync([facade] { return Flush(facade); }));
   if (flushing.HasFailed()) std::rethrow_exception(flushing.Failure());
 }
 
@@ -195,8 +193,7 @@ SharedTask<> CloudSaveBehaviour::PrepareAsync(Self self, bool isAuthenticated) {
   self->isAuthenticated_ |= isAuthenticated;
   const int session = self->session_;
   ++self->preparing_;
-  const SharedTask<bool> preparing = self->facade_->PrepareAsync(isAuthenticated, self->lifetime_.Token());
-  co_await Settled(preparing);
+  const auto preparing = co_await Settled(self->facade_->PrepareAsync(isAuthenticated, self->lifetime_.Token()));
   if (!self) co_return;
   --self->preparing_;
   self->ListenToStorage();  // a sign-out has dropped the subscription

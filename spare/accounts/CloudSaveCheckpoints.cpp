@@ -10,8 +10,7 @@ namespace game {
 void CloudSaveCheckpoints::OnEnabled() { lastFrame_ = Clock::ForegroundTime(); }
 
 static SharedTask<> Checkpoint(std::shared_ptr<server::CloudSaveFacade> facade) {
-  const SharedTask<server::FlushResult> saving = facade->CheckpointAsync();
-  co_await Settled(saving);
+  const auto saving = co_await Settled(facade->CheckpointAsync());
   if (saving.HasFailed()) {
     server::CloudStorageLogger::Service().Warn("CloudSave: checkpoint failed, dirty data stays queued: {}",
                                                MessageOf(saving.Failure()));

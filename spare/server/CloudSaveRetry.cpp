@@ -15,8 +15,7 @@ void CloudSaveRetry::Schedule(std::function<bool()> stillNeeded, std::function<v
 
 base::SharedTask<> CloudSaveRetry::WaitAsync(std::function<bool()> stillNeeded, std::function<void()> retry,
                                              base::CancellationToken token) {
-  const base::SharedTask<> waiting = delay_(delaySeconds_ * std::int64_t{1000}, token);
-  co_await base::Settled(waiting);
+  const auto waiting = co_await base::Settled(delay_(delaySeconds_ * std::int64_t{1000}, token));
   isPending_ = false;
   // The caller may have ended during the wait.
   if (waiting.HasSucceeded() && !token.IsCancelled() && stillNeeded()) retry();

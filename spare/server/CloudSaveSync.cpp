@@ -9,8 +9,7 @@ using base::SharedTask;
 SharedTask<bool> CloudSaveSync::RunAsync(CancellationToken token) {
   co_await gate_.Enter(token);
   const std::shared_ptr<void> inside(nullptr, [this](void*) { gate_.Leave(); });
-  const SharedTask<bool> syncing = SyncAsync(token);
-  co_await base::Settled(syncing);
+  const auto syncing = co_await base::Settled(SyncAsync(token));
   if (!syncing.Failure()) {
     if (syncing.Result()) isWarned_ = false;
     co_return syncing.Result();
@@ -37,8 +36,7 @@ SharedTask<bool> CloudSaveSync::SyncAsync(CancellationToken token) {
 SharedTask<bool> CloudSaveSync::WaitForRunningSyncAsync(CancellationToken token) {
   const base::CancellationSource patience({token});
   patience.CancelAfter(ResyncWaitMs);
-  const SharedTask<SyncWaitResult> waiting = storage_->WaitUntilSyncedAsync(patience.Token());
-  co_await base::Settled(waiting);
+  const auto waiting = co_await base::Settled(storage_->WaitUntilSyncedAsync(patience.Token()));
   token.ThrowIfCancelled();
   co_return !waiting.WasCancelled() && waiting.Result() == SyncWaitResult::Synced;
 }

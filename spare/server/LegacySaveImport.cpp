@@ -69,8 +69,7 @@ SharedTask<LegacySaveImport::Gate> LegacySaveImport::ImportUnlessServerHasItAsyn
       if (IsSentByUs(*server, *target_)) co_return Gate::Import;
       const AdoptOutcome outcome = co_await storage_->AdoptRemoteAsync(server, token);
       if (outcome == AdoptOutcome::Adopted) {
-        const SharedTask<bool> reloading = ReloadAsync(token);
-        co_await base::Settled(reloading);
+        const auto reloading = co_await base::Settled(ReloadAsync(token));
         if (reloading.WasCancelled()) std::rethrow_exception(reloading.Failure());
         if (reloading.Failure()) {
           Log().Warn("CloudSave: reloading the adopted object failed: {}", base::MessageOf(reloading.Failure()));
@@ -107,8 +106,7 @@ SharedTask<> LegacySaveImport::SaveAsync(Token token) {
   const auto save = [this, &token]() -> SharedTask<FlushResult> {
     co_return co_await storage_->FlushMany({target_}, token);
   };
-  const SharedTask<FlushResult> saving = save();  // also fails if the object was deleted in the meantime
-  co_await base::Settled(saving);
+  const auto saving = co_await base::Settled(save());  // also fails if the object was deleted in the meantime
   if (saving.WasCancelled()) std::rethrow_exception(saving.Failure());
   if (saving.Failure()) {
     Log().Warn("CloudSave: legacy import not saved, retrying next launch: {}", base::MessageOf(saving.Failure()));

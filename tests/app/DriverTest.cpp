@@ -7,7 +7,7 @@
 
 #include "app/Driver.h"
 #include "base/Random.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Time.h"
 #include "engine/audio/Sound.h"
 #include "engine/input/Pointer.h"
@@ -52,8 +52,8 @@ class Dial : public Component {
   }
   void OnQuit() override { Preferences::Set("left well", 1); }
 
-  static base::Task<std::string> Answer() {
-    co_await base::Pause(60);
+  static base::SharedTask<std::string> Answer() {
+    co_await base::Delay(60000);
     co_return Device::IsOnline() ? "yes" : "offline";
   }
   base::Routine Ask() { answer_ = co_await Answer(); }

@@ -9,7 +9,7 @@
 #include "base/Monitor.h"
 #include "base/SharedSemaphore.h"
 #include "base/SharedTask.h"
-#include "base/Task.h"
+#include "base/detail/Workers.h"
 
 using namespace base;
 
@@ -21,13 +21,6 @@ constexpr double patience = 30;  // seconds; nothing here takes long, so a time-
 struct Main {
   Main() { MainThread::Adopt(); }
   ~Main() { MainThread::Abandon(); }
-  static void RunUntil(const AnySharedTask& task) {
-    for (int i = 0; i < 30000 && !task.HasEnded(); ++i) {
-      MainThread::RunPosted();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    ASSERT_TRUE(task.HasEnded());
-  }
 };
 
 SharedTask<int> AddLater(SharedTask<int> first, int second) { co_return co_await first + second; }
@@ -89,49 +82,42 @@ TEST(SharedTask, PassesOnTheErrorOrCancellationOfTheAwaitedTask) {
   EXPECT_THROW(cancelled.Result(), Cancelled);
 }
 
-TEST(SharedTask, ResumesOnTheMainThreadUnlessAnywhereIsRequested) {
-  const Main main;
-  std::string trace;
-  const auto work = [](const SharedTask<>* first, const SharedTask<>* second, std::string* out) -> SharedTask<> {
-    co_await *first;
-    *out += MainThread::IsCurrent() ? "main " : "other ";
-    co_await second->Anywhere();
-    *out += MainThread::IsCurrent() ? "main " : "other ";
-  };
-  const SharedCompletion<> first, second;
-  const SharedTask<> firstTask = first.Task(), secondTask = second.Task();
-  const SharedTask<> task = work(&firstTask, &secondTask, &trace);
-  first.TrySucceed();
-  EXPECT_EQ(trace, "");  // never inside the completing call
-  MainThread::RunPosted();
-  EXPECT_EQ(trace, "main ");
-  second.TrySucceed();
-  ASSERT_TRUE(task.WaitHere(patience));  // needs no frame
-  EXPECT_EQ(trace, "main other ");
-}
-
-struct Calculator : OnAnyThread {
-  SharedTask<bool> IsOnMainThreadAfter(SharedTask<> wait) {
+template <class Task>
+struct Calculator : std::enable_shared_from_this<Calculator<Task>> {
+  Task IsOnMainThreadAfter(SharedTask<> wait) {
     co_await wait;
     co_return MainThread::IsCurrent();
   }
 };
-struct SharedCalculator : std::enable_shared_from_this<SharedCalculator>, Calculator {
-  SharedTask<bool> AskAfter(SharedTask<> wait) {
-    co_return co_await IsOnMainThreadAfter(wait) || MainThread::IsCurrent();
-  }
-};
 
-TEST(SharedTask, MethodsOfAnOnAnyThreadClassResumeOnAnyThread) {
+TEST(SharedTask, ContinuesOnTheMainThreadAndAFreeTaskAnywhere) {
   const Main main;
   const SharedCompletion<> wait;
-  Calculator plain;
-  auto shared = std::make_shared<SharedCalculator>();
-  const SharedTask<bool> first = plain.IsOnMainThreadAfter(wait.Task()), second = shared->AskAfter(wait.Task());
-  shared.reset();
+  auto bound = std::make_shared<Calculator<SharedTask<bool>>>();
+  auto free = std::make_shared<Calculator<FreeTask<bool>>>();
+  const SharedTask<bool> first = bound->IsOnMainThreadAfter(wait.Task()),
+                         second = free->IsOnMainThreadAfter(wait.Task());
+  free.reset();
   wait.TrySucceed();
-  ASSERT_TRUE(first.WaitHere(patience) && second.WaitHere(patience));  // needs no frame
-  EXPECT_FALSE(first.Result() || second.Result());
+  ASSERT_TRUE(second.WaitHere(patience));  // needs no frame
+  EXPECT_FALSE(second.Result());
+  EXPECT_FALSE(first.HasEnded());  // never inside the completing call
+  MainThread::RunPosted();
+  ASSERT_TRUE(first.HasEnded());
+  EXPECT_TRUE(first.Result());
+}
+
+TEST(SharedTask, SettledReturnsTheEndedTaskAndNeverThrows) {
+  const SharedCompletion<int> late;
+  const auto end = [](SharedTask<int> task) -> SharedTask<std::string> {
+    const auto ended = co_await Settled(task);
+    co_return ended.HasFailed() ? MessageOf(ended.Failure()) : std::to_string(ended.Result());
+  };
+  const SharedTask<std::string> failed = end(Fail("broken")), succeeded = end(late.Task());
+  EXPECT_FALSE(succeeded.HasEnded());
+  late.TrySucceed(5);
+  ASSERT_TRUE(failed.WaitHere(patience) && succeeded.WaitHere(patience));
+  EXPECT_EQ(failed.Result() + succeeded.Result(), "broken5");
 }
 
 TEST(SharedTask, RunInsideCallsWaitersWithinTheCompletingCall) {
@@ -251,19 +237,13 @@ TEST(SharedTask, CancellingOneWaiterLeavesTheTaskAndOtherWaitersAlone) {
   EXPECT_EQ(other.Result(), 5);
 }
 
-TEST(SharedTask, MayAwaitATaskAndBeAwaitedByARoutine) {
+TEST(SharedTask, MayBeAwaitedByARoutine) {
   const Main main;
-  const auto load = []() -> Task<int> {
-    co_await OnWorker();
-    co_return 4;
-  };
-  const auto shared = [load]() -> SharedTask<int> { co_return co_await load() + 1; };
-  const auto task = shared();
-  ASSERT_TRUE(task.WaitHere(patience));
   int result = 0;
   const auto routine = [&](SharedTask<int> wanted) -> Routine { result = co_await wanted; };
-  const SharedCompletion<int> later;
-  Routines::Start(routine(task), nullptr);
+  const SharedCompletion<int> ended, later;
+  ended.TrySucceed(5);
+  Routines::Start(routine(ended.Task()), nullptr);
   EXPECT_EQ(result, 5);
   const RoutineHandle handle = Routines::Start(routine(later.Task()), nullptr);
   later.TrySucceed(6);
@@ -271,35 +251,6 @@ TEST(SharedTask, MayAwaitATaskAndBeAwaitedByARoutine) {
   Routines::BeginFrame(1, 1);
   Routines::Run(Wait::Moment::Frame);
   EXPECT_EQ(result, 6);
-}
-
-TEST(SharedTask, ACancelledTaskStopsWaitingForASharedTask) {
-  const Main main;
-  const auto wait = [](SharedTask<int> wanted, SharedCompletion<std::string> out, bool anywhere) -> Task<> {
-    std::string seen;
-    try {
-      seen = std::to_string(anywhere ? co_await wanted.Anywhere() : co_await wanted);
-    } catch (const Cancelled&) {
-      seen = "cancelled";
-    }
-    out.TrySucceed(seen + (MainThread::IsCurrent() ? " main" : ""));
-  };
-  const SharedCompletion<int> shared;
-  const SharedCompletion<std::string> here, anywhere, patient;
-  std::stop_source first = Launch("here", wait(shared.Task(), here, false));
-  std::stop_source second = Launch("anywhere", wait(shared.Task(), anywhere, true));
-  Launch("patient", wait(shared.Task(), patient, false));
-  first.request_stop();
-  second.request_stop();
-  EXPECT_FALSE(here.Task().HasEnded());  // never inside the cancelling call
-  Main::RunUntil(here.Task());
-  ASSERT_TRUE(anywhere.Task().WaitHere(patience));
-  EXPECT_EQ(here.Task().Result(), "cancelled main");
-  EXPECT_EQ(anywhere.Task().Result(), "cancelled");
-  EXPECT_FALSE(shared.Task().HasEnded() || patient.Task().HasEnded());
-  shared.TrySucceed(5);
-  Main::RunUntil(patient.Task());
-  EXPECT_EQ(patient.Task().Result(), "5 main");
 }
 
 FlowLocal<std::string> user;
@@ -461,12 +412,12 @@ TEST(Workers, BlockedWorkersDoNotStopOtherWork) {
 }
 
 // Many threads complete, cancel, await and combine the same tasks at once; the sanitizers check for races.
-SharedTask<int> Busy(SharedSemaphore* places, std::atomic<int>* inside, CancellationToken token, int seed) {
+FreeTask<int> Busy(SharedSemaphore* places, std::atomic<int>* inside, CancellationToken token, int seed) {
   co_await places->Enter(token);
   EXPECT_LE(++*inside, 3);
   std::exception_ptr failure;
   try {
-    co_await Delay(seed % 3, token).Anywhere();
+    co_await Delay(seed % 3, token);
   } catch (...) {
     failure = std::current_exception();
   }
@@ -505,24 +456,19 @@ TEST(SharedTask, IsThreadSafeUnderLoad) {
   EXPECT_TRUE(places.Enter().HasSucceeded());
 }
 
-// A task ends while its waits are cancelled and callbacks are registered: each wait continues exactly once.
+// A task ends while its wait is cancelled and callbacks are registered: the wait continues exactly once.
 TEST(SharedTask, AWaitContinuesOnceWhenEndAndCancellationCoincide) {
-  const auto wait = [](SharedTask<> wanted, SharedCompletion<> ended) -> Task<> {
-    try {
-      co_await OnWorker();
-      co_await wanted;
-    } catch (const Cancelled&) {
-    }
-    if (!ended.TrySucceed()) ADD_FAILURE() << "the task was ended twice";
+  const auto wait = [](SharedTask<> wanted, CancellationToken token, SharedCompletion<> ended) -> FreeTask<> {
+    co_await Settled(UnlessCancelled(wanted, token));
+    if (!ended.TrySucceed()) ADD_FAILURE() << "the wait has continued twice";
   };
   for (int i = 0; i < 3000; ++i) {
     const SharedCompletion<> shared, ended, called;
     const CancellationSource source;
-    std::stop_source stop = Launch("wait", wait(shared.Task(), ended));
+    Launch("wait", wait(shared.Task(), source.Token(), ended));
     detail::RunOnWorker([shared] { shared.TrySucceed(); });
     detail::RunOnWorker([source] { source.Cancel(); });
     const auto registration = source.Token().OnCancelled([called] { called.TrySucceed(); });
-    stop.request_stop();
     ASSERT_TRUE(called.Task().WaitHere(patience));
     ASSERT_TRUE(ended.Task().WaitHere(patience));
   }

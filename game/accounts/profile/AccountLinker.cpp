@@ -1,7 +1,7 @@
 #include "game/accounts/profile/AccountLinker.h"
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 
 namespace game {
 using base::CancellationSource;

@@ -1,7 +1,7 @@
 #include "game/accounts/profile/PlayerProfilePopupView.h"
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "base/Turn.h"
 #include "engine/platform/Files.h"
@@ -111,7 +111,7 @@ void PlayerProfilePopupView::PickPicture() {
   });
 }
 
-static Task<std::optional<Photo>> ReadPhoto(std::string file) {
+static SharedTask<std::optional<Photo>> ReadPhoto(std::string file) {
   co_await OnWorker();
   const std::optional<Photo> photo = Photo::Read(Files::Read(file));
   if (!photo) co_return photo;

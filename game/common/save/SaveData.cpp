@@ -12,7 +12,7 @@
 #include "base/Errors.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Time.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
@@ -152,7 +152,7 @@ void Settle() {
   if (!wasTelling) Stored().unloaded.clear();
 }
 
-base::Task<> WriteInBackground(std::shared_ptr<Flush> flush) {
+base::SharedTask<> WriteInBackground(std::shared_ptr<Flush> flush) {
   co_await base::OnWorker();
   flush->Finish();
   co_await base::OnMainThread();

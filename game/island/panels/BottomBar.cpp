@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "engine/platform/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Slider.h"
@@ -15,7 +15,6 @@
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/LocalizationManager.h"
-#include "game/parts/widgets/TapGuard.h"
 
 namespace game {
 
@@ -86,7 +85,8 @@ void BottomBar::SetLayout(Layout layout) {
                                    {"attack", "attack", "normal", "normal", "normal", "normal"}};
   const Look& look = looks[static_cast<int>(layout)];
   screen_ = look.screen;
-  shownSince_ = Clock::ForegroundTime();
+  taps_.Begin({});
+  taps_.Appear();
   Get<Rect>()->SetPosition({0, layout == Layout::InGame ? RoomForBanner() : 0});
   const bool isLobby = layout == Layout::Lobby;
   isPlayActive_ = layout != Layout::InGame;
@@ -113,7 +113,7 @@ Routine BottomBar::TeachBet() {
 // In the lobby, begins a round. Elsewhere, opens the lobby. Without energy, the first tap of a double tap opens the
 // shop, and the second one must not close it.
 void BottomBar::OnBtnPlay() {
-  const bool isDoubleTap = screen_ == "shop" && Clock::ForegroundTime() < shownSince_ + TapGuard::expected;
+  const bool isDoubleTap = screen_ == "shop" && taps_.IsHasty(Input::LastContact().pixel);
   if (!isPlayActive_ || isDoubleTap) return;
   GSEvents::Tower().TriggerEvent("SYSTEM", "BUTTON", screen_ + (screen_ == "lobby" ? "|play|ingame" : "|play|lobby"));
   GSEvents::Tower().TriggerEvent("CORE", "MODE", "lobby");

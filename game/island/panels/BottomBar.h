@@ -3,6 +3,7 @@
 
 #include "game/common/Game.h"
 #include "game/island/panels/MasterLayout.h"
+#include "game/parts/widgets/HastyTaps.h"
 
 namespace game {
 class ObjectActivator;
@@ -59,7 +60,7 @@ class BottomBar : public Component {
   void OnEnergyChange(int) { OnBetMultiplierChange(); }  // more energy allows higher bets
   bool isPlayActive_ = true;
   std::string screen_ = "lobby";
-  double shownSince_ = 0;  // on Clock::ForegroundTime
+  HastyTaps taps_;  // on this screen
 };
 
 }  // namespace game

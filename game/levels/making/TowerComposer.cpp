@@ -15,29 +15,7 @@
 namespace game {
 
 namespace {
-// The shape of ten levels. A ten has a guest, such as fire or glass: the guest introduces itself in the third level,
-// returns within the seventh, and rules the last one. A boss level follows on the fifth level, a bonus level on the
-// last.
-enum class Theme { Calm, Any, Guest, Wild };
-struct Place {
-  float failRate;
-  Theme theme;
-};
-constexpr Place places[] = {
-    {0.19f, Theme::Guest},  // the last level of a ten
-    {0.08f, Theme::Calm},  {0.11f, Theme::Any}, {0.13f, Theme::Guest}, {0.11f, Theme::Any}, {0.17f, Theme::Wild},
-    {0.08f, Theme::Calm},  {0.13f, Theme::Any}, {0.15f, Theme::Wild},  {0.11f, Theme::Any},
-};
-
-constexpr int guestAnswers = 7;  // the last digit of the level in which the guest answers another theme
-constexpr std::string_view guests[] = {"fire",  "islands", "glass", "thorns", "mill", "free fall",
-                                       "blade", "doors",   "gold",  "ledges", "stone"};
-constexpr std::string_view calmKinds[] = {"free fall", "stairs", "turns", "doors", "islands"};
-constexpr std::string_view wildKinds[] = {"fire", "mill", "blade", "thorns", "glass", "gold", "button"};
-
 bool Has(const auto& kinds, const std::string& kind) { return std::ranges::find(kinds, kind) != std::end(kinds); }
-const Place& PlaceOf(int number) { return places[number % 10]; }
-std::string_view GuestOf(int number) { return guests[static_cast<std::size_t>((number - 1) / 10) % std::size(guests)]; }
 
 float RedArc(const RingData& ring) {
   float arc = 0;
@@ -157,7 +135,7 @@ TowerComposer::TowerComposer(const std::vector<std::string>& stretches, const Le
   for (const std::string& name : stretches) {
     LevelData level;
     Stretch stretch{.name = name};
-    if (!AddFairly(stretch, level)) continue;  // is only fair where it was cut
+    if (!AddFairly(stretch, level)) continue;  // is only fair in the level from which it was cut
     const std::string kind = KindOf(level.rings);
     known_.push_back({.name = name,
                       .kind = kind,
@@ -167,27 +145,31 @@ TowerComposer::TowerComposer(const std::vector<std::string>& stretches, const Le
 }
 
 void TowerComposer::Add(const std::string& line) {
-  Parts& parts = levels_.emplace_back();
+  Parts parts;
   for (const Stretch& stretch : Stretch::Read(line)) {
     const auto known = std::ranges::find(known_, stretch.name, &Known::name);
     if (known == known_.end()) continue;
-    known->lastUse = static_cast<int>(levels_.size());
+    known->lastUse = Ten();
     parts.push_back(&*known);
   }
+  levels_.push_back(parts);
 }
 
 // ---- composing ----
 
-float TowerComposer::WantedFailRate(int number) { return PlaceOf(number).failRate; }
+bool TowerComposer::IsThemeOfTen(const std::string& kind) const {
+  return std::any_of(levels_.begin() + 10 * Ten(), levels_.end(),
+                     [&](const Parts& level) { return !level.empty() && level.front()->kind == kind; });
+}
 
 // Prefers stretches that were not used for long. Returns null if none fits.
 const TowerComposer::Known* TowerComposer::Pick(Random& random, const Choice& fits) const {
-  constexpr int longAgo = 150;  // levels
+  constexpr int longAgo = 15;  // tens
   const Known* best = nullptr;
-  int longest = 0;
+  double longest = 0;
   for (const Known& one : known_) {
     if (!fits(one)) continue;
-    const int unused = std::min(static_cast<int>(levels_.size()) - one.lastUse, longAgo) + random.Below(longAgo);
+    const double unused = std::min(Ten() - one.lastUse, longAgo) + longAgo * random.Real();
     if (best && unused <= longest) continue;
     longest = unused;
     best = &one;
@@ -195,37 +177,31 @@ const TowerComposer::Known* TowerComposer::Pick(Random& random, const Choice& fi
   return best;
 }
 
-// Returns no parts if there are none for this place.
-TowerComposer::Parts TowerComposer::Choose(Random& random, bool anyTheme) const {
+// Returns no parts if the choice leads nowhere.
+TowerComposer::Parts TowerComposer::Choose(Random& random) const {
   constexpr std::size_t longestTheme = 8;  // in rings
-  const int number = static_cast<int>(levels_.size()) + 1;
-  const Theme wanted = anyTheme ? Theme::Any : PlaceOf(number).theme;
-  const std::string_view guest = GuestOf(number);
-  const std::string before = levels_.empty() || levels_.back().empty() ? "" : levels_.back().front()->kind;
-
-  const Known* const theme = Pick(random, [&](const Known& one) {
-    if (one.rings > longestTheme || one.kind == before) return false;
-    return wanted == Theme::Any || (wanted == Theme::Guest && one.kind == guest) ||
-           (wanted == Theme::Calm && Has(calmKinds, one.kind)) || (wanted == Theme::Wild && Has(wildKinds, one.kind));
-  });
+  const Known* const theme =
+      Pick(random, [&](const Known& one) { return one.rings <= longestTheme && !IsThemeOfTen(one.kind); });
   if (!theme) return {};
-  const bool answersWithGuest = !anyTheme && number % 10 == guestAnswers && theme->kind != guest;
-  const Known* const answer = Pick(random, [&](const Known& one) {
-    return one.rings <= longestTheme && one.kind != theme->kind && (!answersWithGuest || one.kind == guest);
-  });
+  const Known* const answer =
+      Pick(random, [&](const Known& one) { return one.rings <= longestTheme && one.kind != theme->kind; });
   if (!answer) return {};
   const Known* const surprise = Pick(
       random, [&](const Known& one) { return one.isSurprise && one.kind != theme->kind && one.kind != answer->kind; });
   if (!surprise) return {};
-  const int form = answersWithGuest || wanted == Theme::Guest ? random.Below(2) : random.Below(3);
-  if (form == 0) return {theme, answer, theme, surprise};
-  if (form == 1) return {theme, theme, answer, surprise};
-  return {theme, theme, surprise};
+  switch (random.Below(3)) {
+    case 0:
+      return {theme, answer, theme, surprise};
+    case 1:
+      return {theme, theme, answer, surprise};
+    default:
+      return {theme, theme, surprise};
+  }
 }
 
 // Two levels may share some rings. Turned and mirrored, they look the same.
 bool TowerComposer::IsNew(const Parts& parts) const {
-  constexpr std::size_t recent = 100;
+  constexpr int recent = 10;  // tens
   constexpr float mostShared = 0.55f, mostSharedWithRecent = 0.35f;
   const auto ringsOf = [](const Parts& level) {
     std::size_t rings = 0;
@@ -241,7 +217,7 @@ bool TowerComposer::IsNew(const Parts& parts) const {
       shared += part->rings;
       left.erase(same);
     }
-    const float most = levels_.size() - i <= recent ? mostSharedWithRecent : mostShared;
+    const float most = Ten() - static_cast<int>(i) / 10 <= recent ? mostSharedWithRecent : mostShared;
     if (static_cast<float>(shared) > most * static_cast<float>(std::max(ringsOf(parts), ringsOf(levels_[i])))) {
       return false;
     }
@@ -249,8 +225,15 @@ bool TowerComposer::IsNew(const Parts& parts) const {
   return true;
 }
 
-// A plain ring in place of a moving one may open a gap above something deadly.
-bool TowerComposer::IsHelpFair(const LevelData& level) const {
+// Checks the level as it is, and as players get it who need help: a plain ring in place of a moving one may open a gap
+// above something deadly.
+bool TowerComposer::IsSound(const LevelData& level) const {
+  constexpr std::size_t shortest = 15, longest = 34;  // in rings
+  constexpr float easiest = 0.06f, hardest = 0.22f;   // estimated
+  if (level.rings.size() < shortest || level.rings.size() > longest) return false;
+  const LevelReport report = LevelReport::Of(level, settings_);
+  const float failRate = report.score.predictedFailRate;
+  if (!report.check.beatable || failRate < easiest || failRate > hardest) return false;
   for (const int assist : {1, 2, 3}) {
     const LevelData easier = LevelAssist::Apply(level, {.assist = assist}, help_, settings_).level;
     for (std::size_t i = 1; i < easier.rings.size(); ++i) {
@@ -262,26 +245,18 @@ bool TowerComposer::IsHelpFair(const LevelData& level) const {
 }
 
 std::string TowerComposer::Compose(int attempt) const {
-  constexpr std::size_t shortest = 15, longest = 34;  // in rings
-  constexpr float usualMiss = 0.01f, moreMiss = 0.0001f;
-  constexpr int triesWithTheme = 300;  // some kinds have few stretches
-  const int number = static_cast<int>(levels_.size()) + 1;
-  Random random(1000 * number + attempt);
-  for (int tries = 0;; ++tries) {
-    const Parts parts = Choose(random, tries >= triesWithTheme);
+  Random random(1000 * static_cast<int>(levels_.size()) + attempt);
+  for (;;) {
+    const Parts parts = Choose(random);
     LevelData level;
     std::string line;
-    const bool isFair = !parts.empty() && std::ranges::all_of(parts, [&](const Known* part) {
+    const bool isFair = std::ranges::all_of(parts, [&](const Known* part) {
       Stretch stretch{.name = part->name, .isMirrored = part->kind != "button" && random.Below(2) == 1};
       if (!AddFairly(stretch, level)) return false;
       line += (line.empty() ? "" : " ") + stretch.Word();
       return true;
     });
-    if (!isFair || level.rings.size() < shortest || level.rings.size() > longest) continue;
-    const LevelReport report = LevelReport::Of(level, settings_);
-    const float miss = std::abs(report.score.predictedFailRate - WantedFailRate(number));
-    if (!report.check.beatable || miss > usualMiss + moreMiss * static_cast<float>(tries)) continue;
-    if (IsNew(parts) && IsHelpFair(level)) return line;
+    if (isFair && IsNew(parts) && IsSound(level)) return line;
   }
 }
 

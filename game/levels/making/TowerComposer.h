@@ -13,22 +13,20 @@ class Random;
 namespace game {
 struct LevelDataSettings;
 
-// Puts levels together from stretches, for `./levels towers`. A level has a theme, which comes twice, an answer of
-// another kind, and a surprise near its end. Each ten levels have the same shape, see `places` in TowerComposer.cpp.
+// Puts levels together from stretches, for `./levels towers`. A level has a theme, which comes twice, mostly an answer
+// of another kind, and a surprise at its end. The ten levels from 101 to 110, from 111 to 120, and so on, have ten
+// different kinds of themes.
 class TowerComposer {
  public:
-  // `help` makes levels easier for players who lose. No level may get a trap by that.
-  // `stretches` are the names of all stretches that may be used.
+  // `stretches` are the names of all that may be used. `help` makes levels easier for players who lose; no level may
+  // get a trap by that.
   TowerComposer(const std::vector<std::string>& stretches, const LevelDataSettings& settings,
                 const VTL_DynamicDifficultyConfig& help);
 
-  void Add(const std::string& line);  // call it for each level of the list, in their order
-  // Returns a line for the next level: one that is unlike all others, and as hard as its place asks, by the estimate.
-  // The same `attempt` always gives the same line.
+  void Add(const std::string& line);  // call it for each level of the list. The order within ten levels does not matter
+  // Returns a line for the next level, which is unlike all others. The same `attempt` always gives the same line.
   std::string Compose(int attempt) const;
 
-  // How many of a hundred players may fail the level with this number.
-  static float WantedFailRate(int number);
   // What players remember of a stretch, such as "fire" or "stairs".
   static std::string KindOf(const std::vector<RingData>& rings);
 
@@ -37,15 +35,17 @@ class TowerComposer {
     std::string name, kind;
     std::size_t rings = 0;
     bool isSurprise = false;
-    int lastUse = -1000;  // the number of a level
+    int lastUse = -100;  // the number of a ten
   };
   using Parts = std::vector<const Known*>;  // of a level, from the top down
   using Choice = std::function<bool(const Known&)>;
 
+  int Ten() const { return static_cast<int>(levels_.size()) / 10; }  // the number of the ten that is being made
+  bool IsThemeOfTen(const std::string& kind) const;
   const Known* Pick(base::Random& random, const Choice& fits) const;
-  Parts Choose(base::Random& random, bool anyTheme) const;
+  Parts Choose(base::Random& random) const;
   bool IsNew(const Parts& parts) const;
-  bool IsHelpFair(const LevelData& level) const;
+  bool IsSound(const LevelData& level) const;
 
   const LevelDataSettings& settings_;
   VTL_DynamicDifficultyConfig help_;

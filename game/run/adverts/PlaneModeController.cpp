@@ -53,11 +53,11 @@ bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker 
 
 // ---- the way home ----
 
-// False after the run has begun: leaving would lose the run, so the popup stays.
+// False while the run is under way: leaving would lose the run, so the popup stays.
 bool PlaneModeController::CanGoHome() {
   const Ref<FSMManager> phases = FSMManager::Instance();
-  return SceneLoader::Instance() && phases && phases->CurrentPhase == GamePhase::MAIN_MENU &&
-         !SceneLoader::WillSkipSagaMapOnStart();
+  if (!phases || !SceneLoader::Instance() || SceneLoader::WillSkipSagaMapOnStart()) return false;
+  return phases->CurrentPhase == GamePhase::MAIN_MENU || phases->CurrentPhase == GamePhase::FAILURE;
 }
 
 void PlaneModeController::GoHome() {

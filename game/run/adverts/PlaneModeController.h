@@ -25,7 +25,8 @@ struct PlaneModeConfig {
 
 // Levels need a connection. Without one, a popup appears in place of the start of a level, or covers the running level.
 // It covers nothing from the finish line on: there it waits for the next level.
-// Before the run begins, the player can leave the popup for home: map, settings and second mode need no connection.
+// Before a run and after a lost one, the player can leave the popup for home: map, settings and second mode need no
+// connection.
 // Lives as long as the program. Without a controller, every level can start.
 class PlaneModeController : public Component {
  public:

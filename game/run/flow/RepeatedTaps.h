@@ -1,14 +1,12 @@
 #pragma once
-#include <optional>
-
 #include "game/common/Game.h"
+#include "game/parts/widgets/HastyTaps.h"
 
 namespace game {
 
 // Ignores taps that repeat the tap with which the player has left the home screen or a level: with a second tap on
-// NEXT, the player does not want the tab that the next level has there. A tap is repeated if it comes soon after the
-// last one, at the same place. Other taps and all drags take effect at once. Belongs on the object of SceneLoader.
-// Popups have a TapGuard instead.
+// NEXT, the player does not want the tab that the next level has there. HastyTaps judges whether a tap is repeated.
+// Other taps and all drags take effect at once. Belongs on the object of SceneLoader. Popups have a TapGuard instead.
 class RepeatedTaps : public Component {
  public:
   void ScreenLeaves();   // call when the player leaves the home screen or a level
@@ -22,17 +20,14 @@ class RepeatedTaps : public Component {
   void OnCreated() override;
 
  private:
-  struct Tap {
-    Vec2 pixel;
-    double time = -1e9;
-  };
   void Watch();
-  bool IsRepeated(const Tap& tap) const;
 
-  Tap last_;
-  bool isWatching_ = false;         // false after the first tap that is meant for the new screen
-  std::optional<double> appeared_;  // time; unset during the change
-  bool isRepeated_ = false;         // the last tap
+  HastyTaps taps_;
+  bool isWatching_ = false;  // false after the first tap that is meant for the new screen
+  // The last tap.
+  Vec2 pixel_;
+  double time_ = 0;
+  bool isRepeated_ = false;
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include <array>
 #include <numbers>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "scenes/home/sagamap/MapCoast.h"
 #include "scenes/home/sagamap/MapGarden.h"
 #include "scenes/home/sagamap/MapPath.h"
@@ -213,7 +213,7 @@ engine::Mesh& Finished(int island, bool isFar, MapSculptor shape) {
   return shape.Finish((isFar ? "far island " : "island ") + std::to_string(island));
 }
 
-base::Task<> Make(int island) {
+base::SharedTask<> Make(int island) {
   co_await base::OnWorker();
   MapSculptor shape = Shape(island, false), farShape = Shape(island, true);
   co_await base::OnMainThread();

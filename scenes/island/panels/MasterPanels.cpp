@@ -51,7 +51,7 @@ void ComeAndGo(Rect& window) {
 void IgnoreRepeatedTaps(Component& button) {
   GuardedGroup& guard = button.Object().Add<GuardedGroup>();
   guard.seconds = TapGuard::unexpected;
-  guard.reaction = 0;
+  guard.rules.reaction = 0;
 }
 void SpringIn(Component& thing, float delay) { thing.Object().Add<SpringsIn>().delay = delay; }
 

@@ -265,7 +265,7 @@ class ReturnCover : public Component {
   }
   void Show() {
     constexpr double seconds = 0.8;  // shorter than for a popup, since the player knows this screen
-    guard_.Begin(seconds, 0);
+    guard_.Begin(seconds, {.reaction = 0});
     cover->SetActive(true);
     SetEnabled(true);
   }

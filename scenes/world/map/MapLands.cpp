@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -85,7 +85,7 @@ Mesh& SeaMesh() {
 }  // namespace
 
 void MapLands::Prepare() {
-  Launch("cannot build the map of the world", []() -> Task<> {
+  Launch("cannot build the map of the world", []() -> SharedTask<> {
     co_await OnWorker();
     World();
   }());
@@ -162,7 +162,7 @@ static std::map<const WorldV3CountryModel*, LandMesh>& Lifted() {
 static LandMesh MakeLifted(const LandMesh::Outline& outline) {
   return {"chosen " + outline.country->code, {&outline}, LandBorders()};
 }
-static Task<> PrepareLifted(const LandMesh::Outline* outline) {  // on a worker, since a long coast takes time
+static SharedTask<> PrepareLifted(const LandMesh::Outline* outline) {  // on a worker, since a long coast takes time
   co_await OnWorker();
   LandMesh mesh = MakeLifted(*outline);
   co_await OnMainThread();

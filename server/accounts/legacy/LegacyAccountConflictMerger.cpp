@@ -26,8 +26,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
     log.Warn("Legacy account migration deferred: INakamaApiClient is not ready.");
     co_return Decision::Done(record_.Record(Result::Failed, "INakamaApiClient is not ready."));
   }
-  const base::SharedTask<SessionRef> signingIn = AuthenticateLegacyAsync(client, token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(AuthenticateLegacyAsync(client, token));
   if (base::As<UnusableSessionException>(signingIn.Failure())) {
     log.Error(
         "Legacy account migration cannot resolve the account conflict: authenticating the legacy device id returned no "
@@ -44,9 +43,8 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::ResolveAsync(SessionRef 
   const LegacyAccountConflict conflict = co_await BuildConflictAsync(active, activeAccount, legacy, reason, token);
   notes.ConflictReason = reason;
   ILegacyDeviceMigrator& migrator = selection_.Migrator();
-  const base::SharedTask<Choice> asking =
-      sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); });
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(
+      sdk::InvokeAsync([&migrator, conflict, token] { return migrator.ResolveConflictAsync(conflict, token); }));
   token.ThrowIfCancelled();  // an answer after a sign-out must not count for the next attempt
   const std::exception_ptr error = asking.Failure();
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
@@ -67,8 +65,7 @@ base::SharedTask<SessionRef> LegacyAccountConflictMerger::AuthenticateLegacyAsyn
                                             .morvikId = context_.identityService->GetMorvikId()};
   const auto send = [client, login](Token limit) { return client->AuthenticateDeviceAsync(login, std::move(limit)); };
   co_await context_.deviceAuth->DrainNativeDeviceAuthAsync(token);
-  const base::SharedTask<SessionRef> signingIn = context_.deviceAuth->AuthenticateDeviceOperationAsync(send, token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(context_.deviceAuth->AuthenticateDeviceOperationAsync(send, token));
   if (base::As<base::TimeoutError>(signingIn.Failure())) {
     throw LegacyDeviceAuthenticationTimeoutException(signingIn.Failure());
   }
@@ -94,8 +91,7 @@ base::SharedTask<Account> LegacyAccountConflictMerger::TryGetAccountAsync(Sessio
   const auto read = [client, session](Token limit) {
     return client->GetAccountAsync(std::move(limit), session->Token);
   };
-  const base::SharedTask<Account> reading = WithinTimeAsync<Account>(ShownAccountReadMs, read, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(WithinTimeAsync<Account>(ShownAccountReadMs, read, token));
   if (reading.HasSucceeded()) co_return reading.Result();
   if (WasGivenUp(reading.Failure(), token)) std::rethrow_exception(reading.Failure());
   NakamaLogger::Auth().Warn("Could not fetch legacy-account metadata for the migration conflict (non-fatal): {}",
@@ -109,8 +105,7 @@ base::SharedTask<bool> LegacyAccountConflictMerger::HasMergedAsync(Side from, Se
                                                                    std::exception_ptr failure, Token token) {
   if (WasGivenUp(failure, token) || from.deviceId.empty()) co_return false;
   const auto client = context_.server->GetClient<IAccountClient>();
-  const base::SharedTask<Account> reading = context_.ReadAccountAsync(client, into->Token, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(context_.ReadAccountAsync(client, into->Token, token));
   co_return reading.HasSucceeded() && AccountDevices::Contains(reading.Result(), from.deviceId);
 }
 
@@ -130,8 +125,7 @@ base::SharedTask<Decision> LegacyAccountConflictMerger::MergeInChosenDirectionAs
   const auto merge = [=](Token limit) {
     return client->MergeAccountAsync(from.session->Token, into->Token, std::move(limit));
   };
-  const base::SharedTask<MergeAccountResult> merging = context_.WithinTime<MergeAccountResult>(merge, token);
-  co_await base::Settled(merging);
+  const auto merging = co_await base::Settled(context_.WithinTime<MergeAccountResult>(merge, token));
   const std::exception_ptr failure = merging.Failure();
   if (failure && !co_await HasMergedAsync(from, into, failure, token)) std::rethrow_exception(failure);
   FormerAccounts::SetMerged(from.session->UserId, into->UserId);

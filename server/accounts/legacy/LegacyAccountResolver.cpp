@@ -20,8 +20,7 @@ base::SharedTask<Decision> LegacyAccountResolver::ResolveAsync(SessionRef sessio
     log.Error("Legacy account migration cannot complete: the current device id is empty. Retrying on the next launch.");
     co_return Decision::Done(record_.Record(Result::Failed, "Current device id is empty."));
   }
-  const base::SharedTask<Decision> deciding = DecideAsync(session, isServerResolved, token);
-  co_await base::Settled(deciding);
+  const auto deciding = co_await base::Settled(DecideAsync(session, isServerResolved, token));
   const std::exception_ptr error = deciding.Failure();
   if (!error) co_return deciding.Result();
   if (WasGivenUp(error, token) || base::As<LegacyDeviceAuthenticationTimeoutException>(error)) {

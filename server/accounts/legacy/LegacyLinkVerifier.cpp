@@ -14,8 +14,7 @@ base::SharedTask<Result> LegacyLinkVerifier::FinishAsync(Token token) {
     log.Warn("Legacy account migration deferred: IAccountClient is not ready.");
     co_return record_.Record(Result::Failed, "IAccountClient is not ready.");
   }
-  const base::SharedTask<Result> verifying = LinkVerifyAndReportAsync(client, context_.DeviceId(), token);
-  co_await base::Settled(verifying);
+  const auto verifying = co_await base::Settled(LinkVerifyAndReportAsync(client, context_.DeviceId(), token));
   const std::exception_ptr error = verifying.Failure();
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
   if (!error) co_return verifying.Result();
@@ -27,9 +26,8 @@ base::SharedTask<Result> LegacyLinkVerifier::LinkVerifyAndReportAsync(std::share
                                                                       std::string deviceId, Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const std::string device = SecretLogFormat::Describe(deviceId);
-  const base::SharedTask<> linking = context_.WithinTime<void>(
-      [=](Token limit) { return client->LinkDeviceAsync(deviceId, std::move(limit)); }, token);
-  co_await base::Settled(linking);
+  const auto linking = co_await base::Settled(context_.WithinTime<void>(
+      [=](Token limit) { return client->LinkDeviceAsync(deviceId, std::move(limit)); }, token));
   if (WasGivenUp(linking.Failure(), token)) std::rethrow_exception(linking.Failure());
   const Account account = co_await context_.ReadAccountAsync(client, {}, token);
   if (AccountDevices::Contains(account, deviceId)) {  // true even if the link's answer was lost

@@ -46,8 +46,7 @@ base::SharedTask<> LegacyStickyIdUnlinker::EnsureUnlinkedAsync(Token token) {
     log.Warn("Sticky-id unlink deferred: IAccountClient is not ready.");
     co_return;
   }
-  const base::SharedTask<> unlinking = UnlinkAsync(client, pending, token);
-  co_await base::Settled(unlinking);
+  const auto unlinking = co_await base::Settled(UnlinkAsync(client, pending, token));
   const std::exception_ptr error = unlinking.Failure();
   if (WasGivenUp(error, token)) std::rethrow_exception(error);
   if (!error) co_return;

@@ -82,8 +82,7 @@ base::SharedTask<bool> Support::IsSupportedAsync(std::shared_ptr<INakamaApiClien
 base::SharedTask<bool> Support::ReadAsync(std::shared_ptr<INakamaApiClient> client, int generation,
                                           base::CancellationToken token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const base::SharedTask<std::string> reading = base::Given(client, "client")->GetVersionAsync(std::move(token));
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(base::Given(client, "client")->GetVersionAsync(std::move(token)));
   const bool isCurrent = generation == generation_;
   if (const std::exception_ptr error = reading.Failure(); IsOldServerRefusal(error)) {
     if (!isCurrent) co_return false;

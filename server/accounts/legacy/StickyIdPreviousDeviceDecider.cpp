@@ -39,8 +39,7 @@ base::SharedTask<bool> Decider::IsSupportedBoundedAsync(std::shared_ptr<INakamaA
   const auto read = [support = support_, client](base::CancellationToken limit) {
     return support->IsSupportedAsync(client, std::move(limit));
   };
-  const base::SharedTask<bool> reading = WithinTimeAsync<bool>(budgetMs, read, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(WithinTimeAsync<bool>(budgetMs, read, token));
   token.ThrowIfCancelled();  // whatever the server has answered
   const std::exception_ptr error = reading.Failure();
   const std::string late = base::Format("Server version read timed out after {}ms.", budgetMs);

@@ -39,9 +39,8 @@ void AccountLinking::HandleAuthenticationCompletedForPlatformAccounts(std::strin
 void AccountLinking::HandlePlatformAccountSwitchedAtBoot(NakamaLoginType loginType) {
   sdk::Forget(RecordSwitchedProviderAsync(loginType));
 }
-base::SharedTask<> AccountLinking::RecordSwitchedProviderAsync(NakamaLoginType loginType) {
-  const base::SharedTask<> recording = linkedProviders_->RecordLinkedProviderAsync(loginType);
-  co_await base::Settled(recording).Anywhere();
+base::FreeTask<> AccountLinking::RecordSwitchedProviderAsync(NakamaLoginType loginType) {
+  const auto recording = co_await base::Settled(linkedProviders_->RecordLinkedProviderAsync(loginType));
   if (!recording.Failure()) co_return;
   NakamaLogger::Linking().Warn("Recording {} for the switched user failed: {}", NakamaLoginTypeNames::ToName(loginType),
                                base::MessageOf(recording.Failure()));
@@ -84,8 +83,7 @@ base::SharedTask<> AccountLinking::TryAutoMigrateGoogleProviderAsync(std::string
   if (expectedUserId == autoGoogleMigrationAttemptedUserId_) co_return;
   const auto isStillWanted = [&] { return !token.IsCancelled() && handler_->UserId() == expectedUserId; };
   if (expectedUserId.empty() || !isStillWanted()) co_return;
-  const auto skipping = googleMigration_->ShouldSkipAutoGoogleMigrationAsync(target, token);
-  co_await base::Settled(skipping);
+  const auto skipping = co_await base::Settled(googleMigration_->ShouldSkipAutoGoogleMigrationAsync(target, token));
   if (skipping.HasFailed()) {
     NakamaLogger::Auth().Exception(skipping.Failure(), "Automatic Google provider migration failed (non-fatal).");
   }

@@ -24,7 +24,7 @@ class AccountLinking : public std::enable_shared_from_this<AccountLinking> {
   void HandleAuthenticationCompletedForGoogleMigration(std::string userId, bool recovered);
   void HandleAuthenticationCompletedForPlatformAccounts(std::string userId, bool recovered);
   void HandlePlatformAccountSwitchedAtBoot(NakamaLoginType loginType);
-  base::SharedTask<> RecordSwitchedProviderAsync(NakamaLoginType loginType);
+  base::FreeTask<> RecordSwitchedProviderAsync(NakamaLoginType loginType);
   base::SharedTask<> TryAutoMigrateGoogleProviderAsync(std::string expectedUserId, base::CancellationToken token);
   void ResetSessionScopedState();
   void CancelAutoGoogleMigration();

@@ -25,11 +25,9 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateGoogleP
     co_return Result::NotNeeded(target, target);
   }
   const Result failed = Result::Failed({}, target);
-  const SharedTask<> entering = oneAtATime_.Enter(token);
-  co_await base::Settled(entering);
+  const auto entering = co_await base::Settled(oneAtATime_.Enter(token));
   if (entering.Failure()) co_return failed;
-  const SharedTask<Result> migrating = MigrateInTurnAsync(target, token, trigger, expectedUserId);
-  co_await base::Settled(migrating);
+  const auto migrating = co_await base::Settled(MigrateInTurnAsync(target, token, trigger, expectedUserId));
   oneAtATime_.Leave();
   if (migrating.HasSucceeded()) co_return migrating.Result();
   if (migrating.HasFailed()) {
@@ -114,8 +112,7 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::MigrateAsync(T
 // Asks the server, since a call may be carried out although its answer was lost. Empty if the server does not answer.
 SharedTask<std::optional<bool>> GoogleProviderMigrationService::HasGoogleLinkAsync() const {
   constexpr std::int64_t readMs = 5000;
-  const SharedTask<Account> reading = needs_.ReadAccountAsync(readMs);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(needs_.ReadAccountAsync(readMs));
   if (reading.Failure()) co_return std::nullopt;
   co_return NakamaAuthProviderMapping::IsGroupLinkedOnServer(Group::Google, reading.Result());
 }
@@ -151,9 +148,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
     co_return Result::Failed(from, target);
   }
   const auto client = GetReadyClient<IAccountClient>(*needs_.server);
-  const SharedTask<bool> unlinking =
-      sdk::InvokeAsync([=] { return authenticator->UnlinkAsync(client, std::nullopt, token); });
-  co_await base::Settled(unlinking);
+  const auto unlinking =
+      co_await base::Settled(sdk::InvokeAsync([=] { return authenticator->UnlinkAsync(client, std::nullopt, token); }));
   const bool isUnlinked = unlinking.HasSucceeded() && unlinking.Result();
   if (!isUnlinked && (!isStillThere() || co_await HasGoogleLinkAsync() != false)) {
     if (unlinking.WasCancelled()) co_return Result::Failed(from, target);
@@ -170,9 +166,8 @@ SharedTask<GoogleMigrationResult> GoogleProviderMigrationService::UnlinkAndRelin
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   // Ends with the session: another player must not get the link.
   const base::CancellationSource until({token, account ? account->Scope : Token()});
-  const SharedTask<LinkResult> linking =
-      sdk::InvokeAsync([=, token = until.Token()] { return authenticator->LinkAsync(client, info, token); });
-  co_await base::Settled(linking);
+  const auto linking = co_await base::Settled(
+      sdk::InvokeAsync([=, token = until.Token()] { return authenticator->LinkAsync(client, info, token); }));
   const bool isLinked = linking.HasSucceeded() && linking.Result() == LinkResult::Success;
   const bool mayBeLinked = linking.Failure() || linking.Result() == LinkResult::Cancel;
   if (!isLinked && !(mayBeLinked && isStillThere() && co_await HasGoogleLinkAsync() == true)) {

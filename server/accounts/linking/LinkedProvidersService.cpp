@@ -9,6 +9,7 @@
 #include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Group = AuthIdentityGroup;
 
@@ -36,11 +37,10 @@ void LinkedProvidersService::ClearInMemoryCache() {
   unstored_.clear();
 }
 
-SharedTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsync(Token token) {
+FreeTask<LinkedProvidersService::Loaded> LinkedProvidersService::LoadCacheAsync(Token token) {
   const auto storage = sdk::MorvikTevlaServices::TryGet<IStorageService>();
   if (!storage) co_return LastLoaded();
-  const SharedTask<Cache> loading = storage->LoadAsync<LinkedAuthProvidersCache>(token);
-  co_await base::Settled(loading).Anywhere();
+  const auto loading = co_await base::Settled(storage->LoadAsync<LinkedAuthProvidersCache>(token));
   if (loading.HasSucceeded()) {
     const Cache known = loading.Result();  // a storage of the game may return null
     co_return Keep({known ? known : std::make_shared<LinkedAuthProvidersCache>(), storage});
@@ -76,10 +76,10 @@ bool LinkedProvidersService::Apply(const Change& change, const Loaded& loaded) {
   return change(*loaded.cache);
 }
 
-SharedTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
+FreeTask<> LinkedProvidersService::FlushAsync(Loaded loaded, Token token) {
   if (!loaded.storage) co_return;
   loaded.storage->TryMarkDirty<LinkedAuthProvidersCache>();  // a failed write is repeated later
-  co_await loaded.storage->Flush(loaded.cache, token).Anywhere();
+  co_await loaded.storage->Flush(loaded.cache, token);
 }
 
 void LinkedProvidersService::NoteChange() {
@@ -88,15 +88,13 @@ void LinkedProvidersService::NoteChange() {
 }
 
 // Applies the change only for the player who was signed in when it began, since the storage may take long.
-SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* failed, NakamaLoginType loginType,
-                                                 Token token) {
+FreeTask<> LinkedProvidersService::ChangeAsync(Change change, const char* failed, NakamaLoginType loginType,
+                                               Token token) {
   NoteChange();
   const std::string userId = CurrentUserId();
-  const SharedTask<> entering = changing_.Enter(token);
-  co_await base::Settled(entering).Anywhere();
+  const auto entering = co_await base::Settled(changing_.Enter(token));
   if (entering.Failure()) co_return;
-  const SharedTask<Loaded> loading = LoadCacheAsync(token);
-  co_await base::Settled(loading).Anywhere();
+  const auto loading = co_await base::Settled(LoadCacheAsync(token));
   Loaded loaded;
   bool hasChanged = false;
   if (!loading.Failure() && CurrentUserId() == userId) {
@@ -105,26 +103,25 @@ SharedTask<> LinkedProvidersService::ChangeAsync(Change change, const char* fail
   }
   changing_.Leave();
   if (!hasChanged) co_return;
-  const SharedTask<> flushing = FlushAsync(loaded, token);
-  co_await base::Settled(flushing).Anywhere();
+  const auto flushing = co_await base::Settled(FlushAsync(loaded, token));
   if (!flushing.HasFailed()) co_return;
   Warn(failed, NakamaLoginTypeNames::ToName(loginType), base::MessageOf(flushing.Failure()));
 }
 
 // ---- after linking and unlinking ----
 
-SharedTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType, Token token) {
+FreeTask<> LinkedProvidersService::RecordLinkedProviderAsync(NakamaLoginType loginType, Token token) {
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
   NoteChange();  // otherwise an older answer of the server would remove the record again
   SeedAuthenticatorLinked(loginType);
   sdk::Forget(RecordPlatformAccountAsync(loginType, false));
-  co_await AddAsync(loginType, token).Anywhere();
+  co_await AddAsync(loginType, token);
 }
-SharedTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token) {
+FreeTask<> LinkedProvidersService::AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token) {
   if (!NakamaAuthProviderMapping::ToIdentityGroup(loginType)) co_return;
   SeedAuthenticatorLinked(loginType);
   sdk::Forget(RecordPlatformAccountAsync(loginType, true));
-  co_await AddAsync(loginType, token).Anywhere();
+  co_await AddAsync(loginType, token);
 }
 
 void LinkedProvidersService::SeedAuthenticatorLinked(NakamaLoginType loginType) const {
@@ -137,7 +134,7 @@ void LinkedProvidersService::SeedAuthenticatorLinked(NakamaLoginType loginType) 
   }
 }
 
-SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType, Token token) {
+FreeTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType, Token token) {
   const AuthIdentityGroup group = *NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   const auto add = [=](LinkedAuthProvidersCache& cache) {
     for (const NakamaLoginType other : cache.BuildSnapshot().Providers) {
@@ -150,20 +147,20 @@ SharedTask<> LinkedProvidersService::AddAsync(NakamaLoginType loginType, Token t
     }
     return cache.Add(loginType);
   };
-  co_await ChangeAsync(add, "Failed to record linked provider {}: {}", loginType, token).Anywhere();
+  co_await ChangeAsync(add, "Failed to record linked provider {}: {}", loginType, token);
 }
 
-SharedTask<> LinkedProvidersService::RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing) {
+FreeTask<> LinkedProvidersService::RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing) {
   const auto tracker = needs_.handler->PlatformAccounts();
-  const SharedTask<> recording = onlyIfMissing ? tracker->RecordIfMissingAsync(loginType, CurrentUserId())
-                                               : tracker->RecordAsync(loginType, CurrentUserId());
-  co_await base::Settled(recording).Anywhere();
+  const auto recording =
+      co_await base::Settled(onlyIfMissing ? tracker->RecordIfMissingAsync(loginType, CurrentUserId())
+                                           : tracker->RecordAsync(loginType, CurrentUserId()));
   if (!recording.HasFailed()) co_return;
   Warn("Failed to record the {} platform account: {}", NakamaLoginTypeNames::ToName(loginType),
        base::MessageOf(recording.Failure()));
 }
 
-SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token) {
+FreeTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token) {
   const auto group = NakamaAuthProviderMapping::ToIdentityGroup(loginType);
   if (!group) co_return;
   ForgetPlatformAccounts(*group);
@@ -171,7 +168,7 @@ SharedTask<> LinkedProvidersService::RemoveLinkedGroupAsync(NakamaLoginType logi
     const bool isForgotten = group == Group::Google && !std::exchange(cache.LastGoogleId, "").empty();
     return cache.RemoveGroup(*group) || isForgotten;
   };
-  co_await ChangeAsync(remove, "Failed to remove linked group for {}: {}", loginType, token).Anywhere();
+  co_await ChangeAsync(remove, "Failed to remove linked group for {}: {}", loginType, token);
 }
 
 void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<NakamaLoginType> keep) const {
@@ -180,18 +177,17 @@ void LinkedProvidersService::ForgetPlatformAccounts(Group group, std::optional<N
   }
 }
 
-SharedTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId, Token token) {
+FreeTask<> LinkedProvidersService::BackfillPlatformAccountRecordsAsync(std::string userId, Token token) {
   if (userId.empty()) co_return;
-  const SharedTask<Loaded> loading = LoadCacheAsync(token);
-  co_await base::Settled(loading).Anywhere();
+  const auto loading = co_await base::Settled(LoadCacheAsync(token));
   if (loading.Failure()) co_return;
   std::unique_lock lock(loading.Result().cache->Content());
   const LinkedProvidersSnapshot linked = loading.Result().cache->BuildSnapshot();
   lock.unlock();
   for (const NakamaLoginType loginType : linked.Providers) {
     if (CurrentUserId() != userId) co_return;
-    const SharedTask<> recording = needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId, token);
-    co_await base::Settled(recording).Anywhere();
+    const auto recording =
+        co_await base::Settled(needs_.handler->PlatformAccounts()->RecordIfMissingAsync(loginType, userId, token));
     if (recording.WasCancelled()) co_return;
     if (recording.HasFailed()) {
       Warn("Failed to record platform accounts for linked providers: {}", base::MessageOf(recording.Failure()));
@@ -207,12 +203,11 @@ SharedTask<Account> LinkedProvidersService::ReadAccountAsync(Token token) {
   });
 }
 
-SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileCoreAsync(Token token) {
+FreeTask<LinkedProvidersService::Reconciled> LinkedProvidersService::ReconcileCoreAsync(Token token) {
   const std::string userId = CurrentUserId();
-  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
+  const Loaded loaded = co_await LoadCacheAsync(token);
   const int changes = changes_;
-  const auto reading = ReadAccountAsync(token);
-  co_await base::Settled(reading).Anywhere();
+  const auto reading = co_await base::Settled(ReadAccountAsync(token));
   if (reading.WasCancelled()) std::rethrow_exception(reading.Failure());
   Reconciled result;
   std::vector<Group> removed;
@@ -231,8 +226,7 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
     for (const Group group : removed) ForgetPlatformAccounts(group);
   }
   if (!hasChanged) co_return result;
-  const SharedTask<> flushing = FlushAsync(loaded, token);
-  co_await base::Settled(flushing).Anywhere();
+  const auto flushing = co_await base::Settled(FlushAsync(loaded, token));
   if (flushing.WasCancelled()) std::rethrow_exception(flushing.Failure());
   if (flushing.HasFailed()) {
     Warn("Failed to persist reconciled linked providers: {}", base::MessageOf(flushing.Failure()));
@@ -240,8 +234,8 @@ SharedTask<LinkedProvidersService::Reconciled> LinkedProvidersService::Reconcile
   co_return result;
 }
 
-SharedTask<bool> LinkedProvidersService::ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token) {
-  const Loaded loaded = co_await LoadCacheAsync(token).Anywhere();
+FreeTask<bool> LinkedProvidersService::ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token) {
+  const Loaded loaded = co_await LoadCacheAsync(token);
   const std::lock_guard lock(loaded.cache->Content());
   const LinkedProvidersSnapshot linked = loaded.cache->BuildSnapshot();
   co_return linked.IsLinked(target) || (loaded.cache->GoogleReconcileCompleted && !linked.IsGroupLinked(Group::Google));
@@ -255,20 +249,19 @@ std::optional<NakamaLoginType> LinkedProvidersService::FindLinkedGoogleProvider(
   return std::nullopt;
 }
 
-SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
+FreeTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token) {
   const std::string userId = CurrentUserId();
   ForgetPlatformAccounts(Group::Google, target);
   sdk::Forget(RecordPlatformAccountAsync(target, false));
   // No token: the link exists, even if the caller no longer waits.
-  const Loaded loaded = co_await LoadCacheAsync({}).Anywhere();
+  const Loaded loaded = co_await LoadCacheAsync({});
   if (CurrentUserId() != userId) co_return false;
   const auto move = [target](LinkedAuthProvidersCache& cache) {
     const bool isRemoved = cache.RemoveGroup(Group::Google);
     return cache.Add(target) || isRemoved;
   };
   Apply(move, loaded);
-  const SharedTask<Account> reading = ReadAccountAsync(token);
-  co_await base::Settled(reading).Anywhere();
+  const auto reading = co_await base::Settled(ReadAccountAsync(token));
   if (CurrentUserId() != userId) co_return false;
   bool hasOther = false;
   if (reading.HasSucceeded()) {
@@ -277,8 +270,7 @@ SharedTask<bool> LinkedProvidersService::FinalizeGoogleMigrationAsync(NakamaLogi
   } else if (reading.HasFailed()) {
     Warn("Could not refresh google_id after migration: {}", base::MessageOf(reading.Failure()));
   }
-  const SharedTask<> flushing = FlushAsync(loaded, {});
-  co_await base::Settled(flushing).Anywhere();
+  const auto flushing = co_await base::Settled(FlushAsync(loaded, {}));
   if (flushing.HasFailed()) {
     Warn("Failed to persist migrated provider cache: {}", base::MessageOf(flushing.Failure()));
   }

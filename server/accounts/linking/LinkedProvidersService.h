@@ -25,14 +25,14 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
   static constexpr std::int64_t PatienceMs = 1000;  // how long a player may wait for it after linking or unlinking
 
   // These never fail. A cancelled token leaves the record as it is.
-  base::SharedTask<> RecordLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
+  base::FreeTask<> RecordLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
   // Like RecordLinkedProviderAsync, for a link that was made earlier. Another person may be signed in on the platform
   // by now, so this does not overwrite the record of the platform's account (PlatformAccountTracker).
-  base::SharedTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
-  base::SharedTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token = {});
+  base::FreeTask<> AdoptLinkedProviderAsync(NakamaLoginType loginType, Token token = {});
+  base::FreeTask<> RemoveLinkedGroupAsync(NakamaLoginType loginType, Token token = {});
   void ClearInMemoryCache();  // call it when the player has changed
   // Records the signed-in platform accounts for links that earlier releases have made.
-  base::SharedTask<> BackfillPlatformAccountRecordsAsync(std::string userId, Token token = {});
+  base::FreeTask<> BackfillPlatformAccountRecordsAsync(std::string userId, Token token = {});
 
   // ---- for GoogleProviderMigrationService, which moves the Google link to Play Games or to Google Sign-In ----
   struct Reconciled {
@@ -40,14 +40,14 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
     bool HasOtherGoogleAccount = false;  // another Google account than at the last update
   };
   // Updates the record from the server's account, if the server answers, and returns it.
-  base::SharedTask<Reconciled> ReconcileCoreAsync(Token token);
+  base::FreeTask<Reconciled> ReconcileCoreAsync(Token token);
   // Returns true if there is surely nothing to move: the account has the login `target` already, or no Google login.
-  base::SharedTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token);
+  base::FreeTask<bool> ShouldSkipAutoGoogleMigrationAsync(NakamaLoginType target, Token token);
   // Returns a linked Google login other than `target`.
   static std::optional<NakamaLoginType> FindLinkedGoogleProvider(const LinkedProvidersSnapshot& linked,
                                                                  NakamaLoginType target);
   // Call it when the account is linked through `target`. Returns true if this is another Google account than before.
-  base::SharedTask<bool> FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token);
+  base::FreeTask<bool> FinalizeGoogleMigrationAsync(NakamaLoginType target, Token token);
 
  private:
   using Cache = std::shared_ptr<LinkedAuthProvidersCache>;
@@ -56,17 +56,17 @@ class LinkedProvidersService : public std::enable_shared_from_this<LinkedProvide
     Cache cache;
     std::shared_ptr<IStorageService> storage;  // null if the record is not stored
   };
-  base::SharedTask<Loaded> LoadCacheAsync(Token token);
+  base::FreeTask<Loaded> LoadCacheAsync(Token token);
   Loaded LastLoaded();
   // Remembers a record that the storage has returned, and repeats the unstored changes on it.
   Loaded Keep(const Loaded& loaded);
   bool Apply(const Change& change, const Loaded& loaded);
-  base::SharedTask<> FlushAsync(Loaded loaded, Token token);
+  base::FreeTask<> FlushAsync(Loaded loaded, Token token);
   void NoteChange();
-  base::SharedTask<> ChangeAsync(Change change, const char* failed, NakamaLoginType loginType, Token token);
-  base::SharedTask<> AddAsync(NakamaLoginType loginType, Token token);
+  base::FreeTask<> ChangeAsync(Change change, const char* failed, NakamaLoginType loginType, Token token);
+  base::FreeTask<> AddAsync(NakamaLoginType loginType, Token token);
   void SeedAuthenticatorLinked(NakamaLoginType loginType) const;
-  base::SharedTask<> RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing);
+  base::FreeTask<> RecordPlatformAccountAsync(NakamaLoginType loginType, bool onlyIfMissing);
   base::SharedTask<Account> ReadAccountAsync(Token token);
   void ForgetPlatformAccounts(AuthIdentityGroup group, std::optional<NakamaLoginType> keep = {}) const;
 

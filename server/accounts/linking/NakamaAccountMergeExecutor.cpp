@@ -39,8 +39,7 @@ SharedTask<> NakamaAccountMergeExecutor::EnsureCurrentSessionFreshAsync(base::Ca
   const auto refresh = [=](base::CancellationToken limit) {
     return handler->RefreshSessionAsync(refreshToken, std::move(limit));
   };
-  const SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(callMs, refresh, token);
-  co_await base::Settled(refreshing);
+  const auto refreshing = co_await base::Settled(WithinTimeAsync<SessionRef>(callMs, refresh, token));
   if (base::As<base::Cancelled>(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
   const std::string userId = handler->UserId();
   if (refreshing.Failure()) {
@@ -117,20 +116,18 @@ SharedTask<> NakamaAccountMergeExecutor::MergeAsync(Merge merge, base::Cancellat
   for (;;) {
     const bool isSent = isWanted();
     if (isSent) {
-      const SharedTask<MergeAccountResult> sending = WithinTimeAsync<MergeAccountResult>(callMs, send, {});
-      co_await base::Settled(sending);
+      const auto sending = co_await base::Settled(WithinTimeAsync<MergeAccountResult>(callMs, send, {}));
       failure = sending.Failure();
       if (!failure) co_return;
     }
     // Even a refusal may mean that the accounts are merged: a proxy repeats calls that take long, and the server
     // refuses the second one. So the accounts themselves are read.
-    const SharedTask<Account> reading = readWith(from);
-    co_await base::Settled(reading);
+    const auto reading = co_await base::Settled(readWith(from));
     bool isKnown = !reading.Failure();  // the account still exists
     bool isHopeless = false;
     if (IsRefused(reading.Failure())) {
-      const SharedTask<Account> readingOther = readWith(into);  // the session may be refused for another reason
-      co_await base::Settled(readingOther);
+      const auto readingOther =
+          co_await base::Settled(readWith(into));  // the session may be refused for another reason
       isKnown = !readingOther.Failure();
       if (isKnown && HasTakenOver(readingOther.Result(), merge)) co_return;
       isHopeless = IsRefused(readingOther.Failure());
@@ -180,8 +177,7 @@ SharedTask<Result> NakamaAccountMergeExecutor::SwitchAsync(Merge merge, std::sha
     block = nullptr;  // subscribers that learn of the new account may send calls with the device's id
     return needs_.handler->ProcessAuthenticationResult(merge.incoming, false, merge.current->UserId);
   };
-  const SharedTask<> announcing = sdk::InvokeAsync(follow);
-  co_await base::Settled(announcing);
+  const auto announcing = co_await base::Settled(sdk::InvokeAsync(follow));
   const std::exception_ptr error = announcing.Failure();
   if (!error) co_return Result::Succeeded(merge.option, merge.incoming);
   if (base::As<base::Cancelled>(error)) {

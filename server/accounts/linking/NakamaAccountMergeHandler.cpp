@@ -48,8 +48,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAsync(Decision decide, Lin
         "another.",
         Reason::MergeInProgress);
   }
-  const SharedTask<Result> attempt = RunMergeAttemptAsync(decide, conflict, token);
-  co_await base::Settled(attempt);
+  const auto attempt = co_await base::Settled(RunMergeAttemptAsync(decide, conflict, token));
   sessions_->EndMerge(conflict);
   const Result result = attempt.Result();
   if (result.FailureReason == Reason::Cancelled) RaiseMergeCompleted(Option::Cancel);
@@ -87,8 +86,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
                 NakamaLoginTypeNames::ToName(conflict->LoginType),
                 needs_.handler->IsAuthenticated() ? "True" : "False");
 
-  const SharedTask<Option> deciding = GetMergeDecisionAsync(decide, token);
-  co_await base::Settled(deciding);
+  const auto deciding = co_await base::Settled(GetMergeDecisionAsync(decide, token));
   if (deciding.Failure()) {
     co_return Fail(Reason::Unknown, "Account merge failed while resolving the merge decision", deciding.Failure());
   }
@@ -110,8 +108,7 @@ SharedTask<Result> NakamaAccountMergeHandler::RunMergeAttemptAsync(Decision deci
 }
 
 SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attempt, Option option, Token token) {
-  const SharedTask<SessionRef> signingIn = sessions_->ResolveMergeSessionAsync(token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(sessions_->ResolveMergeSessionAsync(token));
   if (signingIn.Failure()) {
     co_return Fail(Reason::ReAuthFailed, "Account merge failed at the re-auth step", signingIn.Failure());
   }
@@ -124,8 +121,7 @@ SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attemp
         Reason::ReAuthFailed);
   }
   sessions_->ClearSession();  // the merge uses this session alone: a later preview gets another one
-  const SharedTask<> refreshing = executor_->EnsureCurrentSessionFreshAsync(token);
-  co_await base::Settled(refreshing);
+  const auto refreshing = co_await base::Settled(executor_->EnsureCurrentSessionFreshAsync(token));
   if (refreshing.Failure()) {
     co_return Fail(Reason::ReAuthFailed, "Account merge failed while refreshing the current session",
                    refreshing.Failure());
@@ -152,8 +148,7 @@ SharedTask<Result> NakamaAccountMergeHandler::SignInAndMergeAsync(Attempt attemp
 }
 
 SharedTask<Result> NakamaAccountMergeHandler::ExecuteMergeAsync(NakamaAccountMergeExecutor::Merge merge, Token token) {
-  const SharedTask<Result> merging = executor_->ExecuteMergeAsync(std::move(merge), token);
-  co_await base::Settled(merging);
+  const auto merging = co_await base::Settled(executor_->ExecuteMergeAsync(std::move(merge), token));
   if (base::As<base::Cancelled>(merging.Failure())) std::rethrow_exception(merging.Failure());
   if (IsCancellation(merging.Failure())) {  // cancelled by the server, not by the player
     throw base::Cancelled(token, "Account merge cancelled during or after the merge RPC.", merging.Failure());

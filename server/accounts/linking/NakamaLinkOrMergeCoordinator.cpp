@@ -103,8 +103,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::LinkOrMergeAsync(NakamaLoginTyp
   const auto hold = needs_.handler->SwitchGate()->BeginAccountCall();
   if (const auto refusal = co_await RefuseDuringPlatformAccountSwitchAsync(token)) co_return *refusal;
 
-  const SharedTask<LinkResult> linking = sdk::InvokeAsync([link, token] { return link(token); });
-  co_await base::Settled(linking);
+  const auto linking = co_await base::Settled(sdk::InvokeAsync([link, token] { return link(token); }));
   if (linking.Failure()) {
     Log().ExceptionTag(linking.Failure(), tag, "LinkOrMerge failed during the link step.");
     co_return Result::Failed(Code::LinkFailed, base::MessageOf(linking.Failure()));
@@ -147,8 +146,7 @@ SharedTask<std::optional<Result>> NakamaLinkOrMergeCoordinator::RefuseDuringPlat
 }
 
 SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo info, Conflicts resolver, Token token) {
-  const SharedTask<AccountSide> reading = BuildCurrentSideAsync(token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(BuildCurrentSideAsync(token));
   if (base::As<base::Cancelled>(reading.Failure())) co_return Result::Aborted();
   const auto merges = mergeHandler_;
   const std::string provider = NakamaLoginTypeNames::ToName(info->LoginType);
@@ -168,8 +166,7 @@ SharedTask<Result> NakamaLinkOrMergeCoordinator::ResolveConflictAsync(LinkInfo i
 
 SharedTask<AccountSide> NakamaLinkOrMergeCoordinator::BuildCurrentSideAsync(Token token) {
   AccountSide side{.UserId = needs_.server->UserId(), .IsCurrentSession = true};
-  const SharedTask<Account> reading = needs_.ReadAccountAsync(ShownAccountReadMs, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(needs_.ReadAccountAsync(ShownAccountReadMs, token));
   if (base::As<base::Cancelled>(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure()) {
     Log().WarnTag(tag, "Could not fetch current-account metadata for conflict UI (non-fatal): {}",

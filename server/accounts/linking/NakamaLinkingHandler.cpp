@@ -110,10 +110,10 @@ SharedTask<LinkResult> NakamaLinkingHandler::LinkAsync(Authenticator by, NakamaA
   const auto account = needs_.handler->TryGetAnnouncedAccount();
   const base::CancellationSource until(  // the player may be asked for a code, and sign out before answering
       {token, session_.Token(), account ? account->Scope : Token()});
-  const SharedTask<LinkResult> linking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
-    return by->LinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
-  });
-  co_await base::Settled(linking);
+  const auto linking =
+      co_await base::Settled(sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
+        return by->LinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
+      }));
   const bool isOurs = lastLinkInfo_ == ours;  // false if a sign-out or another link has replaced the conflict
   if (isOurs && linking.HasSucceeded() && linking.Result() == LinkResult::AnotherAccountAlreadyExists) {
     if (loginType == Type::EmailCode) {
@@ -234,10 +234,10 @@ SharedTask<bool> NakamaLinkingHandler::UnlinkAsync(Authenticator by, Type loginT
   }
   FollowPlayer();
   const base::CancellationSource until({token, session_.Token()});
-  const SharedTask<bool> unlinking = sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
-    return by->UnlinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
-  });
-  co_await base::Settled(unlinking);
+  const auto unlinking =
+      co_await base::Settled(sdk::InvokeAsync([server = needs_.server, by, info, token = until.Token()] {
+        return by->UnlinkAsync(GetReadyClient<IAccountClient>(*server), info, token);
+      }));
   if (unlinking.Failure()) Log().ErrorTag(tag, failed, Name(loginType), base::Describe(unlinking.Failure()));
   const bool success = unlinking.HasSucceeded() && unlinking.Result();
   if (success && needs_.handler->UserId() == userId) {
@@ -263,10 +263,9 @@ SharedTask<bool> NakamaLinkingHandler::IsLinkedAsync(Type loginType, Token token
     Log().ErrorTag(tag, "Authenticator for {} not available.", Name(loginType));
     co_return false;
   }
-  const SharedTask<bool> asking = sdk::InvokeAsync([server = needs_.server, by, token] {
+  const auto asking = co_await base::Settled(sdk::InvokeAsync([server = needs_.server, by, token] {
     return by->IsLinkedAsync(GetReadyClient<IAccountClient>(*server), token);
-  });
-  co_await base::Settled(asking);
+  }));
   if (!asking.Failure()) co_return asking.Result();
   Log().ErrorTag(tag, "IsLinked check failed for {}: {}", Name(loginType), base::Describe(asking.Failure()));
   co_return false;

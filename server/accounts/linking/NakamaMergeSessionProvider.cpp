@@ -71,8 +71,7 @@ SessionRef NakamaMergeSessionProvider::TryGetCachedPreviewSession(const std::str
 // ---- the preview ----
 
 SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountAsync(LinkInfo expected, Token token) {
-  const SharedTask<Preview> previewing = PreviewConflictingAccountInternalAsync(token, expected);
-  co_await base::Settled(previewing);
+  const auto previewing = co_await base::Settled(PreviewConflictingAccountInternalAsync(token, expected));
   if (base::As<base::Cancelled>(previewing.Failure())) {
     throw base::Cancelled(token, "Incoming account preview cancelled.", previewing.Failure());
   }
@@ -132,8 +131,7 @@ SharedTask<Preview> NakamaMergeSessionProvider::PreviewConflictingAccountInterna
 SharedTask<std::optional<Preview>> NakamaMergeSessionProvider::BuildIncomingPreviewAsync(SessionRef session,
                                                                                          LinkInfo conflict, Token token,
                                                                                          bool invalidateOnAuthFailure) {
-  const SharedTask<Account> reading = needs_.ReadAccountAsync(ShownAccountReadMs, token, session->Token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(needs_.ReadAccountAsync(ShownAccountReadMs, token, session->Token));
   const std::exception_ptr error = reading.Failure();
   if (base::As<base::Cancelled>(error)) std::rethrow_exception(error);
   const bool isRefused =
@@ -186,8 +184,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::TryRefreshPreviewSessionAsync
   const auto refresh = [server = needs_.server, with = cached->RefreshToken](Token until) {
     return GetReadyClient<INakamaApiClient>(*server)->SessionRefreshAsync(with, std::move(until));
   };
-  const SharedTask<SessionRef> refreshing = WithinTimeAsync<SessionRef>(callMs, refresh, token);
-  co_await base::Settled(refreshing);
+  const auto refreshing = co_await base::Settled(WithinTimeAsync<SessionRef>(callMs, refresh, token));
   if (base::As<base::Cancelled>(refreshing.Failure())) std::rethrow_exception(refreshing.Failure());
   if (refreshing.Failure()) {
     Log().WarnTag(tag, "SessionRefreshAsync failed for Incoming preview ({}); will fall back to platform re-auth.",
@@ -219,8 +216,7 @@ SharedTask<SessionRef> NakamaMergeSessionProvider::AuthenticateWithPlatformForMe
   } else {
     Log().InfoTag(tag, "Merge re-auth with existing {} token.", name);
   }
-  const SharedTask<SessionRef> signingIn = SignInAsync(*pending, token);
-  co_await base::Settled(signingIn);
+  const auto signingIn = co_await base::Settled(SignInAsync(*pending, token));
   if (base::As<base::Cancelled>(signingIn.Failure())) {
     Log().WarnTag(tag, "Merge re-auth cancelled for {}.", name);
   } else if (signingIn.Failure()) {

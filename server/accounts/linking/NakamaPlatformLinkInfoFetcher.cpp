@@ -12,10 +12,9 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
   constexpr auto tag = "NakamaPlatformLinkInfoFetcher";
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const sdk::LogCategory& log = NakamaLogger::Linking();
-  const auto asking = sdk::InvokeAsync([identityService, loginType, token] {
+  const auto asking = co_await base::Settled(sdk::InvokeAsync([identityService, loginType, token] {
     return identityService->GetUserAuthInfoAsync(NakamaAuthProviderMapping::ToAuthProviderType(loginType), token);
-  });
-  co_await base::Settled(asking);
+  }));
   if (asking.WasCancelled()) co_return {.EarlyResult = LinkResult::Cancel};
   if (asking.HasFailed()) {
     log.ErrorTag(tag, "Failed to get {} link info: {}", name, base::MessageOf(asking.Failure()));

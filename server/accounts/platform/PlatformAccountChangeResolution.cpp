@@ -61,8 +61,7 @@ base::SharedTask<PlatformAccountChangeDecision> PlatformAccountChangeResolution:
   const base::CancellationSource wanted({token});
   const base::SharedTask<Decision> deciding =
       sdk::InvokeAsync([resolver, change, until = wanted.Token()] { return resolver->ResolveAsync(change, until); });
-  const base::SharedTask<bool> waiting = base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs, token);
-  co_await base::Settled(waiting);
+  const auto waiting = co_await base::Settled(base::EndsWithin(deciding, limitMs < 1 ? -1 : limitMs, token));
   token.ThrowIfCancelled();
   if (!waiting.Result()) {
     NakamaLogger::Auth().Warn(

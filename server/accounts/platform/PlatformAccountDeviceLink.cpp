@@ -29,8 +29,8 @@ base::SharedTask<PlatformAccountDeviceLink::UnlinkOutcome> PlatformAccountDevice
     co_return UnlinkOutcome::StillLinked;
   }
   const auto unlink = [=](Token limit) { return client->UnlinkDeviceAsync(deviceId, false, std::move(limit)); };
-  const auto unlinking = WithinTimeAsync<UnlinkDeviceResult>(NakamaLogout::PreLogoutTimeout, unlink, {});
-  co_await base::Settled(unlinking);
+  const auto unlinking =
+      co_await base::Settled(WithinTimeAsync<UnlinkDeviceResult>(NakamaLogout::PreLogoutTimeout, unlink, {}));
   if (unlinking.Failure()) {
     log.WarnTag(tag, "Unlinking the device from user {} failed; the switch is aborted: {}", previousUserId,
                 base::Describe(unlinking.Failure()));
@@ -49,8 +49,7 @@ base::SharedTask<bool> PlatformAccountDeviceLink::LinkAsync(Client client, std::
                                                             std::string newUserId) {
   if (!client || deviceId.empty()) co_return false;
   const auto link = [=](Token limit) { return client->LinkDeviceAsync(deviceId, std::move(limit)); };
-  const base::SharedTask<> linking = WithinTimeAsync<void>(NakamaLogout::PreLogoutTimeout, link, {});
-  co_await base::Settled(linking);
+  const auto linking = co_await base::Settled(WithinTimeAsync<void>(NakamaLogout::PreLogoutTimeout, link, {}));
   if (!linking.Failure()) co_return true;
   NakamaLogger::Auth().WarnTag(tag, "Linking the device to user {} failed; the stored session still boots it: {}",
                                newUserId, base::Describe(linking.Failure()));

@@ -56,8 +56,7 @@ Result AccountCallInProgress(const Check& change) {
 SharedTask<Outcome> PlatformAccountSwitch::SwitchAsync(Check change, bool announces, Token token) {
   const auto gate = needs_.handler->SwitchGate();
   co_await gate->EnterAsync(token);
-  const SharedTask<Outcome> running = RunAsync(change, token);
-  co_await base::Settled(running);
+  const auto running = co_await base::Settled(RunAsync(change, token));
   std::function<void()> announced;
   if (running.HasSucceeded() && running.Result().NewSession) {
     announced = gate->BeginAnnounce(running.Result().Result.NewUserId);
@@ -146,9 +145,9 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
     Warn("{} has no Morvik Identity provider to fetch a token from.", name);
     co_return {};
   }
-  const auto fetching = sdk::InvokeAsync(
-      [identity = needs_.identityService, provider, token] { return identity->GetUserAuthInfoAsync(provider, token); });
-  co_await base::Settled(fetching);
+  const auto fetching = co_await base::Settled(sdk::InvokeAsync([identity = needs_.identityService, provider, token] {
+    return identity->GetUserAuthInfoAsync(provider, token);
+  }));
   token.ThrowIfCancelled();
   const auto answer =
       fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
@@ -164,8 +163,8 @@ SharedTask<SessionRef> PlatformAccountSwitch::AuthenticateAsync(NakamaAuthentica
   const auto signIn = [this, info](Token limit) {
     return needs_.handler->AuthenticateWithPlatformAsyncFromAuthInfo(info, std::move(limit));
   };
-  const auto signingIn = WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), signIn, token);
-  co_await base::Settled(signingIn);
+  const auto signingIn =
+      co_await base::Settled(WithinTimeAsync<SessionRef>(needs_.settings->ResolveInitTimeoutMs(), signIn, token));
   token.ThrowIfCancelled();
   if (!signingIn.Failure()) co_return signingIn.Result();
   Warn("{} authentication failed; the signed-in user is unchanged: {}", NakamaLoginTypeNames::ToName(info.LoginType),
@@ -224,8 +223,8 @@ SharedTask<bool> PlatformAccountSwitch::RestoreDeviceLinkAsync(std::shared_ptr<I
 // ---- announcing the new player ----
 
 SharedTask<std::string> PlatformAccountSwitch::AnnounceAsync(SessionRef next, std::string previousUserId) {
-  const SharedTask<> announcing = needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next);
-  co_await base::Settled(announcing);
+  const auto announcing =
+      co_await base::Settled(needs_.handler->ProcessAuthenticationResult(next, false, previousUserId, next));
   if (!announcing.Failure()) co_return "";
   Warn("The switch announced user {} with an error: {}", next->UserId, base::Describe(announcing.Failure()));
   co_return base::MessageOf(announcing.Failure());

@@ -44,8 +44,7 @@ base::SharedTask<> PlatformAccountSwitchIdleGate::EnterAsync(Token token) {
     const std::lock_guard lock(mutex_);
     if (inFlight_++ == 0) noSwitch_ = base::SharedCompletion<>();
   }
-  const base::SharedTask<> turn = oneAtATime_.Enter(token);
-  co_await base::Settled(turn);
+  const auto turn = co_await base::Settled(oneAtATime_.Enter(token));
   if (!turn.HasSucceeded()) Leave();
   turn.Result();
   const std::lock_guard lock(mutex_);
@@ -117,13 +116,13 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::AdmitAsync(Waiter waiter, 
   return WaitAsync(waiter, std::move(token), budget);
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, Token token, std::int64_t budget) {
+base::FreeTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, Token token, std::int64_t budget) {
   if (IsIdle()) co_return true;
   base::SharedTask<bool> waiting = WaitForRunAsync(waiter, token, budget);
-  co_await base::Settled(waiting).Anywhere();
+  co_await base::Settled(waiting);
   if (waiting.HasSucceeded() && waiting.Result()) {
     waiting = WaitForAnnounceAsync(waiter, token, budget);
-    co_await base::Settled(waiting).Anywhere();
+    co_await base::Settled(waiting);
   }
   if (!waiting.WasCancelled() || !token.IsCancelled()) co_return waiting.Result();
   NakamaLogger::Auth().InfoTag(tag, "{} stopped waiting for the platform account switch: its token was cancelled.",
@@ -131,7 +130,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitAsync(Waiter waiter, T
   co_return false;
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget) {
+base::FreeTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   for (;;) {
     base::SharedTask<> noSwitch, runEnded;
@@ -140,7 +139,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter wai
       const std::lock_guard lock(mutex_);
       noSwitch = noSwitch_.Task();
     }
-    if (co_await base::EndsWithin(noSwitch, budget, token).Anywhere()) co_return true;
+    if (co_await base::EndsWithin(noSwitch, budget, token)) co_return true;
     {
       const std::lock_guard lock(mutex_);
       runEnded = runEnded_.Task();
@@ -155,13 +154,13 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForRunAsync(Waiter wai
     log.InfoTag(tag, "A platform account switch is still at its device id after {} s; t{} waits for it.",
                 Seconds(budget), Who(waiter).substr(1));
     const bool isTeardown = Rules::HoldsDeviceAuthBlock(waiter);
-    co_await base::UnlessCancelled(isTeardown ? noSwitch : runEnded, token).Anywhere();
+    co_await base::UnlessCancelled(isTeardown ? noSwitch : runEnded, token);
     if (isTeardown) co_return true;
   }
 }
 
-base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waiter waiter, Token token,
-                                                                           std::int64_t budget) {
+base::FreeTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waiter waiter, Token token,
+                                                                         std::int64_t budget) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const PlatformAccountSwitchWait rule = Rules::RuleFor(Phase::Announcing, waiter);
   base::SharedTask<> announced;
@@ -179,7 +178,7 @@ base::SharedTask<bool> PlatformAccountSwitchIdleGate::WaitForAnnounceAsync(Waite
                 Who(waiter));
     co_return false;
   }
-  if (co_await base::EndsWithin(announced, budget, token).Anywhere()) co_return true;
+  if (co_await base::EndsWithin(announced, budget, token)) co_return true;
   log.WarnTag(tag, "A platform account switch is still announcing after {} s.", Seconds(budget));
   co_return rule == PlatformAccountSwitchWait::WaitOneBudgetThenProceed;
 }

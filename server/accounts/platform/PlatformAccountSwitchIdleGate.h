@@ -47,9 +47,9 @@ class PlatformAccountSwitchIdleGate : public std::enable_shared_from_this<Platfo
   bool HasUnannouncedPlayer() const;  // the session belongs to a player that the game does not know yet
 
  private:
-  base::SharedTask<bool> WaitAsync(Waiter waiter, Token token, std::int64_t budget);
-  base::SharedTask<bool> WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget);
-  base::SharedTask<bool> WaitForAnnounceAsync(Waiter waiter, Token token, std::int64_t budget);
+  base::FreeTask<bool> WaitAsync(Waiter waiter, Token token, std::int64_t budget);
+  base::FreeTask<bool> WaitForRunAsync(Waiter waiter, Token token, std::int64_t budget);
+  base::FreeTask<bool> WaitForAnnounceAsync(Waiter waiter, Token token, std::int64_t budget);
   void Require(Phase phase, const char* refusal) const;
   void Leave();
 

@@ -9,6 +9,7 @@
 #include "server/core/tracking/NakamaLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Check = PlatformAccountCheck;
 using Names = NakamaLoginTypeNames;
@@ -17,21 +18,21 @@ static constexpr auto tag = "PlatformAccountTracker";
 
 // ---- recording ----
 
-SharedTask<> PlatformAccountTracker::RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
+FreeTask<> PlatformAccountTracker::RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
   if (nakamaUserId.empty()) co_return;
   const auto generation = [&] { return forgotten_[loginType] + cleared_; };
   std::unique_lock lock(mutex_);
   const int before = generation();
   lock.unlock();
-  const std::string current = co_await ReadCurrentAsync(loginType, token).Anywhere();
+  const std::string current = co_await ReadCurrentAsync(loginType, token);
   lock.lock();
   if (!current.empty() && generation() == before) Record(loginType, nakamaUserId, current);
 }
 
-SharedTask<> PlatformAccountTracker::RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId,
-                                                          Token token) {
+FreeTask<> PlatformAccountTracker::RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId,
+                                                        Token token) {
   if (store_.TryRead(loginType, nakamaUserId)) co_return;
-  co_await RecordAsync(loginType, nakamaUserId, token).Anywhere();
+  co_await RecordAsync(loginType, nakamaUserId, token);
 }
 
 void PlatformAccountTracker::Record(NakamaLoginType loginType, const std::string& nakamaUserId,
@@ -58,7 +59,7 @@ void PlatformAccountTracker::Clear() {
 
 // ---- checking ----
 
-SharedTask<std::vector<Check>> PlatformAccountTracker::CheckRecordedAsync(std::string nakamaUserId, Token token) {
+FreeTask<std::vector<Check>> PlatformAccountTracker::CheckRecordedAsync(std::string nakamaUserId, Token token) {
   const double begun = base::Uptime();
   std::vector<SharedTask<Check>> checking;
   for (const NakamaLoginType loginType : store_.RecordedFor(nakamaUserId)) {
@@ -68,7 +69,7 @@ SharedTask<std::vector<Check>> PlatformAccountTracker::CheckRecordedAsync(std::s
     NakamaLogger::Auth().InfoTag(tag, "No platform account is recorded for user {}; nothing to check.", nakamaUserId);
     co_return {};
   }
-  co_await base::AllOf({checking.begin(), checking.end()}).Anywhere();
+  co_await base::AllOf({checking.begin(), checking.end()});
   std::vector<Check> checks;
   std::ranges::transform(checking, std::back_inserter(checks), &SharedTask<Check>::Result);
   NakamaLogger::Auth().InfoTag(tag, "The platform account check for user {} took {} ms.", nakamaUserId,
@@ -76,13 +77,13 @@ SharedTask<std::vector<Check>> PlatformAccountTracker::CheckRecordedAsync(std::s
   co_return checks;
 }
 
-SharedTask<Check> PlatformAccountTracker::CheckAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
+FreeTask<Check> PlatformAccountTracker::CheckAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token) {
   const std::string name = Names::ToName(loginType);
   Check check{.LoginType = loginType, .Status = PlatformAccountStatus::NoStoredId, .NakamaUserId = nakamaUserId};
   const std::optional<std::string> stored = store_.TryRead(loginType, nakamaUserId);
   if (!stored) co_return check;
   check.StoredPlatformUserId = *stored;
-  check.CurrentPlatformUserId = co_await ReadCurrentAsync(loginType, token).Anywhere();
+  check.CurrentPlatformUserId = co_await ReadCurrentAsync(loginType, token);
   if (check.CurrentPlatformUserId.empty()) {
     check.Status = PlatformAccountStatus::Unknown;
   } else if (check.CurrentPlatformUserId == *stored) {
@@ -96,18 +97,17 @@ SharedTask<Check> PlatformAccountTracker::CheckAsync(NakamaLoginType loginType, 
   co_return check;
 }
 
-SharedTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType loginType, Token token) {
+FreeTask<std::string> PlatformAccountTracker::ReadCurrentAsync(NakamaLoginType loginType, Token token) {
   const int budgetMs = std::max(settings_->platformAccountCheckTimeoutMs, 0);
   const base::CancellationSource limit({token});
-  const auto read = [this, loginType, budgetMs, until = limit.Token()]() -> SharedTask<std::string> {
+  const auto read = [this, loginType, budgetMs, until = limit.Token()]() -> FreeTask<std::string> {
     const auto source = findSource_(loginType);
     if (!source) co_return "";
-    co_return co_await source->GetCurrentPlatformUserIdAsync(budgetMs, until).Anywhere();
+    co_return co_await source->GetCurrentPlatformUserIdAsync(budgetMs, until);
   };
   SharedTask<std::string> reading;
-  co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); }).Anywhere();
-  const base::SharedTask<bool> waiting = base::EndsWithin(reading, budgetMs, token);
-  co_await base::Settled(waiting).Anywhere();
+  co_await RunOn(mainThread_, [&] { reading = sdk::InvokeAsync(read); });
+  const auto waiting = co_await base::Settled(base::EndsWithin(reading, budgetMs, token));
   // Lets the source stop any remaining work.
   CancelLogged(limit, NakamaLogger::Auth(), "Platform account cancellation callback threw");
   token.ThrowIfCancelled();

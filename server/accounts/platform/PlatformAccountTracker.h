@@ -25,20 +25,20 @@ class PlatformAccountTracker : public std::enable_shared_from_this<PlatformAccou
         settings_(base::Given(std::move(settings), "settings")) {}
 
   // ---- after a link ----
-  base::SharedTask<> RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
-  base::SharedTask<> RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
+  base::FreeTask<> RecordAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
+  base::FreeTask<> RecordIfMissingAsync(NakamaLoginType loginType, std::string nakamaUserId, Token token = {});
   void Record(NakamaLoginType loginType, const std::string& nakamaUserId, const std::string& platformUserId) const;
   void Forget(NakamaLoginType loginType);  // also drops a record that is being made now
   void Clear();                            // forgets all login types
 
   // ---- at each sign-in ----
-  base::SharedTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
-  base::SharedTask<PlatformAccountCheck> CheckAsync(NakamaLoginType loginType, std::string nakamaUserId,
-                                                    Token token = {});  // checks one login type
+  base::FreeTask<std::vector<PlatformAccountCheck>> CheckRecordedAsync(std::string nakamaUserId, Token token = {});
+  base::FreeTask<PlatformAccountCheck> CheckAsync(NakamaLoginType loginType, std::string nakamaUserId,
+                                                  Token token = {});  // checks one login type
 
  private:
   // Empty if nobody is signed in, or if the platform cannot be read.
-  base::SharedTask<std::string> ReadCurrentAsync(NakamaLoginType loginType, Token token);
+  base::FreeTask<std::string> ReadCurrentAsync(NakamaLoginType loginType, Token token);
 
   const PlatformAccountRecordStore store_;
   const FindSource findSource_;

@@ -49,9 +49,9 @@ class ICall {
 class IDuplexCall {
  public:
   virtual ~IDuplexCall() = default;
-  virtual base::SharedTask<> WriteAsync(Message message) = 0;  // fails if the call has ended; ReadAsync tells why
-  virtual base::SharedTask<Message> ReadAsync() = 0;           // null if the server has ended the call successfully
-  virtual base::SharedTask<> CompleteAsync() = 0;              // ends the writing side
+  virtual base::FreeTask<> WriteAsync(Message message) = 0;  // fails if the call has ended; ReadAsync tells why
+  virtual base::SharedTask<Message> ReadAsync() = 0;         // null if the server has ended the call successfully
+  virtual base::SharedTask<> CompleteAsync() = 0;            // ends the writing side
   virtual base::SharedTask<Metadata> ResponseHeadersAsync() const = 0;  // ends with the call at the latest
   virtual base::SharedTask<> EndedAsync() const = 0;                    // ends with the call, never fails
   virtual void Dispose() = 0;                                           // cancels the call; no effect if it has ended

@@ -20,8 +20,8 @@ std::int64_t ConnectivityAwaiter::RemainingMs(base::Date deadline) {
   return std::max<std::int64_t>(ticks / (base::Date::TicksPerSecond / 1000), 0);
 }
 
-static base::SharedTask<> WaitForConnected(std::shared_ptr<sdk::IConnectivityService> connectivity,
-                                           std::int64_t timeoutMs, base::CancellationToken token) {
+static base::FreeTask<> WaitForConnected(std::shared_ptr<sdk::IConnectivityService> connectivity,
+                                         std::int64_t timeoutMs, base::CancellationToken token) {
   const base::SharedCompletion<> connected;
   const std::uint64_t handler =
       connectivity->OnConnectivityChanged.Add("ConnectivityAwaiter", [connected](NetworkState state) {
@@ -29,7 +29,7 @@ static base::SharedTask<> WaitForConnected(std::shared_ptr<sdk::IConnectivitySer
       });
   if (connectivity->CurrentState() == NetworkState::Connected) connected.TrySucceed();
   const base::CancellationSource stop({token});
-  co_await base::FirstOf({connected.Task(), base::Delay(timeoutMs, stop.Token())}).Anywhere();
+  co_await base::FirstOf({connected.Task(), base::Delay(timeoutMs, stop.Token())});
   connectivity->OnConnectivityChanged.Remove(handler);
   stop.Cancel();
   if (!connected.Task().HasEnded()) token.ThrowIfCancelled();
@@ -44,11 +44,11 @@ base::SharedTask<> ConnectivityAwaiter::WaitForConnectedAsync(std::shared_ptr<sd
   return base::AllOf({});
 }
 
-base::SharedTask<> ConnectivityAwaiter::PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs,
-                                                   int mostMs, base::CancellationToken token) {
+base::FreeTask<> ConnectivityAwaiter::PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs,
+                                                 int mostMs, base::CancellationToken token) {
   const base::Date end = StartCycleDeadlineUtc(mostMs);
-  co_await base::Delay(pauseMs, token).Anywhere();
-  co_await WaitForConnectedAsync(connectivity, RemainingMs(end), token).Anywhere();
+  co_await base::Delay(pauseMs, token);
+  co_await WaitForConnectedAsync(connectivity, RemainingMs(end), token);
 }
 
 }  // namespace server

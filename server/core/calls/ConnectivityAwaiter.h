@@ -25,8 +25,8 @@ class ConnectivityAwaiter {
 
   // Between two attempts: waits for `pauseMs`, and then until the device is online, but not longer than `mostMs` in
   // all.
-  static base::SharedTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
-                                       base::CancellationToken token);
+  static base::FreeTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
+                                     base::CancellationToken token);
 };
 
 }  // namespace server

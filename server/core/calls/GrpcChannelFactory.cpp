@@ -235,7 +235,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     return call;
   }
 
-  base::SharedTask<> WriteAsync(Message message) override {
+  base::FreeTask<> WriteAsync(Message message) override {
     return Write([&] {
       out_ = Encode(message);
       StartWrite(&out_);

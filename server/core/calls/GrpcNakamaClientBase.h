@@ -25,7 +25,7 @@ struct Method {
 // Create clients once at the start and register them with the server object, which owns them and initializes them after
 // each connect. This class adds no retries and no logging. Calls end after 90 seconds by default. Thread-safe. A
 // running call keeps its client alive.
-class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable, public base::OnAnyThread {
+class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable {
  public:
   void Initialize(const std::shared_ptr<INakamaServer>& server) override;
 
@@ -43,8 +43,8 @@ class GrpcNakamaClientBase : public NakamaClientBase, public IInitializable, pub
   // Sends the message and returns the response. Fails with base::RpcError, or ends cancelled: by the token, or because
   // the connection was shut down. `timeout` is in seconds; infinity means no limit.
   template <class Request, class Response>
-  base::SharedTask<Response> CallAsync(Method<Request, Response> method, Request request, Metadata metadata,
-                                       base::CancellationToken token, std::optional<double> timeout = {}) {
+  base::FreeTask<Response> CallAsync(Method<Request, Response> method, Request request, Metadata metadata,
+                                     base::CancellationToken token, std::optional<double> timeout = {}) {
     const auto call = StartCall(method, request, std::move(metadata), std::move(token), timeout);
     co_return Decode<Response>(co_await call->ResponseAsync());
   }

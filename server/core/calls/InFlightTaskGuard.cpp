@@ -5,7 +5,7 @@
 
 namespace server {
 
-static base::SharedTask<> Drive(std::function<base::SharedTask<>()> factory, base::SharedCompletion<> ended) {
+static base::FreeTask<> Drive(std::function<base::SharedTask<>()> factory, base::SharedCompletion<> ended) {
   co_await base::Yield();
   base::SharedTask<> task;
   try {
@@ -16,7 +16,7 @@ static base::SharedTask<> Drive(std::function<base::SharedTask<>()> factory, bas
     base::As<base::Cancelled>(error) ? ended.TryCancelAs(error) : ended.TryFail(error);
     co_return;
   }
-  co_await base::Settled(task).Anywhere();
+  co_await base::Settled(task);
   ended.TryEndAs(task);
 }
 

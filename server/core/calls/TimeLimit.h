@@ -12,17 +12,17 @@ namespace server {
 // Starts work and waits for it. Fails with base::TimeoutError after the time limit, or with base::Cancelled if `token`
 // is cancelled. In both cases, also cancels the work. If the work does not end at once, `onAbandoned` gets its task.
 template <class T>
-base::SharedTask<T> WithinTimeAsync(std::int64_t milliseconds,
-                                    std::function<base::SharedTask<T>(base::CancellationToken)> start,
-                                    base::CancellationToken token,
-                                    std::function<void(base::AnySharedTask)> onAbandoned = nullptr) {
+base::FreeTask<T> WithinTimeAsync(std::int64_t milliseconds,
+                                  std::function<base::SharedTask<T>(base::CancellationToken)> start,
+                                  base::CancellationToken token,
+                                  std::function<void(base::AnySharedTask)> onAbandoned = nullptr) {
   token.ThrowIfCancelled();
   const base::CancellationSource limit({token});
   limit.CancelAfter(milliseconds);
   const auto kept = std::make_shared<const decltype(start)>(std::move(start));
   const base::SharedTask<T> work = (*kept)(limit.Token());
   work.WhenEnded([kept] {});  // kept until the end, since a coroutine lambda reads its captures from it
-  co_await base::FirstOf({work, base::Delay(-1, limit.Token())}).Anywhere();
+  co_await base::FirstOf({work, base::Delay(-1, limit.Token())});
   const bool isLate = limit.IsCancelled() && !token.IsCancelled();
   limit.CancelAfter(-1);
   const base::TimeoutError late(base::Format("Operation timed out after {}ms.", milliseconds));

@@ -9,7 +9,7 @@ class IUnsyncedChangesSource {
  public:
   virtual ~IUnsyncedChangesSource() = default;
   virtual bool HasUnsyncedChanges() = 0;  // true if a sign-out would lose something now
-  virtual base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

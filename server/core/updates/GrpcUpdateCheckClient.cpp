@@ -10,9 +10,9 @@ static constexpr Method<api::UpdateCheckRequest, api::UpdateCheckResponse> updat
                                                                                        "UpdateCheck"};
 static constexpr double patience = 10;
 
-base::SharedTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobilePlatform platform,
-                                                                         std::string currentVersion,
-                                                                         base::CancellationToken token) {
+base::FreeTask<UpdateCheckResponse> GrpcUpdateCheckClient::UpdateCheck(MobilePlatform platform,
+                                                                       std::string currentVersion,
+                                                                       base::CancellationToken token) {
   if (platform != MobilePlatform::Android && platform != MobilePlatform::Ios) {
     throw base::ArgumentRangeError("The update check supports only Android and iOS.", "platform",
                                    std::to_string(static_cast<int>(platform)));

@@ -9,14 +9,14 @@ namespace server {
 // Asks whether the server still supports this version of the game. Waits ten seconds at most.
 class IUpdateCheckClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform platform, std::string currentVersion,
-                                                            base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<UpdateCheckResponse> UpdateCheck(MobilePlatform platform, std::string currentVersion,
+                                                          base::CancellationToken token = {}) = 0;
 };
 
 class GrpcUpdateCheckClient : public IUpdateCheckClient, public GrpcNakamaClientBase {
  public:
-  base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform platform, std::string currentVersion,
-                                                    base::CancellationToken token) override;
+  base::FreeTask<UpdateCheckResponse> UpdateCheck(MobilePlatform platform, std::string currentVersion,
+                                                  base::CancellationToken token) override;
 };
 
 }  // namespace server

@@ -39,8 +39,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::RunL
     co_return std::nullopt;
   }
   const auto ask = [=] { return client->UpdateCheck(*platform, version, token); };
-  const base::SharedTask<UpdateCheckResponse> asking = sdk::InvokeAsync(ask);
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(sdk::InvokeAsync(ask));
   token.ThrowIfCancelled();
   if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());  // the server's "cancelled" is a failure
   if (asking.Failure()) co_return co_await FallBackToCacheAfterRpcFailureAsync(resolver, version, asking.Failure());
@@ -78,8 +77,7 @@ base::SharedTask<NakamaUpdateCheckRunner::Outcome> NakamaUpdateCheckRunner::Reso
                                                                                          base::CancellationToken token,
                                                                                          const char* whenItThrows) {
   if (response.Action == UpdateCheckAction::Force) co_return StartForcedUpdateResolver(resolver, response);
-  const base::SharedTask<UpdateCheckResolution> asking = AskAsync(resolver, response, token);
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(AskAsync(resolver, response, token));
   if (asking.WasCancelled()) std::rethrow_exception(asking.Failure());
   if (asking.HasFailed()) {
     NakamaLogger::Auth().Exception(asking.Failure(), whenItThrows);
@@ -108,8 +106,7 @@ NakamaInitEventArgs NakamaUpdateCheckRunner::StartForcedUpdateResolver(const Res
 
 base::SharedTask<> NakamaUpdateCheckRunner::ResolveForcedUpdateInBackgroundAsync(Resolver resolver,
                                                                                  UpdateCheckResponse response) {
-  const base::SharedTask<UpdateCheckResolution> showing = AskAsync(resolver, response, {});
-  co_await base::Settled(showing);
+  const auto showing = co_await base::Settled(AskAsync(resolver, response, {}));
   const sdk::LogCategory& log = NakamaLogger::Auth();
   if (showing.HasFailed()) {
     log.Exception(

@@ -42,7 +42,7 @@ bool BattlePassContainerHandler::HasSyncedOnce() const {
 
 // ---- syncing ----
 
-base::SharedTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
+base::FreeTask<BattlePassContainerHandler::Answer> BattlePassContainerHandler::AskServerAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   const Data data = CurrentData();
   reported_.Exchange(data);
@@ -60,22 +60,21 @@ void BattlePassContainerHandler::KeepBalanceOf(const BattlePassContainerHandler&
     untoldBalance_.Exchange(earlier.untoldBalance_.Get());
 }
 
-base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+base::FreeTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     base::CancellationToken token) {
   return SyncAsync(untoldBalance_.Get(), 1, std::move(token));
 }
 
-base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+base::FreeTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   const Balance wanted = balance.empty() ? nullptr : std::make_shared<const Balance::element_type>(std::move(balance));
   if (wanted) untoldBalance_.Exchange(wanted);
   return SyncAsync(wanted, Policy::RecoverMaxAttempts, std::move(token));
 }
 
-base::SharedTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
+base::FreeTask<BattlePassContainerHandler::Result> BattlePassContainerHandler::SyncAsync(
     Balance balance, int unlockAttempts, base::CancellationToken token) {
-  const base::SharedTask<> recovering = RecoverPendingUnlocksAsync(unlockAttempts, token);
-  co_await base::Settled(recovering);
+  const auto recovering = co_await base::Settled(RecoverPendingUnlocksAsync(unlockAttempts, token));
   if (recovering.Failure()) {
     if (LiveOpsCallerCancellation::IsCallerCancellation(recovering.Failure(), token)) {
       co_return sdk::Error(BattlePassError::Cancelled, recovering.Failure());
@@ -198,7 +197,7 @@ void BattlePassContainerHandler::ReportSteps(const BattlePassData& data, const S
 
 // ---- unlocks that the server has not confirmed ----
 
-base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token) {
+base::FreeTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token) {
   token.ThrowIfCancelled();
   if (!IsListed) co_return;  // the season may be over
   co_await WriteAndReportAsync(QuarantineForeignInstanceUnlocks());
@@ -207,7 +206,7 @@ base::SharedTask<> BattlePassContainerHandler::RecoverPendingUnlocksAsync(int at
 }
 
 // Reports unlocks as soon as they are written, since the rest of the recovery may be cancelled.
-base::SharedTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
+base::FreeTask<> BattlePassContainerHandler::WriteAndReportAsync(Discarded discarded) {
   if (discarded.empty() || !co_await FlushUnlocksAsync()) co_return;
   const auto held = caches_->Hold();
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
@@ -241,7 +240,7 @@ BattlePassContainerHandler::Discarded BattlePassContainerHandler::QuarantineFore
   return old;
 }
 
-base::SharedTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token) {
+base::FreeTask<> BattlePassContainerHandler::ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token) {
   const auto isOurs = [this](const PendingTrackUnlock& unlock) { return unlock.ContainerId == ContainerId(); };
   double waited = 0;
   for (const PendingTrackUnlock& unlock : unlocks_->FindUnlocks(isOurs)) {
@@ -268,8 +267,8 @@ static bool HasRefused(const BattlePassData& answer, const std::string& trackId)
 
 // Returns whether the server has answered the unlock. The file is updated at once, since the rest of the recovery may
 // be cancelled.
-base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
-                                                               base::CancellationToken token) {
+base::FreeTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
+                                                             base::CancellationToken token) {
   for (int attempt = 0; attempt < attempts; ++attempt) {
     const double delay = attempt > 0 ? delayBeforeAttempt_(attempt) : 0;
     if (waited + delay > Policy::RecoverMaxElapsed) co_return false;
@@ -278,11 +277,10 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const int question = NextQuestion();
-    const auto ask = [&]() -> base::SharedTask<Answer> {  // turns an exception of the call into a failure of the task
-      co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token).Anywhere();
+    const auto ask = [&]() -> base::FreeTask<Answer> {  // turns an exception of the call into a failure of the task
+      co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
     };
-    const base::SharedTask<Answer> unlocking = ask();
-    co_await base::Settled(unlocking);
+    const auto unlocking = co_await base::Settled(ask());
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
       const Answer answer = unlocking.Result();
@@ -310,9 +308,8 @@ base::SharedTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnloc
   co_return false;
 }
 
-base::SharedTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
-  const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
-  co_await base::Settled(writing);
+base::FreeTask<bool> BattlePassContainerHandler::FlushUnlocksAsync() {
+  const auto writing = co_await base::Settled(caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>());
   if (!writing.Failure()) co_return true;
   BattlePassLog().Warn(
       "Pending unlock cache flush failed after recovery/quarantine on container '{}': {}. In-memory state is correct; "

@@ -42,10 +42,10 @@ class BattlePassContainerHandler
   const std::string& BackendInstanceId() const override { return instanceId_; }
   bool HasSyncedOnce() const override;
   void SetCurrentData(BattlePassData data) override { Keep(std::move(data)); }
-  base::SharedTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
+  base::FreeTask<Result> SyncAsync(std::map<std::string, int> balance, base::CancellationToken token) override;
   // Syncs before a sign-out, with the latest balance that the game has passed to the other SyncAsync, if the server has
   // not confirmed this balance yet. Sends each unlock only once, so that a failing unlock leaves time for the sync.
-  base::SharedTask<Result> SyncAsync(base::CancellationToken token);
+  base::FreeTask<Result> SyncAsync(base::CancellationToken token);
   bool HasUntoldChanges() const;  // whether a claim, a balance or an unlock is unconfirmed
   // Call after this handler has replaced `earlier`: keeps its unconfirmed balance, if the season and the player are the
   // same.
@@ -58,22 +58,22 @@ class BattlePassContainerHandler
   using Answer = std::optional<BattlePassData>;
   using Steps = std::vector<std::pair<std::string, int>>;  // track id and step
   using Balance = std::shared_ptr<const std::map<std::string, int>>;
-  base::SharedTask<Result> SyncAsync(Balance balance, int unlockAttempts, base::CancellationToken token);
-  base::SharedTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
+  base::FreeTask<Result> SyncAsync(Balance balance, int unlockAttempts, base::CancellationToken token);
+  base::FreeTask<Answer> AskServerAsync(std::map<std::string, int> balance, base::CancellationToken token);
   // `isSync` is false for the answer to an unlock, since that request did not report the claims.
   Result ApplySyncedData(Answer data, int question, bool isSync);
   Data Apply(BattlePassData data, int question, bool isSync);
   Steps NewSteps(const BattlePassData& data);
   void ReportSteps(const BattlePassData& data, const Steps& steps) const;
 
-  base::SharedTask<> RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token);
+  base::FreeTask<> RecoverPendingUnlocksAsync(int attempts, base::CancellationToken token);
   Discarded QuarantineForeignInstanceUnlocks();
   Discarded DiscardRefused(const PendingTrackUnlock& unlock);
-  base::SharedTask<> WriteAndReportAsync(Discarded discarded);
-  base::SharedTask<> ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token);
-  base::SharedTask<bool> ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
-                                     base::CancellationToken token);
-  base::SharedTask<bool> FlushUnlocksAsync();
+  base::FreeTask<> WriteAndReportAsync(Discarded discarded);
+  base::FreeTask<> ReplayPendingUnlocksAsync(int attempts, base::CancellationToken token);
+  base::FreeTask<bool> ReplayAsync(PendingTrackUnlock unlock, int attempts, double& waited,
+                                   base::CancellationToken token);
+  base::FreeTask<bool> FlushUnlocksAsync();
 
   const std::string instanceId_;
   const std::shared_ptr<const BattlePassNeeds> needs_;

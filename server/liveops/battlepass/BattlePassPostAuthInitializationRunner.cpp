@@ -12,8 +12,8 @@ using Instances = BattlePassInstanceSelection::Instances;
 using Entries = std::vector<FeatureInstanceContainerEntry>;
 
 // Returns whether the active container has the server's state.
-static base::SharedTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
-  const auto result = co_await service->SyncAsync({}, token).Anywhere();
+static base::FreeTask<bool> SyncOrLogAsync(Service service, base::CancellationToken token) {
+  const auto result = co_await service->SyncAsync({}, token);
   if (result.IsSuccess()) co_return !result.Value().FromCache;
   ThrowOrLogSyncFailure(result.GetError(), BattlePassLog(), "Post-auth SyncAsync skipped ({}): {}",
                         "Post-auth SyncAsync failed ({}): {}");
@@ -50,21 +50,22 @@ static void Activate(const Service& service, const BattlePassActiveContainerReso
   if (!finished.empty()) BattlePassLog().Info("Also found finished instance: {} (running takes priority)", finished);
 }
 
-static base::SharedTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(
-    Service service, std::shared_ptr<const Instances> instances, base::CancellationToken token,
-    std::function<bool()> isCurrentUser) {
+static base::FreeTask<PostAuthInitStatus> ResolveActiveContainerAndSyncAsync(Service service,
+                                                                             std::shared_ptr<const Instances> instances,
+                                                                             base::CancellationToken token,
+                                                                             std::function<bool()> isCurrentUser) {
   using enum PostAuthInitStatus;
   const IBattlePassService::ContainerMap bound = service->Containers();
   if (bound.empty()) co_return NotSynced;  // the account has changed during the bind
   if (instances->empty()) {                // the server could not be asked
     if (!bound.contains(service->ActiveContainerId())) service->SetActiveContainerId(bound.begin()->first);
-    co_await SyncOrLogAsync(service, token).Anywhere();
+    co_await SyncOrLogAsync(service, token);
     co_return NotSynced;
   }
   const auto resolution = BattlePassInstanceSelection::ResolveActiveContainer(OnlyBound(*instances, bound));
   if (resolution.PreferredContainerId.empty()) co_return NoActiveInstance;
   Activate(service, resolution);
-  const bool isSynced = co_await SyncOrLogAsync(service, token).Anywhere();
+  const bool isSynced = co_await SyncOrLogAsync(service, token);
   // If the player has changed, the active container belongs to the next player.
   const bool isStillHere = !isCurrentUser || isCurrentUser();
   if (resolution.ShouldNotifyFinishedOnly && isStillHere) service->NotifyFinishedBattlePassDetected();
@@ -115,7 +116,7 @@ static base::SharedTask<> BindAsync(Service service, std::shared_ptr<BattlePassF
   return service->BindContainerIds(std::move(mappings));
 }
 
-base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::RunAsync(
+base::FreeTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::RunAsync(
     std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser) {
@@ -134,10 +135,10 @@ base::SharedTask<PostAuthInitStatus> BattlePassPostAuthInitializationRunner::Run
           "error.",
       .nothingBound = "SyncAsync skipped: no containers are bound for feature '{}'.",
       .policy = &BattlePassLog()};
-  const auto binding = co_await PostAuthInitializationHelper::BindAsync(WithService(run, service), token).Anywhere();
+  const auto binding = co_await PostAuthInitializationHelper::BindAsync(WithService(run, service), token);
   if (binding.End) co_return *binding.End;
   const PostAuthInitStatus status =
-      co_await ResolveActiveContainerAndSyncAsync(service, instances, token, isCurrentUser).Anywhere();
+      co_await ResolveActiveContainerAndSyncAsync(service, instances, token, isCurrentUser);
   const bool isStillHere = !isCurrentUser || isCurrentUser();
   co_return status == PostAuthInitStatus::Ready && !isStillHere ? PostAuthInitStatus::UserChanged : status;
 }

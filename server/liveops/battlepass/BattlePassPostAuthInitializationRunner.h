@@ -10,7 +10,7 @@ class BattlePassPostAuthInitializationRunner {
  public:
   // If `featureInstanceService` is null, the container is chosen among those that are bound already, or else among the
   // stored ones.
-  static base::SharedTask<PostAuthInitStatus> RunAsync(
+  static base::FreeTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IBattlePassService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<BattlePassFeatureInstanceAssociationCache> associationCache, std::string featureId,
       std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr);

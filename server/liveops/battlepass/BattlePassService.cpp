@@ -81,7 +81,7 @@ void BattlePassService::LogShutdown() const {
   BattlePassLog().Info("Shutdown: handlers={} active='{}'", Bound().size(), active ? active->ContainerId() : "");
 }
 
-base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mappings) {
+base::FreeTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mappings) {
   std::vector<Mapping> distinct;
   for (Mapping& mapping : mappings) {
     const auto isSame = [&](const Mapping& one) { return one.ContainerId == mapping.ContainerId; };
@@ -91,7 +91,7 @@ base::SharedTask<> BattlePassService::BindContainerIds(std::vector<Mapping> mapp
   co_await caches_->RunAsync(bind);
 }
 
-base::SharedTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
+base::FreeTask<> BattlePassService::BindKeptAsync(base::CancellationToken) {
   const auto bind = [this] {
     std::multimap<base::Date, Mapping, std::greater<>> kept;  // sorted by the latest sync, newest first
     if (const auto cache = caches_->Get<BattlePassDataCache>()) {
@@ -155,7 +155,7 @@ bool BattlePassService::HasUnlocksBeside(const std::vector<Mapping>& listed) con
   return pending->HasUnlock([&](const PendingTrackUnlock& one) { return !IsListed(one.ContainerId, listed); });
 }
 
-base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
+base::FreeTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, bool isListed) {
   if (!MayBind()) co_return;
   const std::vector<Mapping> bindable = WithKnownInstances(mappings);
   if (std::ranges::equal(Bound(), bindable, {}, MappingOf) && !(isListed && HasUnlocksBeside(mappings))) {
@@ -178,8 +178,7 @@ base::SharedTask<> BattlePassService::BindAsync(std::vector<Mapping> mappings, b
   Replace(std::move(handlers));
   if (discarded.empty()) co_return;
   // Written only after the old containers were replaced, so that no caller finds them without their data.
-  const base::SharedTask<> writing = caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>();
-  co_await base::Settled(writing);
+  const auto writing = co_await base::Settled(caches_->FlushCacheImmediatelyAsync<BattlePassPendingUnlockCache>());
   // Unwritten changes are not announced, nor are losses of a player who has left.
   if (BindCachesAreGone() || writing.Failure()) co_return;
   for (const BattlePassDiscardedUnlock& unlock : discarded) {
@@ -228,7 +227,7 @@ void BattlePassService::Prune(const std::vector<Mapping>& listed, const std::vec
   caches_->RequestCacheFlush<BattlePassDataCache>();
 }
 
-base::SharedTask<> BattlePassService::ForgetAllAsync() {
+base::FreeTask<> BattlePassService::ForgetAllAsync() {
   chosen_.Exchange(nullptr);
   return LiveOpsContainers::ForgetAllAsync();
 }
@@ -270,7 +269,7 @@ void BattlePassService::AnnounceReady() {
   RaiseLogged(OnActiveContainerReady, BattlePassLog(), "OnActiveContainerReady subscriber threw; continuing.");
 }
 
-base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassService::SyncAsync(
+base::FreeTask<sdk::Result<BattlePassSyncResult, BattlePassError>> BattlePassService::SyncAsync(
     std::map<std::string, int> balance, base::CancellationToken token) {
   if (!needs_->isOnlineReady()) {
     co_return sdk::Error(BattlePassError::NotReady,

@@ -11,22 +11,22 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
  public:
   static std::shared_ptr<BattlePassService> Create(BattlePassNeeds needs, std::shared_ptr<IStorageService> storage);
 
-  base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) override;
+  base::FreeTask<> BindContainerIds(std::vector<Mapping> mappings) override;
   void SetActiveContainerId(const std::string& containerId) override;
   std::string ActiveContainerId() override;
-  base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
+  base::FreeTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) override;
   void NotifyFinishedBattlePassDetected() override;
   IBattlePassContainer::Data CurrentData();  // the active container's data; may be null
 
   // Binds the stored containers, starting with the one synced last.
-  base::SharedTask<> BindKeptAsync(base::CancellationToken token) override;
+  base::FreeTask<> BindKeptAsync(base::CancellationToken token) override;
 
  private:
   using Handler = std::shared_ptr<BattlePassContainerHandler>;
   using Discarded = BattlePassContainerHandler::Discarded;
   explicit BattlePassService(std::shared_ptr<const BattlePassNeeds> needs) : needs_(std::move(needs)) {}
-  base::SharedTask<> BindAsync(std::vector<Mapping> mappings, bool isListed);
+  base::FreeTask<> BindAsync(std::vector<Mapping> mappings, bool isListed);
   Handler MakeHandler(const Mapping& mapping);
   std::vector<Mapping> WithKnownInstances(std::vector<Mapping> mappings);
   void LogBlankOnce(std::vector<Mapping> blank, const std::shared_ptr<BattlePassDataCache>& cache);
@@ -37,8 +37,8 @@ class BattlePassService : public LiveOpsContainers<IBattlePassService, BattlePas
   Handler Find(const std::string& containerId) const;  // null if it is not bound
   Handler Active() const;
   void RaisePendingUnlockDiscarded(const BattlePassDiscardedUnlock& unlock) const;
-  void AnnounceReady();                          // raises OnActiveContainerReady, once for each handler
-  base::SharedTask<> ForgetAllAsync() override;  // also clears the active container
+  void AnnounceReady();                        // raises OnActiveContainerReady, once for each handler
+  base::FreeTask<> ForgetAllAsync() override;  // also clears the active container
   void LogShutdown() const override;
 
   const std::shared_ptr<const BattlePassNeeds> needs_;

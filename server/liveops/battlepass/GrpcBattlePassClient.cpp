@@ -47,7 +47,7 @@ void GrpcBattlePassClient::Initialize(const std::shared_ptr<INakamaServer>& serv
   BattlePassLog().Info("GrpcBattlePassClient initialized");
 }
 
-base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::SyncAsync(
+base::FreeTask<std::optional<BattlePassData>> GrpcBattlePassClient::SyncAsync(
     std::string instanceId, std::map<std::string, int> balance, std::vector<BattlePassClaimedMilestoneRef> claimed,
     int infiniteClaimCount, base::CancellationToken token) {
   api::BattlePassSyncReq request;
@@ -62,9 +62,9 @@ base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::SyncAsync(
   co_return MapData(co_await CallAsync(sync, request, GetUserMetadata(), token));
 }
 
-base::SharedTask<std::optional<BattlePassData>> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId,
-                                                                                       std::string trackId,
-                                                                                       base::CancellationToken token) {
+base::FreeTask<std::optional<BattlePassData>> GrpcBattlePassClient::UnlockTrackAsync(std::string instanceId,
+                                                                                     std::string trackId,
+                                                                                     base::CancellationToken token) {
   api::BattlePassUnlockTrackReq request;
   request.set_instance_id(instanceId);
   request.set_track_id(trackId);

@@ -11,13 +11,13 @@ namespace server {
 class IBattlePassClient : public virtual INakamaClient {
  public:
   // Sends the player's state to the server, and returns the server's state.
-  virtual base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string instanceId,
-                                                                    std::map<std::string, int> balance,
-                                                                    std::vector<BattlePassClaimedMilestoneRef> claimed,
-                                                                    int infiniteClaimCount,
-                                                                    base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string instanceId, std::string trackId,
-                                                                           base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<std::optional<BattlePassData>> SyncAsync(std::string instanceId,
+                                                                  std::map<std::string, int> balance,
+                                                                  std::vector<BattlePassClaimedMilestoneRef> claimed,
+                                                                  int infiniteClaimCount,
+                                                                  base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string instanceId, std::string trackId,
+                                                                         base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

@@ -42,7 +42,7 @@ class IBattlePassContainer {
   // Sends `balance`, and gets the server's state. `balance` has the player's amounts of the items that milestones
   // require, such as "tokens". Do not overlap calls. For the active container call the service instead, which also
   // raises its events.
-  virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
+  virtual base::FreeTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
@@ -69,14 +69,14 @@ class IBattlePassService {
   virtual ~IBattlePassService() = default;
 
   virtual ContainerMap Containers() = 0;
-  virtual base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // replaces all bound containers
-  virtual void SetActiveContainerId(const std::string& containerId) = 0;  // throws if the container is not bound
-  virtual std::string ActiveContainerId() = 0;                            // empty if none is active
+  virtual base::FreeTask<> BindContainerIds(std::vector<Mapping> mappings) = 0;  // replaces all bound containers
+  virtual void SetActiveContainerId(const std::string& containerId) = 0;         // throws if the container is not bound
+  virtual std::string ActiveContainerId() = 0;                                   // empty if none is active
   // Calls SyncAsync of the active container, and raises the events below. Throws if no container is active.
-  virtual base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
+  virtual base::FreeTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(
       std::map<std::string, int> balance = {}, base::CancellationToken token = {}) = 0;
   virtual void NotifyFinishedBattlePassDetected() = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;
+  virtual base::FreeTask<> ShutdownAsync() = 0;
 
   // A sync has ended with data for the active container, from the server or the device. Raised once after each bind.
   base::SharedEvent<void()> OnInitialized{"OnInitialized"};

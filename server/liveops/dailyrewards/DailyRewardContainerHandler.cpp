@@ -34,7 +34,7 @@ std::optional<sdk::Error<DailyRewardError>> DailyRewardContainerHandler::TryGetO
   return sdk::Error(DailyRewardError::NotReady, why);
 }
 
-base::SharedTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHandler::SyncReportingCacheAsync(
+base::FreeTask<DailyRewardContainerHandler::SyncReport> DailyRewardContainerHandler::SyncReportingCacheAsync(
     base::CancellationToken token) {
   if (const auto notReady = TryGetOnlineNotReadyError()) {
     if (!HasWarmDataCache()) co_return SyncReport{*notReady};

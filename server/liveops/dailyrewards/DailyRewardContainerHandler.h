@@ -24,7 +24,7 @@ class DailyRewardContainerHandler : public LiveOpsContainerHandler<IDailyRewardC
     Result Result;           // the current state; null if the server has none
     bool UsedCache = false;  // true: the stored state; the server sent no usable answer
   };
-  base::SharedTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
+  base::FreeTask<SyncReport> SyncReportingCacheAsync(base::CancellationToken token);
   void Shutdown();  // removes all subscribers; later answers of the server are ignored
 
  private:

@@ -5,7 +5,7 @@
 
 namespace server {
 
-base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::RunAsync(
+base::FreeTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::RunAsync(
     std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
     base::CancellationToken token, std::function<bool()> isCurrentUser) {
@@ -20,15 +20,15 @@ base::SharedTask<PostAuthInitStatus> DailyRewardsPostAuthInitializationRunner::R
       .syncAllAsync = [service](auto stop) { return SyncAllOrLogAsync(service, std::move(stop)); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &DailyRewardsLog()};
-  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token));
 }
 
-base::SharedTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(
+base::FreeTask<bool> DailyRewardsPostAuthInitializationRunner::SyncAllOrLogAsync(
     std::shared_ptr<IDailyRewardsService> service, base::CancellationToken token) {
   base::Given(service, "service");
   const auto reporter = std::dynamic_pointer_cast<IDailyRewardsSyncCacheReport>(service);
-  const auto report = reporter ? co_await reporter->SyncAllReportingCacheAsync(token).Anywhere()
-                               : IDailyRewardsSyncCacheReport::Report{co_await service->SyncAllAsync(token).Anywhere()};
+  const auto report = reporter ? co_await reporter->SyncAllReportingCacheAsync(token)
+                               : IDailyRewardsSyncCacheReport::Report{co_await service->SyncAllAsync(token)};
   if (report.Result.IsFailure()) {
     ThrowOrLogSyncFailure(report.Result.GetError(), DailyRewardsLog());
     co_return false;

@@ -10,14 +10,14 @@ class DailyRewardsPostAuthInitializationRunner {
  public:
   // If `featureInstanceService` is null, syncs the containers that are bound already. If there are none, first binds
   // those that are stored on the device.
-  static base::SharedTask<PostAuthInitStatus> RunAsync(
+  static base::FreeTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IDailyRewardsService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<DailyRewardFeatureInstanceAssociationCache> associationCache, std::string userId,
       base::CancellationToken token, std::function<bool()> isCurrentUser = nullptr);
 
   // Returns whether all containers have the server's state. Failures that the game can live with are logged.
-  static base::SharedTask<bool> SyncAllOrLogAsync(std::shared_ptr<IDailyRewardsService> service,
-                                                  base::CancellationToken token);
+  static base::FreeTask<bool> SyncAllOrLogAsync(std::shared_ptr<IDailyRewardsService> service,
+                                                base::CancellationToken token);
 };
 
 }  // namespace server

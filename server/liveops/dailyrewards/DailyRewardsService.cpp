@@ -64,7 +64,7 @@ std::shared_ptr<DailyRewardContainerHandler> DailyRewardsService::MakeHandler(co
       containerId, client_, [server = server_] { return server->IsAuthenticated(); }, caches_);
 }
 
-base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
+base::FreeTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
   if (ForgetUnbound(containerIds)) caches_->RequestCacheFlush<DailyRewardDataCache>();
   const auto pending = caches_->Get<PendingDailyRewardClaimsCache>();
   if (!pending) co_return;
@@ -84,11 +84,11 @@ base::SharedTask<> DailyRewardsService::PruneCacheToBoundContainers(std::vector<
   co_await caches_->FlushedAsync();
 }
 
-base::SharedTask<sdk::Result<bool, DailyRewardError>> DailyRewardsService::SyncAllAsync(base::CancellationToken token) {
+base::FreeTask<sdk::Result<bool, DailyRewardError>> DailyRewardsService::SyncAllAsync(base::CancellationToken token) {
   co_return (co_await SyncAllReportingCacheAsync(token)).Result;
 }
 
-base::SharedTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::SyncAllReportingCacheAsync(
+base::FreeTask<IDailyRewardsSyncCacheReport::Report> DailyRewardsService::SyncAllReportingCacheAsync(
     base::CancellationToken token) {
   caches_->ApplyPendingInvalidation();
   if (!server_->IsAuthenticated() || !client_->IsReady()) {

@@ -14,14 +14,14 @@ class DailyRewardsService : public LiveOpsService<IDailyRewardsService, DailyRew
                                                      std::shared_ptr<INakamaServer> server,
                                                      std::shared_ptr<IStorageService> storage);
 
-  base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) override;
-  base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) override;
 
  private:
   DailyRewardsService(std::shared_ptr<IDailyRewardsClient> client, std::shared_ptr<INakamaServer> server)
       : client_(std::move(client)), server_(std::move(server)) {}
   std::shared_ptr<DailyRewardContainerHandler> MakeHandler(const std::string& containerId) override;
-  base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
+  base::FreeTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
 
   const std::shared_ptr<IDailyRewardsClient> client_;
   const std::shared_ptr<INakamaServer> server_;

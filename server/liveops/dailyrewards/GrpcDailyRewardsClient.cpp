@@ -45,8 +45,8 @@ static DailyRewardData MapData(const api::DailyRewardData& wire) {
   return data;
 }
 
-base::SharedTask<std::optional<DailyRewardData>> GrpcDailyRewardsClient::SyncAsync(std::string containerId,
-                                                                                   base::CancellationToken token) {
+base::FreeTask<std::optional<DailyRewardData>> GrpcDailyRewardsClient::SyncAsync(std::string containerId,
+                                                                                 base::CancellationToken token) {
   api::DailyRewardSyncReq request;
   request.set_container_id(containerId);
   const auto answer = co_await CallAsync(sync, request, GetUserMetadata(), token);

@@ -6,8 +6,8 @@ namespace server {
 
 class GrpcDailyRewardsClient : public GrpcNakamaClientBase, public IDailyRewardsClient {
  public:
-  base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
-                                                             base::CancellationToken token = {}) override;
+  base::FreeTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
+                                                           base::CancellationToken token = {}) override;
 };
 
 class GrpcDailyRewardsDebugClient : public GrpcNakamaClientBase, public IDailyRewardsDebugClient {};

@@ -9,8 +9,8 @@ class IDailyRewardsClient : public virtual INakamaClient {
  public:
   // Returns empty if the server has no data for the container. Fails with InvalidOperation if the server's answer
   // reports an error.
-  virtual base::SharedTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
-                                                                     base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<std::optional<DailyRewardData>> SyncAsync(std::string containerId,
+                                                                   base::CancellationToken token = {}) = 0;
 };
 
 // An empty interface, by which testers' tools get their own client of this service.

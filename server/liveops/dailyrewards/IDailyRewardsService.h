@@ -43,11 +43,11 @@ class IDailyRewardsService {
   virtual bool IsInitialized() = 0;  // whether at least one container is initialized
 
   // Binds exactly these containers; an empty list unbinds all.
-  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
-                                              base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                            base::CancellationToken token = {}) = 0;
   // Returns false if the containers were unbound during the sync, because others were bound or the account has changed.
-  virtual base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;
+  virtual base::FreeTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> ShutdownAsync() = 0;
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   // SyncAllAsync has succeeded, and at least one container is initialized. Raised once after each bind.
@@ -63,7 +63,7 @@ class IDailyRewardsSyncCacheReport {
     sdk::Result<bool, DailyRewardError> Result;  // as returned by SyncAllAsync
     bool UsedCache = false;                      // true if at least one container used its stored state
   };
-  virtual base::SharedTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<Report> SyncAllReportingCacheAsync(base::CancellationToken token = {}) = 0;
 };
 
 // An empty interface of the same service. DailyRewardsDebugService refers to the service by it.

@@ -19,10 +19,9 @@ using Services = sdk::MorvikTevlaServices;
 static std::atomic<bool> autoFetch = false;
 static InFlightTaskGuard fetches;
 
-static base::SharedTask<> FetchInBackground(std::string userId, base::CancellationToken session) {
+static base::FreeTask<> FetchInBackground(std::string userId, base::CancellationToken session) {
   GiftsLog().Info("Post-auth: fetching pending gifts for user {}", userId);
-  const auto fetching = GiftsModule::FetchPendingGiftsAfterAuthAsync(userId, session);
-  co_await base::Settled(fetching).Anywhere();
+  const auto fetching = co_await base::Settled(GiftsModule::FetchPendingGiftsAfterAuthAsync(userId, session));
   if (fetching.HasSucceeded()) co_return;
   if (fetching.WasCancelled() && session.IsCancelled()) {
     GiftsLog().Info("Post-auth pending-gifts fetch abandoned: user {} is no longer the authenticated account.", userId);
@@ -68,7 +67,7 @@ void GiftsModule::Initialize() {
   GiftsLog().Info("Module registered");
 }
 
-base::SharedTask<> GiftsModule::Shutdown() {
+base::FreeTask<> GiftsModule::Shutdown() {
   if (const auto api = Services::TryGet<INakamaApiService>()) {
     api->OnPostAuthentication().Remove<&Listener::OnPostAuthentication>(listener.get());
   }
@@ -81,7 +80,7 @@ base::SharedTask<> GiftsModule::Shutdown() {
     server->UnregisterClient<IGiftsDebugClient>();
     server->UnregisterClient<IGiftsClient>();
   }
-  if (service) co_await service->ShutdownAsync().Anywhere();
+  if (service) co_await service->ShutdownAsync();
 }
 
 bool GiftsModule::AutoFetchPendingGiftsOnAuth() { return autoFetch; }
@@ -90,8 +89,8 @@ void GiftsModule::SetAutoFetchPendingGiftsOnAuth(bool isOn) {
   UpdatePostAuthSubscription();
 }
 
-base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expectedUserId,
-                                                                base::CancellationToken token) {
+base::FreeTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expectedUserId,
+                                                              base::CancellationToken token) {
   if (!Services::IsRegistered<IGiftsService>()) co_return;
   if (base::IsBlank(expectedUserId)) {
     GiftsLog().Warn("FetchPendingGiftsAfterAuthAsync skipped: expected user id is empty.");
@@ -110,7 +109,7 @@ base::SharedTask<> GiftsModule::FetchPendingGiftsAfterAuthAsync(std::string expe
     const auto service = std::dynamic_pointer_cast<GiftsService>(Services::TryGet<IGiftsService>());
     return service ? service->FetchPendingGiftsAfterAuthAsync(token, isCurrentUser) : base::AllOf({});
   };
-  co_await fetches.RunOrJoin(expectedUserId, token, fetch).Anywhere();
+  co_await fetches.RunOrJoin(expectedUserId, token, fetch);
 }
 
 }  // namespace server

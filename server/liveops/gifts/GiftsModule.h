@@ -9,12 +9,12 @@ namespace server {
 class GiftsModule {
  public:
   static void Initialize();
-  static base::SharedTask<> Shutdown();
+  static base::FreeTask<> Shutdown();
 
   // Fetches the gifts, and raises IGiftsService::OnPendingGiftsAfterAuth if there are any. Does nothing if this player
   // is no longer signed in. If a fetch for this player is already running, waits for it instead of starting another
   // one.
-  static base::SharedTask<> FetchPendingGiftsAfterAuthAsync(std::string expectedUserId, base::CancellationToken token);
+  static base::FreeTask<> FetchPendingGiftsAfterAuthAsync(std::string expectedUserId, base::CancellationToken token);
 
   // ---- for callers outside this game ----
   static bool AutoFetchPendingGiftsOnAuth();

@@ -13,10 +13,10 @@ GiftsService::GiftsService(std::shared_ptr<IGiftsClient> client) : client_(std::
   if (!client_) throw base::ArgumentNullError("client");
 }
 
-base::SharedTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base::CancellationToken token) {
+base::FreeTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base::CancellationToken token) {
   if (!IsReady()) co_return sdk::Error(GiftsError::NotReady, DescribeNotReady(typeid(IGiftsClient)));
   try {
-    co_return co_await client_->GetPendingGiftsAsync(token).Anywhere();
+    co_return co_await client_->GetPendingGiftsAsync(token);
   } catch (...) {
     const std::exception_ptr error = std::current_exception();
     const bool gaveUp = LiveOpsCallerCancellation::IsCallerCancellation(error, token);
@@ -24,9 +24,9 @@ base::SharedTask<IGiftsService::Pending> GiftsService::GetPendingGiftsAsync(base
   }
 }
 
-base::SharedTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
-                                                                 std::function<bool()> isCurrentUser) {
-  const Pending pending = co_await GetPendingGiftsAsync(token).Anywhere();
+base::FreeTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
+                                                               std::function<bool()> isCurrentUser) {
+  const Pending pending = co_await GetPendingGiftsAsync(token);
   const auto tell = [this, pending, isCurrentUser] {
     if (isCurrentUser && !isCurrentUser()) {
       GiftsLog().Info("Discarding pending-gifts result because the authenticated user changed.");
@@ -37,7 +37,7 @@ base::SharedTask<> GiftsService::FetchPendingGiftsAfterAuthAsync(base::Cancellat
                   pending.Value());
     }
   };
-  co_await RunOn(main_, tell).Anywhere();
+  co_await RunOn(main_, tell);
 }
 
 }  // namespace server

@@ -11,10 +11,10 @@ class GiftsService : public IGiftsService, public std::enable_shared_from_this<G
 
   base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }  // nothing to release
   bool IsReady() const override { return client_->IsReady(); }
-  base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
   // Raises OnPendingGiftsAfterAuth if there are gifts, unless another player has signed in during the call.
-  base::SharedTask<> FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
-                                                     std::function<bool()> isCurrentUser = {});
+  base::FreeTask<> FetchPendingGiftsAfterAuthAsync(base::CancellationToken token,
+                                                   std::function<bool()> isCurrentUser = {});
 
  private:
   const std::shared_ptr<IGiftsClient> client_;

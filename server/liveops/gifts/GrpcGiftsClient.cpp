@@ -18,7 +18,7 @@ static Gift Map(const api::Gift& gift) {
           .BundleSku = gift.has_purchase_data() ? std::optional(gift.purchase_data().bundle_sku()) : std::nullopt};
 }
 
-base::SharedTask<std::vector<Gift>> GrpcGiftsClient::GetPendingGiftsAsync(base::CancellationToken token) {
+base::FreeTask<std::vector<Gift>> GrpcGiftsClient::GetPendingGiftsAsync(base::CancellationToken token) {
   const auto answer = co_await CallAsync(getPendingGifts, api::GetPendingGiftsReq(), GetUserMetadata(), token);
   std::vector<Gift> gifts;
   for (const api::Gift& gift : answer.data().gifts()) gifts.push_back(Map(gift));

@@ -6,7 +6,7 @@ namespace server {
 
 class GrpcGiftsClient : public GrpcNakamaClientBase, public IGiftsClient, public IGiftsDebugClient {
  public:
-  base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) override;
 };
 
 }  // namespace server

@@ -7,7 +7,7 @@ namespace server {
 // Calls the server's service "Gifts".
 class IGiftsClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<std::vector<Gift>> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 };
 
 // For tools with which testers send gifts. Has no functions yet. Implemented by the same object.

@@ -31,7 +31,7 @@ class IGiftsService {
   virtual ~IGiftsService() = default;
   virtual base::SharedTask<> ShutdownAsync() = 0;
   virtual bool IsReady() const = 0;
-  virtual base::SharedTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<Pending> GetPendingGiftsAsync(base::CancellationToken token = {}) = 0;
 
   // Raised on the main thread after a sign-in if there are gifts. Needs GiftsModule::SetAutoFetchPendingGiftsOnAuth.
   base::SharedEvent<void(const std::vector<Gift>&)> OnPendingGiftsAfterAuth{"OnPendingGiftsAfterAuth"};

@@ -65,9 +65,9 @@ void GrpcLavaQuestClient::Initialize(const std::shared_ptr<INakamaServer>& serve
   LavaQuestLog().Info("GrpcLavaQuestClient initialized");
 }
 
-base::SharedTask<LavaQuestClientSyncResult> GrpcLavaQuestClient::SyncAsync(std::string containerId,
-                                                                           std::optional<LavaQuestLocalRunSnapshot> run,
-                                                                           base::CancellationToken token) {
+base::FreeTask<LavaQuestClientSyncResult> GrpcLavaQuestClient::SyncAsync(std::string containerId,
+                                                                         std::optional<LavaQuestLocalRunSnapshot> run,
+                                                                         base::CancellationToken token) {
   api::LavaQuestSyncReq request;
   request.set_container_id(containerId);
   if (run) {

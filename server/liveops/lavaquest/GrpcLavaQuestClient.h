@@ -7,9 +7,9 @@ namespace server {
 class GrpcLavaQuestClient : public GrpcNakamaClientBase, public ILavaQuestClient {
  public:
   void Initialize(const std::shared_ptr<INakamaServer>& server) override;
-  base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
-                                                        std::optional<LavaQuestLocalRunSnapshot> run,
-                                                        base::CancellationToken token = {}) override;
+  base::FreeTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
+                                                      std::optional<LavaQuestLocalRunSnapshot> run,
+                                                      base::CancellationToken token = {}) override;
 };
 
 }  // namespace server

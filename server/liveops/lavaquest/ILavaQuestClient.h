@@ -22,9 +22,9 @@ struct LavaQuestClientSyncResult {
 class ILavaQuestClient : public virtual INakamaClient {
  public:
   // Fails with InvalidOperation if the answer reports a failure or has an unknown status.
-  virtual base::SharedTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
-                                                                std::optional<LavaQuestLocalRunSnapshot> run,
-                                                                base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<LavaQuestClientSyncResult> SyncAsync(std::string containerId,
+                                                              std::optional<LavaQuestLocalRunSnapshot> run,
+                                                              base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

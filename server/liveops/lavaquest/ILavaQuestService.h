@@ -38,7 +38,7 @@ class ILavaQuestContainer {
   bool IsInitialized() const { return CurrentData() != nullptr; }
   // Call after the game has changed the run. The next sync sends the run to the server.
   virtual void SetCurrentData(LavaQuestData data) = 0;
-  virtual base::SharedTask<sdk::Result<LavaQuestSyncResult, LavaQuestError>> SyncAsync(
+  virtual base::FreeTask<sdk::Result<LavaQuestSyncResult, LavaQuestError>> SyncAsync(
       base::CancellationToken token = {}) = 0;
 
   base::SharedEvent<void(Data)> OnDataUpdated{"OnDataUpdated"};
@@ -66,13 +66,13 @@ class ILavaQuestService {
   virtual bool IsInitialized() = 0;  // whether at least one container has data
 
   // Binds exactly these containers; an empty list unbinds all. No containers are visible until the call has ended.
-  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
-                                              base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                            base::CancellationToken token = {}) = 0;
   // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that has
   // stored data does not fail without a connection.
-  virtual base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
+  virtual base::FreeTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;  // final: later binds do nothing
+  virtual base::FreeTask<> ShutdownAsync() = 0;  // final: later binds do nothing
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   // A sync has ended with data for at least one container, from the server or the device. Raised once after each bind.

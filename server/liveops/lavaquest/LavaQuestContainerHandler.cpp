@@ -37,8 +37,7 @@ void LavaQuestContainerHandler::SetCurrentData(LavaQuestData data) {
 
 // ---- syncing ----
 
-base::SharedTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(
-    base::CancellationToken token) {
+base::FreeTask<LavaQuestContainerHandler::Result> LavaQuestContainerHandler::SyncAsync(base::CancellationToken token) {
   const bool isOnlineReady = !needs_->isOnlineReady || needs_->isOnlineReady();
   if (const auto reason = ReasonNotToAsk(token, isOnlineReady)) co_return WithoutAnswer(*reason);
   LavaQuestRpcTrace::Log("SyncAsync ContainerId=" + containerId_);

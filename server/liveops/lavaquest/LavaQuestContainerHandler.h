@@ -26,7 +26,7 @@ class LavaQuestContainerHandler
                             std::shared_ptr<LiveOpsCaches> caches);
 
   void SetCurrentData(LavaQuestData data) override;
-  base::SharedTask<Result> SyncAsync(base::CancellationToken token) override;
+  base::FreeTask<Result> SyncAsync(base::CancellationToken token) override;
   void Shutdown();  // removes all subscribers; later answers change nothing
 
  private:

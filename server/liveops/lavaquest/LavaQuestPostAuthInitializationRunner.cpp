@@ -4,7 +4,7 @@
 
 namespace server {
 
-base::SharedTask<PostAuthInitStatus> LavaQuestPostAuthInitializationRunner::RunAsync(
+base::FreeTask<PostAuthInitStatus> LavaQuestPostAuthInitializationRunner::RunAsync(
     std::shared_ptr<ILavaQuestService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<LavaQuestFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser, double syncRoundTimeout) {
@@ -19,7 +19,7 @@ base::SharedTask<PostAuthInitStatus> LavaQuestPostAuthInitializationRunner::RunA
       .syncAllAsync = [=](auto stop) { return SyncAllOrLogAsync(service, &LavaQuestLog(), stop, syncRoundTimeout); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &LavaQuestLog()};
-  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token));
 }
 
 }  // namespace server

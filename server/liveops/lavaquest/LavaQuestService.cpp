@@ -52,22 +52,21 @@ std::shared_ptr<LavaQuestService> LavaQuestService::Create(LavaQuestNeeds needs,
   return service;
 }
 
-base::SharedTask<> LavaQuestService::BindContainerIds(std::vector<std::string> containerIds,
-                                                      base::CancellationToken token) {
+base::FreeTask<> LavaQuestService::BindContainerIds(std::vector<std::string> containerIds,
+                                                    base::CancellationToken token) {
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds rawCount={}", containerIds.size()));
   std::vector<std::string> ids = Distinct(std::move(containerIds));
   LavaQuestRpcTrace::Log(base::Format("BindContainerIds normalizedCount={} ids=[{}]", ids.size(), base::Joined(ids)));
   ++binds_;
   if (!token.IsCancelled()) Hide();
   const auto self = shared_from_this();  // the caller may release the service when it cancels
-  const base::SharedTask<> binding = LiveOpsService::BindContainerIds(std::move(ids), token);
-  co_await base::Settled(binding);
+  const auto binding = co_await base::Settled(LiveOpsService::BindContainerIds(std::move(ids), token));
   const bool isLast = --binds_ == 0;
   if (isLast && binding.WasCancelled() && token.IsCancelled()) ShowAgain();
   if (binding.Failure()) std::rethrow_exception(binding.Failure());
 }
 
-base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> LavaQuestService::SyncAllAsync(
+base::FreeTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> LavaQuestService::SyncAllAsync(
     base::CancellationToken token) {
   LavaQuestRpcTrace::Log(base::Format("SyncAllAsync boundContainerCount={}", Containers().size()));
   const auto isAnySynced = [](const LavaQuestSyncAllResult& round) { return !round.SyncedContainerIds.empty(); };

@@ -8,11 +8,10 @@ class LavaQuestService : public LiveOpsService<ILavaQuestService, LavaQuestConta
                          public ILavaQuestServiceHooks {
  public:
   static std::shared_ptr<LavaQuestService> Create(LavaQuestNeeds needs, std::shared_ptr<IStorageService> storage);
-  base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
+  base::FreeTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
 
-  base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
-                                      base::CancellationToken token = {}) override;
+  base::FreeTask<> BindContainerIds(std::vector<std::string> containerIds, base::CancellationToken token = {}) override;
 
  private:
   explicit LavaQuestService(LavaQuestNeeds needs) : needs_(std::make_shared<const LavaQuestNeeds>(std::move(needs))) {}

@@ -57,8 +57,8 @@ static StreakTournamentRaceData MapRace(const api::StreakTournamentRaceData& wir
   return race;
 }
 
-base::SharedTask<StreakTournamentClientSyncResult> GrpcStreakTournamentClient::SyncAsync(
-    StreakTournamentSyncInput input, base::CancellationToken token) {
+base::FreeTask<StreakTournamentClientSyncResult> GrpcStreakTournamentClient::SyncAsync(StreakTournamentSyncInput input,
+                                                                                       base::CancellationToken token) {
   RequireContainerId(input.ContainerId, "ContainerId");
   api::StreakTournamentSyncReq request;
   request.set_container_id(input.ContainerId);

@@ -6,8 +6,8 @@ namespace server {
 
 class GrpcStreakTournamentClient : public GrpcNakamaClientBase, public IStreakTournamentClient {
  public:
-  base::SharedTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
-                                                               base::CancellationToken token = {}) override;
+  base::FreeTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
+                                                             base::CancellationToken token = {}) override;
 };
 
 }  // namespace server

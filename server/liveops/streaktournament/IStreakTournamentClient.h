@@ -26,8 +26,8 @@ struct StreakTournamentClientSyncResult {
 class IStreakTournamentClient : public virtual INakamaClient {
  public:
   // Fails with InvalidOperation if the server's answer reports an error.
-  virtual base::SharedTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
-                                                                       base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<StreakTournamentClientSyncResult> SyncAsync(StreakTournamentSyncInput input,
+                                                                     base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

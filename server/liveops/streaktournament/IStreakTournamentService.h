@@ -79,13 +79,13 @@ class IStreakTournamentService {
   virtual bool IsInitialized() = 0;  // whether at least one container is initialized
 
   // Binds exactly these containers; an empty list unbinds all. Does nothing if they are bound already.
-  virtual base::SharedTask<> BindContainerIds(std::vector<std::string> containerIds,
-                                              base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> BindContainerIds(std::vector<std::string> containerIds,
+                                            base::CancellationToken token = {}) = 0;
   // Fails if it was cancelled, or if all containers failed: then with the error of the first one. A container that
   // continues with data from the device has not failed.
-  virtual base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
+  virtual base::FreeTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<> ShutdownAsync() = 0;
+  virtual base::FreeTask<> ShutdownAsync() = 0;
 
   base::SharedEvent<void()> OnContainersChanged{"OnContainersChanged"};
   // Raised once for each set of containers, after a sync with the server.

@@ -33,7 +33,7 @@ StreakTournamentContainerHandler::StreakTournamentContainerHandler(std::string c
 
 // ---- syncing ----
 
-base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::SyncAsync(
+base::FreeTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::SyncAsync(
     base::CancellationToken token) {
   if (const auto reason = ReasonNotToAsk(token, needs_->isOnlineReady())) co_return WithoutAnswer(*reason);
   if (!needs_->connectivity || needs_->connectivity->CurrentState() == sdk::NetworkState::Connected) {
@@ -42,7 +42,7 @@ base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentConta
   co_return Complete(StreakTournamentSyncResult::FromOnlineRequired(CurrentData()));
 }
 
-base::SharedTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
+base::FreeTask<StreakTournamentContainerHandler::Result> StreakTournamentContainerHandler::ExecuteSyncAsync(
     bool mayBeginNextRace, base::CancellationToken token) {
   const int changes = Changes();
   const StreakTournamentSyncInput input = BuildSyncInput();

@@ -33,7 +33,7 @@ class StreakTournamentContainerHandler
   void SetCurrentData(StreakTournamentData data) override;
   double ComputeTimeUntilCycleEndOrZero() const;  // seconds
 
-  base::SharedTask<Result> SyncAsync(base::CancellationToken token);
+  base::FreeTask<Result> SyncAsync(base::CancellationToken token);
   // Call when the service has bound the container. Raises OnRaceFinished if the race had finished before.
   void EmitPendingRaceFinishedIfNeeded();
   // Sends outstanding analytics events. Call once the server has listed the container. Events that cannot wait any
@@ -43,7 +43,7 @@ class StreakTournamentContainerHandler
 
  private:
   using Milestones = std::vector<StreakTournamentMilestone>;
-  base::SharedTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
+  base::FreeTask<Result> ExecuteSyncAsync(bool mayBeginNextRace, base::CancellationToken token);
   // Raises OnSyncCompleted and returns the result.
   StreakTournamentSyncResult Complete(StreakTournamentSyncResult result) const;
   StreakTournamentSyncInput BuildSyncInput() const;

@@ -64,10 +64,10 @@ base::SharedTask<> StreakTournamentModule::Shutdown() {
   return ending;
 }
 
-base::SharedTask<PostAuthInitStatus> StreakTournamentModule::PrepareWithoutModule(std::string userId,
-                                                                                  base::CancellationToken token) {
+base::FreeTask<PostAuthInitStatus> StreakTournamentModule::PrepareWithoutModule(std::string userId,
+                                                                                base::CancellationToken token) {
   if (const auto service = TryGetApi()) {
-    co_return co_await PrepareAsync(service, nullptr, userId, std::move(token)).Anywhere();
+    co_return co_await PrepareAsync(service, nullptr, userId, std::move(token));
   }
   StreakTournamentLog().Warn("InitializeAfterAuthenticationAsync skipped: IStreakTournamentService is not registered.");
   co_return PostAuthInitStatus::NotStarted;

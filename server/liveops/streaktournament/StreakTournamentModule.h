@@ -18,7 +18,7 @@ class StreakTournamentModule : public LiveOpsModule<StreakTournamentModule, IStr
   static void Initialize();
   static base::SharedTask<> Shutdown();
   // Called if the module does not run. Prepares the service nevertheless if the game has registered one itself.
-  static base::SharedTask<PostAuthInitStatus> PrepareWithoutModule(std::string userId, base::CancellationToken token);
+  static base::FreeTask<PostAuthInitStatus> PrepareWithoutModule(std::string userId, base::CancellationToken token);
 };
 
 }  // namespace server

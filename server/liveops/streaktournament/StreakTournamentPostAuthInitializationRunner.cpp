@@ -4,7 +4,7 @@
 
 namespace server {
 
-base::SharedTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunner::RunAsync(
+base::FreeTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunner::RunAsync(
     std::shared_ptr<IStreakTournamentService> service, std::shared_ptr<IFeatureInstanceService> featureInstanceService,
     std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associationCache, std::string featureId,
     std::string userId, base::CancellationToken token, std::function<bool()> isCurrentUser, double syncRoundTimeout) {
@@ -23,7 +23,7 @@ base::SharedTask<PostAuthInitStatus> StreakTournamentPostAuthInitializationRunne
           [=](auto stop) { return SyncAllOrLogAsync(service, &StreakTournamentLog(), stop, syncRoundTimeout); },
       .isCurrentUser = std::move(isCurrentUser),
       .policy = &StreakTournamentLog()};
-  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token)).Anywhere();
+  co_return co_await PostAuthInitializationHelper::RunAsync(WithService(run, service), std::move(token));
 }
 
 }  // namespace server

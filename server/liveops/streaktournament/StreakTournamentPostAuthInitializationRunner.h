@@ -11,7 +11,7 @@ class StreakTournamentPostAuthInitializationRunner {
   // If `featureInstanceService` is null, syncs the containers that are bound already. If there are none, first binds
   // those that are stored on the device. If `associationCache` is null, analytics get no feature instance.
   // `syncRoundTimeout` limits the sync, in seconds.
-  static base::SharedTask<PostAuthInitStatus> RunAsync(
+  static base::FreeTask<PostAuthInitStatus> RunAsync(
       std::shared_ptr<IStreakTournamentService> service,
       std::shared_ptr<IFeatureInstanceService> featureInstanceService,
       std::shared_ptr<StreakTournamentFeatureInstanceAssociationCache> associationCache, std::string featureId,

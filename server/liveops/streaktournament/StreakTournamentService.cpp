@@ -66,8 +66,8 @@ bool StreakTournamentService::AreBoundAlready(const std::vector<std::string>& co
          std::ranges::all_of(bound, [](const auto& one) { return one->IsListed.load(); });
 }
 
-base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
-                                                      base::CancellationToken token) {
+base::FreeTask<> StreakTournamentService::BindAsync(std::vector<std::string> containerIds, bool isListed,
+                                                    base::CancellationToken token) {
   if (!MayBind()) co_return;
   ApplyCacheSchemaMigration();
   if (AreSame(Bound(), containerIds)) {
@@ -86,12 +86,12 @@ base::SharedTask<> StreakTournamentService::BindAsync(std::vector<std::string> c
   }
 }
 
-base::SharedTask<> StreakTournamentService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
+base::FreeTask<> StreakTournamentService::PruneCacheToBoundContainers(std::vector<std::string> containerIds) {
   if (ForgetUnbound(containerIds)) caches_->RequestCacheFlush<StreakTournamentDataCache>();
   co_return;
 }
 
-base::SharedTask<> StreakTournamentService::ForgetAllAsync() {
+base::FreeTask<> StreakTournamentService::ForgetAllAsync() {
   ApplyCacheSchemaMigration();
   return LiveOpsService::ForgetAllAsync();
 }
@@ -121,8 +121,8 @@ std::optional<base::Date> StreakTournamentService::TryGetLastSyncAnchorUtc(const
   return found != cache->LastSyncTrustedAtUtcByContainerId.end() ? std::optional(found->second) : std::nullopt;
 }
 
-base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>>
-StreakTournamentService::SyncAllAsync(base::CancellationToken token) {
+base::FreeTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> StreakTournamentService::SyncAllAsync(
+    base::CancellationToken token) {
   const auto isAnyOnline = [](const StreakTournamentSyncAllResult& round) {
     return round.SyncedContainerIds.size() > round.CachedContainerIds.size() + round.OnlineRequiredContainerIds.size();
   };

@@ -9,7 +9,7 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
  public:
   static std::shared_ptr<StreakTournamentService> Create(StreakTournamentNeeds needs,
                                                          std::shared_ptr<IStorageService> storage);
-  base::SharedTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
+  base::FreeTask<sdk::Result<StreakTournamentSyncAllResult, StreakTournamentError>> SyncAllAsync(
       base::CancellationToken token = {}) override;
   // Returns when the server last sent the start and the end of the container's current cycle; empty if unknown.
   std::optional<base::Date> TryGetLastSyncAnchorUtc(const std::string& containerId) const;
@@ -21,10 +21,10 @@ class StreakTournamentService : public LiveOpsService<IStreakTournamentService, 
     return std::make_shared<StreakTournamentContainerHandler>(containerId, needs_, caches_);
   }
   bool AreBoundAlready(const std::vector<std::string>& containerIds) const override;
-  base::SharedTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
-                               base::CancellationToken token) override;
-  base::SharedTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
-  base::SharedTask<> ForgetAllAsync() override;
+  base::FreeTask<> BindAsync(std::vector<std::string> containerIds, bool isListed,
+                             base::CancellationToken token) override;
+  base::FreeTask<> PruneCacheToBoundContainers(std::vector<std::string> containerIds) override;
+  base::FreeTask<> ForgetAllAsync() override;
   void ApplyCacheSchemaMigration();
   const std::shared_ptr<const StreakTournamentNeeds> needs_;
   std::weak_ptr<StreakTournamentDataCache> migrated_;

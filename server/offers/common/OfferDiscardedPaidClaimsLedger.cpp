@@ -7,6 +7,7 @@
 #include "server/offers/common/OffersLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 
 static bool Has(const std::vector<OfferDiscardedPaidClaim>& claims, const std::string& claimId) {
@@ -23,12 +24,11 @@ OfferDiscardedPaidClaimsLedger::OfferDiscardedPaidClaimsLedger(std::shared_ptr<I
                                           "Failed to persist discarded paid claims. Flush status: ")
                      : nullptr) {}
 
-SharedTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim,
-                                                             base::CancellationToken token) {
+FreeTask<bool> OfferDiscardedPaidClaimsLedger::RecordAsync(OfferDiscardedPaidClaim claim,
+                                                           base::CancellationToken token) {
   if (claim.ClaimId.empty()) throw base::ArgumentError("A claim id is required.", "claimId");
   co_await turn_.Enter();
-  const SharedTask<Outcome> recording = RecordInTurnAsync(claim, std::move(token));
-  co_await base::Settled(recording);
+  const auto recording = co_await base::Settled(RecordInTurnAsync(claim, std::move(token)));
   // Raised before the next caller has its turn, since CloseAsync would remove the subscribers.
   const bool isNews = recording.HasSucceeded() && recording.Result().isNews;
   if (isNews) co_await RunOn(main_, [this, claim] { Tell(claim); });
@@ -40,7 +40,7 @@ void OfferDiscardedPaidClaimsLedger::Tell(const OfferDiscardedPaidClaim& claim) 
   OfferEventDispatch::InvokeSafely(OnPaidClaimDiscarded, "Offers OnPaidClaimDiscarded subscriber threw.", claim);
 }
 
-SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedger::RecordInTurnAsync(
+FreeTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedger::RecordInTurnAsync(
     OfferDiscardedPaidClaim claim, base::CancellationToken token) {
   if (isClosed_) co_return Outcome();
   if (ApplyPendingInvalidation()) {
@@ -51,8 +51,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
     if (isNew) unpersistedClaims_.push_back(claim);
     co_return Outcome{true, isNew};
   }
-  const SharedTask<Claims> loading = ReadAsync(std::move(token));
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(ReadAsync(std::move(token)));
   if (base::As<OffersStorageInvalidatedException>(loading.Failure())) {
     OffersLog().Warn("Discarded paid-claim ledger was invalidated during load; claim was not recorded.");
     ApplyPendingInvalidation();
@@ -63,9 +62,8 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   // An earlier record of the claim is replaced, since the new one may have more details.
   std::erase_if(claims, [&](const auto& earlier) { return earlier.ClaimId == claim.ClaimId; });
   claims.push_back(claim);
-  const SharedTask<bool> writing =
-      loading.Failure() ? base::FailedTask<bool>(loading.Failure()) : WriteAsync(std::move(claims));
-  co_await base::Settled(writing);
+  const auto writing = co_await base::Settled(loading.Failure() ? base::FailedTask<bool>(loading.Failure())
+                                                                : WriteAsync(std::move(claims)));
   if (writing.HasSucceeded()) {
     unpersistedClaims_.clear();
     co_return Outcome{true, isNew && writing.Result()};
@@ -82,7 +80,7 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Outcome> OfferDiscardedPaidClaimsLedg
   co_return Outcome{false, isNew};
 }
 
-SharedTask<OfferDiscardedPaidClaimsLedger::Claims> OfferDiscardedPaidClaimsLedger::ReadAsync(
+FreeTask<OfferDiscardedPaidClaimsLedger::Claims> OfferDiscardedPaidClaimsLedger::ReadAsync(
     base::CancellationToken token) {
   Claims claims = (co_await store_->ReadAsync<OfferDiscardedPaidClaims>(std::move(token))).Claims;
   const std::size_t malformed = std::erase_if(claims, IsMalformed);
@@ -93,17 +91,16 @@ SharedTask<OfferDiscardedPaidClaimsLedger::Claims> OfferDiscardedPaidClaimsLedge
   co_return claims;
 }
 
-SharedTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync() {
+FreeTask<> OfferDiscardedPaidClaimsLedger::RemoveMalformedAsync() {
   const auto remove = [](OfferDiscardedPaidClaims& stored) { return std::erase_if(stored.Claims, IsMalformed) > 0; };
-  const SharedTask<> removing = store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove);
-  co_await base::Settled(removing);
+  const auto removing = co_await base::Settled(store_->ChangeAsync<OfferDiscardedPaidClaims>(generation_, remove));
   if (!removing.Failure()) co_return;
   const bool isInvalidated = base::As<OffersStorageInvalidatedException>(removing.Failure()) != nullptr;
   if (isInvalidated || removing.WasCancelled()) std::rethrow_exception(removing.Failure());
   OffersLog().Warn("Failed to remove malformed discarded paid claims: {}", base::Describe(removing.Failure()));
 }
 
-SharedTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
+FreeTask<bool> OfferDiscardedPaidClaimsLedger::WriteAsync(Claims claims) {
   const auto isLastNew = std::make_shared<bool>(false);
   const auto add = [claims, isLastNew](OfferDiscardedPaidClaims& stored) {
     bool hasChanged = false;
@@ -127,13 +124,12 @@ bool OfferDiscardedPaidClaimsLedger::ApplyPendingInvalidation() {
   return hasChanged;
 }
 
-SharedTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {
+FreeTask<> OfferDiscardedPaidClaimsLedger::CloseAsync() {
   co_await turn_.Enter();
   ApplyPendingInvalidation();
   const Claims left = std::exchange(unpersistedClaims_, {});
   if (store_ && !left.empty()) {
-    const SharedTask<bool> writing = WriteAsync(left);
-    co_await base::Settled(writing);
+    const auto writing = co_await base::Settled(WriteAsync(left));
     if (writing.Failure())
       OffersLog().Error("The list of discarded paid claims could not be stored and is lost: {}",
                         base::Describe(writing.Failure()));

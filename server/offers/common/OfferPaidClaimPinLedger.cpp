@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using engine::Preferences;
 
@@ -22,25 +23,24 @@ std::int64_t OfferPaidClaimPinLedger::InvalidationGeneration() const {
   return store_->InvalidationGeneration();
 }
 
-SharedTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
+FreeTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
   base::GivenText(pin.ClaimId, "claimId");
   {
     const std::lock_guard lock(mutex_);
     const bool isNew = pinnedByThisProcess_.insert(pin.ClaimId).second;
     if (!isNew) throw base::InvalidOperation("This claim is already being processed.");
   }
-  const SharedTask<> pinning =
+  const auto pinning = co_await base::Settled(
       store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), [pin](OfferPaidClaimPins& stored) {
         stored.Pins.push_back(pin);
         return true;
-      });
-  co_await base::Settled(pinning).Anywhere();
+      }));
   if (!pinning.Failure()) co_return;
   Abandon(pin.ClaimId);
   std::rethrow_exception(pinning.Failure());
 }
 
-SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
+FreeTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
   const auto wasPinned = std::make_shared<bool>(false);
   const auto remove = [=, userId = currentUserId_()](OfferPaidClaimPins& stored) {
     const auto isHis = [&](const OfferPaidClaimPin& pin) { return userId.empty() || pin.UserId == userId; };
@@ -48,8 +48,8 @@ SharedTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
                           return pin.ClaimId == claimId && isHis(pin);
                         }) > 0;
   };
-  const SharedTask<> removing = store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), remove);
-  co_await base::Settled(removing).Anywhere();
+  const auto removing =
+      co_await base::Settled(store_->ChangeAsync<OfferPaidClaimPins>(InvalidationGeneration(), remove));
   Abandon(claimId);
   if (removing.Failure()) std::rethrow_exception(removing.Failure());
   co_return *wasPinned;
@@ -69,8 +69,8 @@ SharedTask<> OfferPaidClaimPinLedger::SettleAsync(std::string claimId) {
   if (co_await UnpinAsync(claimId)) Preferences::Delete(GivenKey(claimId));
 }
 
-SharedTask<std::vector<OfferPaidClaimPin>> OfferPaidClaimPinLedger::TakeAbandonedAsync() {
-  std::vector<OfferPaidClaimPin> pins = (co_await store_->ReadAsync<OfferPaidClaimPins>().Anywhere()).Pins;
+FreeTask<std::vector<OfferPaidClaimPin>> OfferPaidClaimPinLedger::TakeAbandonedAsync() {
+  std::vector<OfferPaidClaimPin> pins = (co_await store_->ReadAsync<OfferPaidClaimPins>()).Pins;
   const std::string userId = currentUserId_();
   const std::lock_guard lock(mutex_);
   std::erase_if(pins, [&](const OfferPaidClaimPin& pin) {

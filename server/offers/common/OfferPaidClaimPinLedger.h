@@ -12,9 +12,9 @@ class IOfferPaidClaimPinning {
   virtual ~IOfferPaidClaimPinning() = default;
   // Stores the claim, which is then in use until UnpinAsync or Abandon. Fails if the claim cannot be written, or is in
   // use already.
-  virtual base::SharedTask<> PinAsync(OfferPaidClaimPin pin) = 0;
+  virtual base::FreeTask<> PinAsync(OfferPaidClaimPin pin) = 0;
   // Removes the claim, since nothing is owed for it any more. Returns whether it was pinned.
-  virtual base::SharedTask<bool> UnpinAsync(std::string claimId) = 0;
+  virtual base::FreeTask<bool> UnpinAsync(std::string claimId) = 0;
   virtual void Abandon(const std::string& claimId) = 0;  // releases the claim for a later recovery; it stays pinned
 };
 
@@ -26,8 +26,8 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
   OfferPaidClaimPinLedger(std::shared_ptr<IStorageService> storage, StorageType type,
                           std::function<std::string()> currentUserId);
 
-  base::SharedTask<> PinAsync(OfferPaidClaimPin pin) override;
-  base::SharedTask<bool> UnpinAsync(std::string claimId) override;
+  base::FreeTask<> PinAsync(OfferPaidClaimPin pin) override;
+  base::FreeTask<bool> UnpinAsync(std::string claimId) override;
   void Abandon(const std::string& claimId) override;
 
   // Call in the same frame in which the player receives the product: Preferences then store both or neither, even if
@@ -39,7 +39,7 @@ class OfferPaidClaimPinLedger : public IOfferPaidClaimPinning,
 
   // Returns the player's claims that are not in use, including those of earlier runs of the game. They are then in use:
   // the caller must unpin or abandon each of them.
-  base::SharedTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
+  base::FreeTask<std::vector<OfferPaidClaimPin>> TakeAbandonedAsync();
   std::int64_t InvalidationGeneration() const;  // changes when the player signs out or another signs in
   base::SharedTask<> CloseAsync() { return store_->CloseAsync(); }
 

@@ -24,11 +24,10 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
   using enum OffersError;
   base::Given(payments, "payments");
   const std::int64_t generation = pins_->InvalidationGeneration();
-  const SharedTask<> pinning = pins_->PinAsync(pin);
-  co_await base::Settled(pinning);
+  const auto pinning = co_await base::Settled(pins_->PinAsync(pin));
   if (pinning.Failure()) co_return sdk::Error(RequestFailed, pinning.Failure());
-  const auto paying = AskAsync([&] { return payments->PayAsync(pin.ClaimId, pin.Product.Price.ProductId); });
-  co_await base::Settled(paying);
+  const auto paying =
+      co_await base::Settled(AskAsync([&] { return payments->PayAsync(pin.ClaimId, pin.Product.Price.ProductId); }));
   const OfferPayment payment = paying.HasSucceeded() ? paying.Result() : OfferPayment();
   if (payment.Outcome == OfferPaymentOutcome::Paid) co_return payment;
   if (payment.Outcome == OfferPaymentOutcome::Unknown) {
@@ -46,8 +45,7 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
 
 SharedTask<> OfferPaidClaimRecovery::RecoverAsync(Payments payments) {
   base::Given(payments, "payments");
-  const SharedTask<std::vector<OfferPaidClaimPin>> taking = pins_->TakeAbandonedAsync();
-  co_await base::Settled(taking);
+  const auto taking = co_await base::Settled(pins_->TakeAbandonedAsync());
   if (taking.Failure()) {
     OffersLog().Warn("The paid claims cannot be read, and are not recovered now: {}", base::Describe(taking.Failure()));
     co_return;

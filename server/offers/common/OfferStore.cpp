@@ -37,7 +37,7 @@ void OfferStore::HandleStorageInvalidated(const std::vector<StorageType>& types)
   Invalidated.Raise();
 }
 
-base::SharedTask<> OfferStore::CloseAsync() {
+base::FreeTask<> OfferStore::CloseAsync() {
   co_await turn_.Enter();
   ownerWatch_->Dispose();
   Invalidated.RemoveAll();
@@ -56,7 +56,7 @@ OfferStore::Object OfferStore::LoadedAny() const {
   return object_ && !object_->IsDeleted() ? object_ : nullptr;
 }
 
-base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::CancellationToken token) {
+base::FreeTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::CancellationToken token) {
   Rearm();
   std::int64_t generation = 0;
   {
@@ -71,10 +71,9 @@ base::SharedTask<OfferStore::Object> OfferStore::LoadAnyAsync(base::Cancellation
   co_return object_ = loaded;
 }
 
-base::SharedTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change change) {
+base::FreeTask<> OfferStore::ChangeAnyAsync(std::int64_t generation, Change change) {
   co_await turn_.Enter();
-  const base::SharedTask<> changing = ChangeInTurnAsync(generation, std::move(change));
-  co_await base::Settled(changing);
+  const auto changing = co_await base::Settled(ChangeInTurnAsync(generation, std::move(change)));
   turn_.Leave();
   if (changing.Failure()) std::rethrow_exception(changing.Failure());
 }
@@ -94,7 +93,7 @@ void OfferStore::LogFailure(const base::AnySharedTask& task, const std::string& 
   }
 }
 
-base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {
+base::FreeTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change change) {
   EnsureGeneration(generation);
   const Object object = co_await LoadAnyAsync({});
   EnsureGeneration(generation);
@@ -106,8 +105,7 @@ base::SharedTask<> OfferStore::ChangeInTurnAsync(std::int64_t generation, Change
     type_.FromJson(before, *object);
     throw;
   }
-  const base::SharedTask<FlushResult> writing = storage_->Flush(object);
-  co_await base::Settled(writing);
+  const auto writing = co_await base::Settled(storage_->Flush(object));
   EnsureGeneration(generation, true);
   // Data that is on the disk counts regardless of the status, since the next start would load it.
   if (writing.HasSucceeded() && writing.Result().IsDurableOnDevice()) co_return;

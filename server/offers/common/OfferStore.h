@@ -14,7 +14,7 @@ struct OffersStorageInvalidatedException : base::InvalidOperation {
 
 // One stored object of the offers. Its data belongs to a player and must not be lost: a change counts only once it is
 // on the disk, and a file that could not be read is never overwritten. Thread-safe.
-class OfferStore : public std::enable_shared_from_this<OfferStore>, public base::OnAnyThread {
+class OfferStore : public std::enable_shared_from_this<OfferStore> {
  public:
   // `failureText` begins the message of a failed write; it must end in "Flush status: ".
   static std::shared_ptr<OfferStore> Create(std::shared_ptr<IStorageService> storage, StorageType type,
@@ -28,13 +28,13 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
 
   // Returns the live object; lock it to read it. Completes at once if the object is loaded.
   template <class T>
-  base::SharedTask<std::shared_ptr<T>> LoadAsync(base::CancellationToken token = {}) {
+  base::FreeTask<std::shared_ptr<T>> LoadAsync(base::CancellationToken token = {}) {
     co_return std::dynamic_pointer_cast<T>(co_await LoadAnyAsync(std::move(token)));
   }
 
   // Returns a copy of the object as a T: the class of the object, or a base class of it.
   template <class T>
-  base::SharedTask<T> ReadAsync(base::CancellationToken token = {}) {
+  base::FreeTask<T> ReadAsync(base::CancellationToken token = {}) {
     const Object object = co_await LoadAnyAsync(std::move(token));
     const std::lock_guard lock(object->Content());
     co_return dynamic_cast<const T&>(*object);
@@ -49,7 +49,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
   // Changes the object and writes it. Changes run one after another. `change` is called with the object's lock held,
   // and returns whether there is anything to write. If `change` or the write fails, the object is restored.
   template <class T>
-  base::SharedTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
+  base::FreeTask<> ChangeAsync(std::int64_t generation, std::function<bool(T&)> change) {
     return ChangeAnyAsync(generation, [change](IStorageObject& object) { return change(dynamic_cast<T&>(object)); });
   }
 
@@ -66,7 +66,7 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
   // Logs the failure of a task, unless the player has changed before anything was written.
   static void LogFailure(const base::AnySharedTask& task, const std::string& what);
 
-  base::SharedTask<> CloseAsync();  // waits for writes under way; nothing is read or written after that
+  base::FreeTask<> CloseAsync();  // waits for writes under way; nothing is read or written after that
 
  private:
   using Object = std::shared_ptr<IStorageObject>;
@@ -74,10 +74,10 @@ class OfferStore : public std::enable_shared_from_this<OfferStore>, public base:
   OfferStore(std::shared_ptr<IStorageService> storage, StorageType type, std::string failureText)
       : storage_(std::move(storage)), type_(type), failureText_(std::move(failureText)) {}
   Object LoadedAny() const;
-  base::SharedTask<Object> LoadAnyAsync(base::CancellationToken token);
-  base::SharedTask<> ChangeAnyAsync(std::int64_t generation, Change change);
+  base::FreeTask<Object> LoadAnyAsync(base::CancellationToken token);
+  base::FreeTask<> ChangeAnyAsync(std::int64_t generation, Change change);
   void ChangeAnyLater(std::string what, Change change);
-  base::SharedTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
+  base::FreeTask<> ChangeInTurnAsync(std::int64_t generation, Change change);
   void EnsureGeneration(std::int64_t expected, bool isWriting = false) const;
   void HandleStorageInvalidated(const std::vector<StorageType>& types);
 

@@ -18,11 +18,11 @@ static PostAuthInitStatus StatusOf(const Result& result) {
   return all.Offers.empty() && all.Failures.empty() ? NoActiveInstance : Ready;
 }
 
-static base::SharedTask<PostAuthInitStatus> PrepareAsync(const base::MainThread* main, SyncOffers sync,
-                                                         base::CancellationToken token) {
+static base::FreeTask<PostAuthInitStatus> PrepareAsync(const base::MainThread* main, SyncOffers sync,
+                                                       base::CancellationToken token) {
   const auto syncing = std::make_shared<base::SharedTask<Result>>();
-  co_await RunOn(main, [=] { *syncing = sync(token); }).Anywhere();
-  co_return StatusOf(co_await syncing->Anywhere());
+  co_await RunOn(main, [=] { *syncing = sync(token); });
+  co_return StatusOf(co_await *syncing);
 }
 
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {

@@ -63,7 +63,7 @@ class OffersModuleLife {
   // even if the service has thrown, but no parts of a newer start. While the service ends, its subscribers still find
   // every part. The gate is not locked then, so a subscriber may wait for another thread that starts or ends the
   // module. Returns whether there was a service.
-  static base::SharedTask<bool> Stop() {
+  static base::FreeTask<bool> Stop() {
     Parts parts;
     std::shared_ptr<LiveOpsModuleLife> life;
     {
@@ -73,14 +73,13 @@ class OffersModuleLife {
       life = life_.Exchange(nullptr);
     }
     if (life) life->Stop();
-    const base::SharedTask<> ending = End(parts.service);
-    co_await base::Settled(ending).Anywhere();
+    const auto ending = co_await base::Settled(End(parts.service));
     {
       const std::lock_guard lock(Gate);
       const auto current = Services::TryGet<Interface>();
       if (!current || current == parts.service) Remove(parts);
     }
-    co_await ending.Anywhere();
+    co_await ending;
     co_return parts.service != nullptr;
   }
 
@@ -98,8 +97,8 @@ class OffersModuleLife {
   }
 
   // Ends a service that may be null.
-  static base::SharedTask<> End(std::shared_ptr<Interface> service) {
-    if (service) co_await sdk::InvokeAsync([service] { return service->ShutdownAsync(); }).Anywhere();
+  static base::FreeTask<> End(std::shared_ptr<Interface> service) {
+    if (service) co_await sdk::InvokeAsync([service] { return service->ShutdownAsync(); });
   }
 
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId) {

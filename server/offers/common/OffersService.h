@@ -72,7 +72,7 @@ class OffersService : public Interface,
   virtual base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) = 0;
 
  protected:
-  virtual base::SharedTask<> CloseAsync();
+  virtual base::FreeTask<> CloseAsync();
   OffersService(OffersNeeds needs, OffersKind kind);
   virtual base::SharedTask<> RestoreFromCacheAsync() = 0;  // shows the stored offers, unless newer ones are shown
   virtual void RaiseOffersChanged() = 0;
@@ -195,8 +195,7 @@ void OffersService<Interface, Offer>::Start() {
 
 template <class Interface, class Offer>
 base::SharedTask<> OffersService<Interface, Offer>::TryRestoreAsync() {
-  const base::SharedTask<> restoring = RestoreFromCacheAsync();
-  co_await base::Settled(restoring);
+  const auto restoring = co_await base::Settled(RestoreFromCacheAsync());
   if (!restoring.Failure()) co_return;
   const bool isOver = restoring.WasCancelled() || base::As<OffersStorageInvalidatedException>(restoring.Failure());
   if (isOver || std::exchange(hasReportedRestoring_, true)) {  // each sync tries again, but the failure is logged once
@@ -262,16 +261,16 @@ OffersSyncAllResult OffersService<Interface, Offer>::Conclude(std::vector<std::s
 }
 
 template <class Interface, class Offer>
-base::SharedTask<> OffersService<Interface, Offer>::CloseAsync() {
+base::FreeTask<> OffersService<Interface, Offer>::CloseAsync() {
   paymentProvider_ = nullptr;
   synchronizer_->Close();
   if (time_) time_->OnServerTimeSynced.Remove(timeHandler_);
   Publish({}, "", false);
   this->OnInitialized.RemoveAll();
   this->OnOffersChanged.RemoveAll();
-  co_await pins_->CloseAsync().Anywhere();
-  co_await store_->CloseAsync().Anywhere();
-  co_await discarded_->CloseAsync().Anywhere();
+  co_await pins_->CloseAsync();
+  co_await store_->CloseAsync();
+  co_await discarded_->CloseAsync();
 }
 
 // ---- claims ----
@@ -303,8 +302,8 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
         "'" + offerId + "' cannot be claimed now: it is not available to the player, or another claim is running.");
   }
   const std::string claimId = NewClaimId(*offer);
-  const auto claiming = ClaimInTurnAsync({claimId, offerId, offer->InstanceId(), CycleOf(*offer), product, owner_});
-  co_await base::Settled(claiming);
+  const auto claiming = co_await base::Settled(
+      ClaimInTurnAsync({claimId, offerId, offer->InstanceId(), CycleOf(*offer), product, owner_}));
   pipeline->End();
   if (const OfferRef current = snapshot_.Find(offerId)) OnClaimEnded(*current);
   // The caller gives the rewards before anything else runs.
@@ -316,16 +315,14 @@ template <class Interface, class Offer>
 auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) -> base::SharedTask<ClaimResult> {
   using enum OffersError;
   const std::string owner = owner_;
-  const base::SharedTask<bool> looking = IsStillDueAsync(claim);
-  co_await base::Settled(looking);
+  const auto looking = co_await base::Settled(IsStillDueAsync(claim));
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
   if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' was already claimed.");
   // The provider was removed in the meantime.
   if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;
-  const base::SharedTask<> keeping = owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({});
-  co_await base::Settled(keeping);
+  const auto keeping = co_await base::Settled(owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({}));
   if (owner != owner_) {
     pins_->Abandon(claim.ClaimId);
     co_return sdk::Error(RequestFailed, std::string("The player signed out during the claim."));
@@ -359,16 +356,14 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
   }
   const bool costsVideo = claim.Product.Price.Type == OfferPriceType::RewardedVideo;
   if (costsVideo && seenInVain_.erase(claim.OfferId) == 0) {
-    const auto showing = ShowVideoAsync(RewardedVideos(), claim.OfferId);
-    co_await base::Settled(showing);
+    const auto showing = co_await base::Settled(ShowVideoAsync(RewardedVideos(), claim.OfferId));
     if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
     if (!showing.Result()) {
       co_return Refusal(
           sdk::Error(OffersError::Cancelled, std::string("The player did not watch the video to its end.")));
     }
   }
-  const base::SharedTask<> pinning = pins_->PinAsync(claim);
-  co_await base::Settled(pinning);
+  const auto pinning = co_await base::Settled(pins_->PinAsync(claim));
   if (pinning.Failure() && costsVideo && claim.UserId == owner_) seenInVain_.insert(claim.OfferId);
   co_return pinning.Failure() ? Refusal(sdk::Error(OffersError::RequestFailed, pinning.Failure())) : Refusal();
 }

@@ -7,8 +7,8 @@
 
 namespace server {
 
-base::SharedTask<std::vector<OfferInstance>> OffersSynchronizer::ListAsync(Needs needs, base::CancellationToken token) {
-  const auto list = co_await needs.instances->List(token).Anywhere();
+base::FreeTask<std::vector<OfferInstance>> OffersSynchronizer::ListAsync(Needs needs, base::CancellationToken token) {
+  const auto list = co_await needs.instances->List(token);
   if (list.IsSuccess()) co_return OfferInstance::Of(list.Value(), needs.featureId);
   if (list.GetError().Exception()) std::rethrow_exception(list.GetError().Exception());
   throw base::InvalidOperation(list.GetError().Message());

@@ -67,11 +67,11 @@ class OffersSynchronizer : public std::enable_shared_from_this<OffersSynchronize
   }
   LiveOpsRetryPolicy RetryOnce() const;
   static base::Date TimeAtBoot();  // when the device was started, by OfferTime; changes only if the clock is corrected
-  static base::SharedTask<std::vector<OfferInstance>> ListAsync(Needs needs, base::CancellationToken token);
+  static base::FreeTask<std::vector<OfferInstance>> ListAsync(Needs needs, base::CancellationToken token);
 
   template <class Found>
-  static base::SharedTask<Found> ReadAsync(Needs needs, Read<Found> read, base::CancellationToken token) {
-    co_return co_await read(co_await ListAsync(needs, token).Anywhere(), token).Anywhere();
+  static base::FreeTask<Found> ReadAsync(Needs needs, Read<Found> read, base::CancellationToken token) {
+    co_return co_await read(co_await ListAsync(needs, token), token);
   }
 
   const Needs needs_;

@@ -39,15 +39,14 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
 }
 
 // Turns an exception of the client, which may be the game's own, into a failure of the task.
-static base::SharedTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
-                                                      std::string instanceId, EndlessOfferCursor position) {
-  co_return co_await client->SyncAsync(std::move(instanceId), std::move(position)).Anywhere();
+static base::FreeTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                                    std::string instanceId, EndlessOfferCursor position) {
+  co_return co_await client->SyncAsync(std::move(instanceId), std::move(position));
 }
 
-static base::SharedTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient> client, std::string instanceId,
-                                           EndlessOfferCursor position) {
-  const auto sending = SyncAsync(client, instanceId, std::move(position));
-  co_await base::Settled(sending).Anywhere();
+static base::FreeTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient> client, std::string instanceId,
+                                         EndlessOfferCursor position) {
+  const auto sending = co_await base::Settled(SyncAsync(client, instanceId, std::move(position)));
   if (sending.HasFailed()) {
     EndlessOffersLog().Warn(
         "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",
@@ -56,9 +55,9 @@ static base::SharedTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient>
   co_return sending.HasSucceeded();
 }
 
-base::SharedTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
+base::FreeTask<> EndlessOfferCursorReporter::SendAsync(std::string instanceId, EndlessOfferCursor position) {
   const std::string userId = getUserId_();
-  while (co_await TrySendAsync(client_, instanceId, position).Anywhere()) {
+  while (co_await TrySendAsync(client_, instanceId, position)) {
     if (userId != getUserId_()) co_return;
     NoteConfirmed(instanceId, position);
     const EndlessOfferCursor sent = std::exchange(position, LatestOf(instanceId));
@@ -93,7 +92,7 @@ EndlessOfferCursor EndlessOfferCursorReporter::LatestOf(const std::string& insta
   return latest_[instanceId];
 }
 
-base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
+base::FreeTask<> EndlessOfferCursorReporter::DrainAsync() {
   std::vector<base::AnySharedTask> pending;
   {
     const std::lock_guard lock(mutex_);
@@ -102,8 +101,7 @@ base::SharedTask<> EndlessOfferCursorReporter::DrainAsync() {
   }
   DropEnded(pending);
   const std::size_t count = pending.size();
-  if (co_await base::EndsWithin(base::AllOf(std::move(pending)), static_cast<std::int64_t>(DrainTimeout * 1000))
-          .Anywhere())
+  if (co_await base::EndsWithin(base::AllOf(std::move(pending)), static_cast<std::int64_t>(DrainTimeout * 1000)))
     co_return;
   EndlessOffersLog().Warn(
       "{} claimed position(s) were still being reported after {}s of shutdown; they will be reported again on the next "

@@ -24,10 +24,10 @@ class EndlessOfferCursorReporter : public std::enable_shared_from_this<EndlessOf
   // noted without a call. IsConfirmed returns whether `position` is the one that was noted last.
   void NoteConfirmed(const std::string& instanceId, const EndlessOfferCursor& position);
   bool IsConfirmed(const std::string& instanceId, const EndlessOfferCursor& position) const;
-  base::SharedTask<> DrainAsync();  // waits up to DrainTimeout for the current reports, and accepts no more
+  base::FreeTask<> DrainAsync();  // waits up to DrainTimeout for the current reports, and accepts no more
 
  private:
-  base::SharedTask<> SendAsync(std::string instanceId, EndlessOfferCursor position);
+  base::FreeTask<> SendAsync(std::string instanceId, EndlessOfferCursor position);
   EndlessOfferCursor LatestOf(const std::string& instanceId);
 
   const std::shared_ptr<IEndlessOffersClient> client_;

@@ -12,7 +12,7 @@ static constexpr Method<api::EndlessOfferResetDebugReq, api::EndlessOfferResetDe
 static constexpr Method<api::EndlessOfferSetCurrentSlotDebugReq, api::EndlessOfferSetCurrentSlotDebugResp>
     setCurrentSlot{service, "EndlessOfferSetCurrentSlotDebug"};
 
-base::SharedTask<> GrpcEndlessOffersDebugClient::ResetAsync(std::string instanceId, base::CancellationToken token) {
+base::FreeTask<> GrpcEndlessOffersDebugClient::ResetAsync(std::string instanceId, base::CancellationToken token) {
   Require(instanceId, "An instance id is required.", "instanceId");
   api::EndlessOfferResetDebugReq request;
   request.set_instance_id(instanceId);
@@ -20,9 +20,9 @@ base::SharedTask<> GrpcEndlessOffersDebugClient::ResetAsync(std::string instance
   EndlessOfferProtoMapper::ThrowIfEpicFailure(answer.epic_failure());
 }
 
-base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersDebugClient::SetCurrentSlotAsync(std::string instanceId,
-                                                                                       EndlessOfferCursor position,
-                                                                                       base::CancellationToken token) {
+base::FreeTask<EndlessOfferCursor> GrpcEndlessOffersDebugClient::SetCurrentSlotAsync(std::string instanceId,
+                                                                                     EndlessOfferCursor position,
+                                                                                     base::CancellationToken token) {
   Require(instanceId, "An instance id is required.", "instanceId");
   api::EndlessOfferSetCurrentSlotDebugReq request;
   request.set_instance_id(instanceId);

@@ -11,19 +11,19 @@ namespace server {
 // the device's data, too.
 class IEndlessOffersDebugClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
   // Returns the server's position after the change.
-  virtual base::SharedTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
-                                                                   base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
+                                                                 base::CancellationToken token = {}) = 0;
 };
 
 class GrpcEndlessOffersDebugClient : public GrpcNakamaClientBase, public IEndlessOffersDebugClient {
  public:
-  base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
+  base::FreeTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
 
   // ---- for callers outside this game ----
-  base::SharedTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
-                                                           base::CancellationToken token = {}) override;
+  base::FreeTask<EndlessOfferCursor> SetCurrentSlotAsync(std::string instanceId, EndlessOfferCursor position,
+                                                         base::CancellationToken token = {}) override;
 };
 
 class IEndlessOffersDebugService {

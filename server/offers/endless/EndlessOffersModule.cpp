@@ -63,8 +63,8 @@ void EndlessOffersModule::Initialize(std::shared_ptr<IEndlessOffersClient> clien
   if (ShouldStart()) Start(std::move(client));
 }
 
-base::SharedTask<> EndlessOffersModule::Shutdown() {
-  co_await Life::Stop().Anywhere();
+base::FreeTask<> EndlessOffersModule::Shutdown() {
+  co_await Life::Stop();
   EndlessOffersLog().Info("Module shut down");
 }
 

@@ -21,7 +21,7 @@ class EndlessOffersModule : public ModuleApi<EndlessOffersModule, IEndlessOffers
   static constexpr const char* Name = "EndlessOffers";
   static void Initialize();
   static void Initialize(std::shared_ptr<IEndlessOffersClient> client);  // uses the caller's client
-  static base::SharedTask<> Shutdown();
+  static base::FreeTask<> Shutdown();
 
   // Returns how the latest sync after a sign-in of this player has ended; empty if there was none.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);

@@ -6,6 +6,7 @@
 #include "server/offers/endless/EndlessOffersLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 
 EndlessOffersService::EndlessOffersService(std::shared_ptr<IEndlessOffersClient> client, OffersNeeds needs,
@@ -72,11 +73,10 @@ static std::shared_ptr<EndlessOffer> Restore(const EndlessOffersCachedOfferRecor
 SharedTask<> EndlessOffersService::DiscardCacheAsync(int version, std::string owner, std::int64_t generation) {
   EndlessOffersLog().Info("The offer cache was written with schema {} and this build reads {}; discarding it.", version,
                           Cache::CurrentSchemaVersion);
-  const SharedTask<> rewriting = store_->ChangeAsync<Cache>(generation, [owner](Cache& cache) {
+  const auto rewriting = co_await base::Settled(store_->ChangeAsync<Cache>(generation, [owner](Cache& cache) {
     cache.BelongTo(owner);
     return true;
-  });
-  co_await base::Settled(rewriting);
+  }));
   if (rewriting.WasCancelled() || base::As<OffersStorageInvalidatedException>(rewriting.Failure())) {
     std::rethrow_exception(rewriting.Failure());  // the player has changed: restore nothing
   }
@@ -144,13 +144,13 @@ static std::string FaultOf(EndlessOfferServerConfig& config) {
   }
 }
 
-SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
-                                                                        std::vector<OfferInstance> instances,
-                                                                        base::CancellationToken token) {
+FreeTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                                                      std::vector<OfferInstance> instances,
+                                                                      base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
   found.instanceIds = InstanceIdsOf(instances);
-  auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
+  auto configs = co_await client->GetConfigsAsync(found.instanceIds, token);
   for (const OfferInstance& instance : instances) {
     const auto config = configs.Values.find(instance.InstanceId);
     const bool isThere = config != configs.Values.end();
@@ -159,8 +159,8 @@ SharedTask<EndlessOffersService::Found> EndlessOffersService::ReadAsync(std::sha
       found.failures[instance.InstanceId] = fault;
       continue;
     }
-    const auto asking = client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token);
-    co_await base::Settled(asking).Anywhere();
+    const auto asking =
+        co_await base::Settled(client->SyncAsync(instance.InstanceId, EndlessOfferCursor::Unknown, token));
     // The server has refused the request.
     if (asking.HasFailed() && !LiveOpsRetryPolicy::IsTransient(asking.Failure())) {
       EndlessOffersLog().Warn(
@@ -274,8 +274,7 @@ SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
     // After a sign-out, the report would be made for the next player.
     if (owner == needs_.getUserId()) reporter_->Report(id, position);
   };
-  const SharedTask<> keeping = KeepPositionAsync(offer->Record(), next);
-  co_await base::Settled(keeping);
+  const auto keeping = co_await base::Settled(KeepPositionAsync(offer->Record(), next));
   OfferStore::LogFailure(keeping, RecordingPosition(id));
   if (keeping.Failure()) std::rethrow_exception(keeping.Failure());
   const OfferRef current = snapshot_.Find(id);
@@ -318,8 +317,7 @@ std::vector<EndlessOffersCachedOfferRecord> EndlessOffersService::UnconfirmedOff
 bool EndlessOffersService::HasUnsyncedChanges() { return !UnconfirmedOffers().empty(); }
 
 SharedTask<> EndlessOffersService::ReportIfLaterAsync(Record offer, base::CancellationToken token) {
-  const auto asking = client_->SyncAsync(offer.InstanceId, EndlessOfferCursor::Unknown, token);
-  co_await base::Settled(asking);
+  const auto asking = co_await base::Settled(client_->SyncAsync(offer.InstanceId, EndlessOfferCursor::Unknown, token));
   if (asking.Failure() || owner_ != needs_.getUserId()) co_return;  // the position stays unconfirmed
   if (offer.Config.IsLater(offer.Position(), offer.Config.Existing(asking.Result()))) {
     reporter_->Report(offer.InstanceId, offer.Position());
@@ -335,14 +333,14 @@ SharedTask<> EndlessOffersService::ReportUnconfirmedAsync(base::CancellationToke
   co_await reporter_->ReportedAsync();
 }
 
-SharedTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
+FreeTask<> EndlessOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
   return base::UnlessCancelled(ReportUnconfirmedAsync(token), token);
 }
 
-SharedTask<> EndlessOffersService::CloseAsync() {
+FreeTask<> EndlessOffersService::CloseAsync() {
   const SharedTask<> draining = reporter_->DrainAsync();
   const SharedTask<> ending = OffersService::CloseAsync();
-  co_await base::AllOf({draining, ending}).Anywhere();
+  co_await base::AllOf({draining, ending});
 }
 
 }  // namespace server

@@ -13,7 +13,7 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   bool HasUnsyncedChanges() override;
-  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   bool IsSnapshotConfirmedByServer() const override;
 
@@ -25,14 +25,14 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
     std::vector<Record> offers;            // with the server's positions
     std::map<std::string, std::string> failures;
   };
-  base::SharedTask<> CloseAsync() override;
+  base::FreeTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
   // Removes data of another version.
   base::SharedTask<> DiscardCacheAsync(int version, std::string owner, std::int64_t generation);
   void RaiseOffersChanged() override;
   void RaiseInitialized() override;
-  static base::SharedTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
-                                           std::vector<OfferInstance> instances, base::CancellationToken token);
+  static base::FreeTask<Found> ReadAsync(std::shared_ptr<IEndlessOffersClient> client,
+                                         std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
   std::optional<Record> KeptOffer(const std::string& instanceId) const;
   void CatchUp() override;

@@ -13,7 +13,7 @@ static constexpr Method<api::EndlessOfferSyncReq, api::EndlessOfferSyncResp> syn
 
 static constexpr double patience = 30;  // seconds; a sync waits for the answer
 
-base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::GetConfigsAsync(
+base::FreeTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::GetConfigsAsync(
     std::vector<std::string> instanceIds, base::CancellationToken token) {
   api::EndlessOfferGetConfigsReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
@@ -22,9 +22,9 @@ base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GrpcEndlessOffersClient::
   co_return mapper_.MapConfigs(*answer);
 }
 
-base::SharedTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::string instanceId,
-                                                                        EndlessOfferCursor position,
-                                                                        base::CancellationToken token) {
+base::FreeTask<EndlessOfferCursor> GrpcEndlessOffersClient::SyncAsync(std::string instanceId,
+                                                                      EndlessOfferCursor position,
+                                                                      base::CancellationToken token) {
   if (instanceId.empty()) throw base::ArgumentError("An instance id is required.", "instanceId");
   const std::string& slot = position.CurrentSlotId;
   EndlessOffersLog().Info("Sync -> instance '{}' reporting slot '{}' cycle {}", instanceId,

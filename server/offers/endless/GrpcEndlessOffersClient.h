@@ -7,10 +7,10 @@ namespace server {
 
 class GrpcEndlessOffersClient : public GrpcNakamaClientBase, public IEndlessOffersClient {
  public:
-  base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
-                                                                         base::CancellationToken token = {}) override;
-  base::SharedTask<EndlessOfferCursor> SyncAsync(std::string instanceId, EndlessOfferCursor position,
-                                                 base::CancellationToken token = {}) override;
+  base::FreeTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                                       base::CancellationToken token = {}) override;
+  base::FreeTask<EndlessOfferCursor> SyncAsync(std::string instanceId, EndlessOfferCursor position,
+                                               base::CancellationToken token = {}) override;
 
  private:
   EndlessOfferProtoMapper mapper_;

@@ -9,7 +9,7 @@ namespace api = nakama::api;
 static constexpr Method<api::RemoteConfigsGetReq, api::RemoteConfigsGetResp> getConfigs{"nakama.api.RemoteConfigs",
                                                                                         "RemoteConfigsGet"};
 
-base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
+base::FreeTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
     std::map<std::string, std::string> knownVersions, base::CancellationToken token) {
   api::RemoteConfigsGetReq request;
   for (const auto& [key, version] : knownVersions) {
@@ -21,8 +21,7 @@ base::SharedTask<RemoteConfigFetchResult> GrpcRemoteConfigClient::GetAsync(
   for (const auto& [key, entry] : answer.configs()) {
     result.Entries[key] = {entry.version(), entry.has_value() ? std::optional(entry.value()) : std::nullopt};
   }
-  const auto headers = call->ResponseHeadersAsync();
-  co_await base::Settled(headers);
+  const auto headers = co_await base::Settled(call->ResponseHeadersAsync());
   if (headers.HasSucceeded()) RefreshHeader::TryGet(headers.Result(), RefreshScope, result.RefreshToken);
   co_return result;
 }

@@ -6,8 +6,8 @@ namespace server {
 
 class GrpcRemoteConfigClient : public GrpcNakamaClientBase, public IRemoteConfigClient {
  public:
-  base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
-                                                     base::CancellationToken token) override;
+  base::FreeTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
+                                                   base::CancellationToken token) override;
 };
 
 }  // namespace server

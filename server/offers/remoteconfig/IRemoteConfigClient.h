@@ -22,8 +22,8 @@ struct RemoteConfigFetchResult {
 class IRemoteConfigClient : public virtual INakamaClient {
  public:
   static constexpr int RefreshScope = 1;  // the scope of the refresh signals for these settings
-  virtual base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
-                                                             base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string> knownVersions,
+                                                           base::CancellationToken token = {}) = 0;
 };
 
 }  // namespace server

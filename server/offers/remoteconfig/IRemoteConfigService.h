@@ -16,10 +16,10 @@ class IRemoteConfigService {
   using Answer = sdk::Result<RemoteConfigUpdate, RemoteConfigError>;
   virtual ~IRemoteConfigService() = default;
 
-  virtual base::SharedTask<> ShutdownAsync() = 0;
+  virtual base::FreeTask<> ShutdownAsync() = 0;
   virtual bool IsReady() const = 0;  // whether the server can be asked
   virtual RemoteConfigSnapshot Configs() const = 0;
-  virtual base::SharedTask<Answer> RefreshAsync(base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<Answer> RefreshAsync(base::CancellationToken token = {}) = 0;
   // Raised on the main thread, in the order of the changes: when the stored settings were loaded, after each successful
   // refresh (even if nothing has changed), and when the settings were cleared because the player signed out or changed
   // the account.

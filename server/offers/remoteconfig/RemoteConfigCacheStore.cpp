@@ -46,7 +46,7 @@ RemoteConfigCacheStore::RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFi
   if (rootFolder.empty()) throw base::ArgumentError("A cache root directory is required.", "rootDirectory");
 }
 
-base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::CancellationToken token) {
+base::FreeTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::CancellationToken token) {
   co_await base::Delay(0, token);  // continues off the main thread, which must not wait for files
   try {
     if (!files_->ExistsWithRecovery(path_)) co_return RemoteConfigCacheFile();
@@ -59,7 +59,7 @@ base::SharedTask<RemoteConfigCacheFile> RemoteConfigCacheStore::LoadAsync(base::
   co_return RemoteConfigCacheFile();
 }
 
-base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token) {
+base::FreeTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token) {
   co_await base::Delay(0, token);
   try {
     files_->CreateDirectory(folder_);
@@ -71,7 +71,7 @@ base::SharedTask<> RemoteConfigCacheStore::SaveAsync(RemoteConfigCacheFile file,
   }
 }
 
-base::SharedTask<> RemoteConfigCacheStore::DeleteAsync() {
+base::FreeTask<> RemoteConfigCacheStore::DeleteAsync() {
   co_await base::Delay(0);
   try {
     files_->Delete(path_);

@@ -27,13 +27,13 @@ struct RemoteConfigCacheFile {
 // Stores the server's settings for a start without a network. A file that is missing or damaged, or has a newer
 // SchemaVersion, counts as empty. A failed write is only logged: the next refresh fetches the same changes again. Do
 // not overlap calls.
-class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore>, public base::OnAnyThread {
+class RemoteConfigCacheStore : public std::enable_shared_from_this<RemoteConfigCacheStore> {
  public:
   RemoteConfigCacheStore(std::shared_ptr<sdk::CompressedFileSystem> files, const std::string& rootFolder);
 
-  base::SharedTask<RemoteConfigCacheFile> LoadAsync(base::CancellationToken token = {});
-  base::SharedTask<> SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token = {});
-  base::SharedTask<> DeleteAsync();
+  base::FreeTask<RemoteConfigCacheFile> LoadAsync(base::CancellationToken token = {});
+  base::FreeTask<> SaveAsync(RemoteConfigCacheFile file, base::CancellationToken token = {});
+  base::FreeTask<> DeleteAsync();
 
  private:
   const std::shared_ptr<sdk::CompressedFileSystem> files_;

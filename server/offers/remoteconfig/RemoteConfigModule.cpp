@@ -17,12 +17,12 @@ namespace server {
 RECORD_FIELDS(RemoteConfigSettingsAsset, enabled, autoRefreshOnAuth, refreshOnServerSignal, serverSignalMaxDelaySeconds,
               serverSignalMinIntervalSeconds, maxRefreshRetries, refreshRetryBaseDelayMs, refreshRetryMaxDelayMs)
 using Services = sdk::MorvikTevlaServices;
+using base::FreeTask;
 using base::SharedTask;
 
 namespace {
-SharedTask<> LoadCachedInBackgroundAsync(std::shared_ptr<RemoteConfigService> service) {
-  const auto loading = service->LoadCachedAsync();
-  co_await base::Settled(loading).Anywhere();
+FreeTask<> LoadCachedInBackgroundAsync(std::shared_ptr<RemoteConfigService> service) {
+  const auto loading = co_await base::Settled(service->LoadCachedAsync());
   if (!loading.HasSucceeded()) {
     RemoteConfigLog().Warn("Remote configs cache load failed: {}", base::Describe(loading.Failure()));
   } else if (loading.Result().IsSuccess()) {
@@ -30,10 +30,9 @@ SharedTask<> LoadCachedInBackgroundAsync(std::shared_ptr<RemoteConfigService> se
   }
 }
 
-SharedTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> service, std::string who,
-                                      base::CancellationToken token) {
-  const auto refreshing = service->RefreshAsync(std::move(token));
-  co_await base::Settled(refreshing).Anywhere();
+FreeTask<> RefreshInBackgroundAsync(std::shared_ptr<RemoteConfigService> service, std::string who,
+                                    base::CancellationToken token) {
+  const auto refreshing = co_await base::Settled(service->RefreshAsync(std::move(token)));
   if (!refreshing.HasSucceeded()) {
     RemoteConfigLog().Warn("Remote config refresh failed: {}", base::Describe(refreshing.Failure()));
     co_return;
@@ -52,13 +51,13 @@ struct RemoteConfigListener : std::enable_shared_from_this<RemoteConfigListener>
   RemoteConfigListener(std::shared_ptr<RemoteConfigService> followed, bool refreshes)
       : service(std::move(followed)), autoRefreshOnAuth(refreshes) {}
 
-  SharedTask<> OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
-    co_await service->HandleAuthenticatedAsync(userId).Anywhere();
+  FreeTask<> OnPostAuthentication(std::string userId, bool, base::CancellationToken session) {
+    co_await service->HandleAuthenticatedAsync(userId);
     RefreshInBackground(userId, session);
   }
   SharedTask<> OnLocalDataCleared() { return service->HandleLocalDataClearedAsync(); }
-  SharedTask<> OnClearLocalData() {
-    co_await service->HandleLocalDataClearedAsync().Anywhere();
+  FreeTask<> OnClearLocalData() {
+    co_await service->HandleLocalDataClearedAsync();
     RefreshInBackground("current user");
   }
   void OnConnectivityChanged(sdk::NetworkState state) {
@@ -153,13 +152,13 @@ void RemoteConfigModule::Initialize() {
   RemoteConfigLog().Info("Module registered");
 }
 
-SharedTask<> RemoteConfigModule::Shutdown() {
+FreeTask<> RemoteConfigModule::Shutdown() {
   StopListening();
   DisposeRefreshTrigger();
   const auto service = TryGetApi();
   RemoveIfRegistered<IRemoteConfigService>();
   if (const auto server = Services::TryGet<INakamaServer>()) server->UnregisterClient<IRemoteConfigClient>();
-  if (co_await EndService(service).Anywhere()) RemoteConfigLog().Info("Module shut down");
+  if (co_await EndService(service)) RemoteConfigLog().Info("Module shut down");
 }
 
 }  // namespace server

@@ -11,7 +11,7 @@ class RemoteConfigModule : public ModuleApi<RemoteConfigModule, IRemoteConfigSer
  public:
   static constexpr const char* Name = "RemoteConfig";
   static void Initialize();
-  static base::SharedTask<> Shutdown();
+  static base::FreeTask<> Shutdown();
 };
 
 }  // namespace server

@@ -5,12 +5,13 @@
 #include <random>
 
 #include "base/Errors.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Time.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "server/offers/remoteconfig/RemoteConfigLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 
 static double ClampSeconds(double seconds) { return std::isnan(seconds) ? 0 : std::clamp(seconds, 0.0, 3600.0); }
@@ -77,26 +78,25 @@ void RemoteConfigRefreshTrigger::OnRefreshSignal(int scope, const std::string& v
   Start(run);
 }
 
-SharedTask<> RemoteConfigRefreshTrigger::RunAsync(ScheduledRun run) {
-  const SharedTask<> refreshing = WaitAndRefreshAsync(run);
-  co_await base::Settled(refreshing).Anywhere();
+FreeTask<> RemoteConfigRefreshTrigger::RunAsync(ScheduledRun run) {
+  const auto refreshing = co_await base::Settled(WaitAndRefreshAsync(run));
   if (refreshing.HasFailed()) {
     RemoteConfigLog().Warn("Server-signalled remote config refresh failed: {}", base::Describe(refreshing.Failure()));
   }
   Start(CompleteRun(run.token));
 }
 
-SharedTask<> RemoteConfigRefreshTrigger::WaitAndRefreshAsync(ScheduledRun run) {
+FreeTask<> RemoteConfigRefreshTrigger::WaitAndRefreshAsync(ScheduledRun run) {
   std::optional<double> wait = run.delay;
   do {
     const SharedTask<> waiting = delay_(static_cast<std::int64_t>(std::ceil(*wait * 1000)), run.token);
     if (waiting.HasEnded()) co_await base::OnWorker();  // do not run the refresh inside the caller's signal
-    co_await waiting.Anywhere();
+    co_await waiting;
     wait = DecideAtFireTime(run.token);
     if (!wait) co_return;
   } while (*wait > 0);
   RemoteConfigLog().Info("Remote config refreshing now (server signal).");
-  co_await refresh_(run.token).Anywhere();
+  co_await refresh_(run.token);
 }
 
 std::optional<double> RemoteConfigRefreshTrigger::DecideAtFireTime(const Token& token) {

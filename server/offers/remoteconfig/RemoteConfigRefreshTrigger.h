@@ -52,8 +52,8 @@ class RemoteConfigRefreshTrigger : public std::enable_shared_from_this<RemoteCon
   std::optional<base::CancellationSource> ResetState();
 
   void Start(const std::optional<ScheduledRun>& run);
-  base::SharedTask<> RunAsync(ScheduledRun run);
-  base::SharedTask<> WaitAndRefreshAsync(ScheduledRun run);
+  base::FreeTask<> RunAsync(ScheduledRun run);
+  base::FreeTask<> WaitAndRefreshAsync(ScheduledRun run);
   std::optional<double> DecideAtFireTime(const Token& token);  // seconds to wait before the refresh; empty: no refresh
   std::optional<ScheduledRun> CompleteRun(const Token& token);
   static double NextSharedRandom();

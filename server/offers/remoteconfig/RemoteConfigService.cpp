@@ -12,6 +12,7 @@
 
 namespace server {
 ENUM_NAMES(RemoteConfigError, Success, NotReady, Cancelled, RequestFailed)
+using base::FreeTask;
 using base::SharedTask;
 using Answer = IRemoteConfigService::Answer;
 
@@ -33,23 +34,21 @@ RemoteConfigService::RemoteConfigService(Needs needs)
   if (!needs_.currentUserId) throw base::ArgumentNullError("currentUserId");
 }
 
-SharedTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
-  const SharedTask<> entering = gate_.Enter(std::move(token));
-  co_await base::Settled(entering);
+FreeTask<bool> RemoteConfigService::TryEnterGateAsync(Token token) {
+  const auto entering = co_await base::Settled(gate_.Enter(std::move(token)));
   co_return entering.HasSucceeded();
 }
 
-SharedTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
+FreeTask<Answer> RemoteConfigService::LoadCachedAsync(Token token) {
   const int generation = publisher_->Generation();  // read first, since the player may leave during the wait
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (!co_await TryEnterGateAsync(stop.Token())) co_return LoadCancelled();
-  const SharedTask<Answer> loading = LoadUnderGateAsync(generation, stop.Token());
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(LoadUnderGateAsync(generation, stop.Token()));
   gate_.Leave();
   co_return loading.WasCancelled() ? LoadCancelled() : loading.Result();
 }
 
-SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(int generation, Token token) {
+FreeTask<Answer> RemoteConfigService::LoadUnderGateAsync(int generation, Token token) {
   const RemoteConfigCacheFile file = co_await needs_.store->LoadAsync(token);
   token.ThrowIfCancelled();
   const auto update =
@@ -59,31 +58,29 @@ SharedTask<Answer> RemoteConfigService::LoadUnderGateAsync(int generation, Token
   co_return AccountChanged();
 }
 
-SharedTask<Answer> RemoteConfigService::RefreshAsync(Token token) {
+FreeTask<Answer> RemoteConfigService::RefreshAsync(Token token) {
   const base::CancellationSource stop({token, shutdown_.Token()});
   if (stop.IsCancelled()) co_return RefreshCancelled();
   if (!IsReady()) co_return sdk::Error(RemoteConfigError::NotReady, DescribeNotReady(typeid(IRemoteConfigClient)));
   if (!co_await TryEnterGateAsync(stop.Token())) co_return RefreshCancelled();
-  const SharedTask<Answer> refreshing = RefreshUnderGateAsync(stop.Token());
-  co_await base::Settled(refreshing);
+  const auto refreshing = co_await base::Settled(RefreshUnderGateAsync(stop.Token()));
   gate_.Leave();
   co_return refreshing.Result();
 }
 
-SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
+FreeTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   const int generation = publisher_->Generation();
   const std::string userId = needs_.currentUserId();
   const auto tracked = accountSwitchGuard_.TryTrack(generation, token);
   if (!tracked) co_return AccountChanged();
 
-  const SharedTask<RemoteConfigCacheFile> loading = needs_.store->LoadAsync(tracked->Token());
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(needs_.store->LoadAsync(tracked->Token()));
   if (!loading.HasSucceeded()) co_return RefreshCancelled();
   RemoteConfigCacheFile file = loading.Result();
   if (file.OwnerUserId.value_or("") != userId) file.Entries.clear();
 
-  const auto fetching = FetchWithRetryAsync(RemoteConfigMerge::KnownVersions(file.Entries), tracked->Token());
-  co_await base::Settled(fetching);
+  const auto fetching =
+      co_await base::Settled(FetchWithRetryAsync(RemoteConfigMerge::KnownVersions(file.Entries), tracked->Token()));
   if (tracked->IsCancelled()) co_return RefreshCancelled();
   if (const std::exception_ptr error = fetching.Failure()) {
     RemoteConfigLog().Warn("Remote config refresh failed; keeping the cached configs: {}", base::Describe(error));
@@ -109,16 +106,16 @@ SharedTask<Answer> RemoteConfigService::RefreshUnderGateAsync(Token token) {
   co_return *update;
 }
 
-SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std::map<std::string, std::string> known,
-                                                                             Token token) {
+FreeTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std::map<std::string, std::string> known,
+                                                                           Token token) {
   const RemoteConfigSettingsAsset settings =
       needs_.settings ? *needs_.settings
                       : RemoteConfigSettingsAsset{
                             .maxRefreshRetries = 0, .refreshRetryBaseDelayMs = 0, .refreshRetryMaxDelayMs = 0};
   sdk::BackOff backOff(settings.maxRefreshRetries, settings.refreshRetryBaseDelayMs, settings.refreshRetryMaxDelayMs);
   while (true) {
-    const auto fetching = sdk::InvokeAsync([&] { return needs_.client->GetAsync(known, token); });
-    co_await base::Settled(fetching);
+    const auto fetching =
+        co_await base::Settled(sdk::InvokeAsync([&] { return needs_.client->GetAsync(known, token); }));
     const std::exception_ptr error = fetching.Failure();
     if (!error) co_return fetching.Result();
     if (fetching.WasCancelled() || RpcFailure::IsInvalidArgument(error)) std::rethrow_exception(error);
@@ -135,16 +132,16 @@ SharedTask<RemoteConfigFetchResult> RemoteConfigService::FetchWithRetryAsync(std
   }
 }
 
-SharedTask<> RemoteConfigService::HandleAuthenticatedAsync(std::string userId) {
+FreeTask<> RemoteConfigService::HandleAuthenticatedAsync(std::string userId) {
   if (accountSwitchGuard_.OnAuthenticated(userId)) co_await DeleteCacheAfterInFlightWorkAsync();
 }
 
-SharedTask<> RemoteConfigService::HandleLocalDataClearedAsync() {
+FreeTask<> RemoteConfigService::HandleLocalDataClearedAsync() {
   accountSwitchGuard_.OnSignedOut();
   co_await DeleteCacheAfterInFlightWorkAsync();
 }
 
-SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
+FreeTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
   const auto report = [](const std::exception_ptr& error) {
     RemoteConfigLog().Warn("A remote config account listener failed: {}", base::Describe(error));
   };
@@ -154,7 +151,7 @@ SharedTask<> RemoteConfigService::DeleteCacheAfterInFlightWorkAsync() {
   gate_.Leave();
 }
 
-SharedTask<> RemoteConfigService::ShutdownAsync() {
+FreeTask<> RemoteConfigService::ShutdownAsync() {
   if (shutdown_.IsCancelled()) co_return;
   shutdown_.Cancel();
   co_await gate_.Enter();

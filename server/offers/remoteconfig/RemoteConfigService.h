@@ -12,9 +12,7 @@
 namespace server {
 
 // Fetches the settings, stores them on the device, and drops them when the account changes.
-class RemoteConfigService : public IRemoteConfigService,
-                            public std::enable_shared_from_this<RemoteConfigService>,
-                            public base::OnAnyThread {
+class RemoteConfigService : public IRemoteConfigService, public std::enable_shared_from_this<RemoteConfigService> {
  public:
   struct Needs {
     std::shared_ptr<IRemoteConfigClient> client = {};
@@ -26,16 +24,16 @@ class RemoteConfigService : public IRemoteConfigService,
   };
   explicit RemoteConfigService(Needs needs);
 
-  base::SharedTask<> ShutdownAsync() override;
+  base::FreeTask<> ShutdownAsync() override;
   bool IsReady() const override { return needs_.client->IsReady(); }
   RemoteConfigSnapshot Configs() const override { return publisher_->Configs(); }
-  base::SharedTask<Answer> RefreshAsync(base::CancellationToken token) override;
+  base::FreeTask<Answer> RefreshAsync(base::CancellationToken token) override;
   base::SharedEvent<void(const RemoteConfigUpdate&)>& OnConfigsUpdated() override { return publisher_->Updated; }
 
   // For the module:
-  base::SharedTask<Answer> LoadCachedAsync(base::CancellationToken token = {});
-  base::SharedTask<> HandleAuthenticatedAsync(std::string userId);  // drops the settings of another player
-  base::SharedTask<> HandleLocalDataClearedAsync();
+  base::FreeTask<Answer> LoadCachedAsync(base::CancellationToken token = {});
+  base::FreeTask<> HandleAuthenticatedAsync(std::string userId);  // drops the settings of another player
+  base::FreeTask<> HandleLocalDataClearedAsync();
   bool LastRefreshFailed() const { return lastRefreshFailed_; }
 
   // For RemoteConfigRefreshTrigger:
@@ -44,11 +42,11 @@ class RemoteConfigService : public IRemoteConfigService,
 
  private:
   using Token = base::CancellationToken;
-  base::SharedTask<bool> TryEnterGateAsync(Token token);
-  base::SharedTask<Answer> LoadUnderGateAsync(int generation, Token token);
-  base::SharedTask<Answer> RefreshUnderGateAsync(Token token);
-  base::SharedTask<RemoteConfigFetchResult> FetchWithRetryAsync(std::map<std::string, std::string> known, Token token);
-  base::SharedTask<> DeleteCacheAfterInFlightWorkAsync();
+  base::FreeTask<bool> TryEnterGateAsync(Token token);
+  base::FreeTask<Answer> LoadUnderGateAsync(int generation, Token token);
+  base::FreeTask<Answer> RefreshUnderGateAsync(Token token);
+  base::FreeTask<RemoteConfigFetchResult> FetchWithRetryAsync(std::map<std::string, std::string> known, Token token);
+  base::FreeTask<> DeleteCacheAfterInFlightWorkAsync();
   static Answer AccountChanged();
 
   const Needs needs_;

@@ -22,43 +22,42 @@ static OfferBatchReader::Entries ReadEntries(const std::string& answer, const ch
   return entries;
 }
 
-base::SharedTask<SingleOffersConfigsResult> GrpcSingleOffersClient::GetConfigsAsync(
-    std::vector<std::string> instanceIds, base::CancellationToken token) {
+base::FreeTask<SingleOffersConfigsResult> GrpcSingleOffersClient::GetConfigsAsync(std::vector<std::string> instanceIds,
+                                                                                  base::CancellationToken token) {
   api::SingleOfferGetConfigsReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getConfigs, request, GetUserMetadata(), token);
-  const Message answer = co_await call->ResponseAsync().Anywhere();
+  const Message answer = co_await call->ResponseAsync();
   co_return mapper_.MapConfigs(ReadEntries(*answer, "GetConfigs", instanceIds.size()));
 }
 
-base::SharedTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsync(std::vector<std::string> instanceIds,
-                                                                                  base::CancellationToken token) {
+base::FreeTask<SingleOffersStatesResult> GrpcSingleOffersClient::GetStatesAsync(std::vector<std::string> instanceIds,
+                                                                                base::CancellationToken token) {
   api::SingleOfferGetStatesReq request;
   request.mutable_instance_ids()->Assign(instanceIds.begin(), instanceIds.end());
   const auto call = StartCall(getStates, request, GetUserMetadata(), token);
-  const Message answer = co_await call->ResponseAsync().Anywhere();
+  const Message answer = co_await call->ResponseAsync();
   co_return mapper_.MapStates(ReadEntries(*answer, "GetStates", instanceIds.size()));
 }
 
-base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::MarkShownAsync(std::string instanceId,
-                                                                             base::CancellationToken token) {
+base::FreeTask<SingleOfferRunState> GrpcSingleOffersClient::MarkShownAsync(std::string instanceId,
+                                                                           base::CancellationToken token) {
   SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferMarkShownReq request;
   request.set_instance_id(instanceId);
-  const auto answer = co_await CallAsync(markShown, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(markShown, request, GetUserMetadata(), token);
   co_return SingleOfferProtoMapper::MapWrittenState(instanceId, markShown.name, answer);
 }
 
-base::SharedTask<SingleOfferRunState> GrpcSingleOffersClient::RecordClaimAsync(std::string instanceId,
-                                                                               std::string claimId,
-                                                                               std::string productId,
-                                                                               base::CancellationToken token) {
+base::FreeTask<SingleOfferRunState> GrpcSingleOffersClient::RecordClaimAsync(std::string instanceId,
+                                                                             std::string claimId, std::string productId,
+                                                                             base::CancellationToken token) {
   SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferRecordClaimReq request;
   request.set_instance_id(instanceId);
   request.set_claim_id(claimId);
   request.set_product_id(productId);
-  const auto answer = co_await CallAsync(recordClaim, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(recordClaim, request, GetUserMetadata(), token);
   co_return SingleOfferProtoMapper::MapWrittenState(instanceId, recordClaim.name, answer);
 }
 

@@ -6,15 +6,15 @@ namespace server {
 
 class GrpcSingleOffersClient : public GrpcNakamaClientBase, public ISingleOffersClient {
  public:
-  base::SharedTask<SingleOffersConfigsResult> GetConfigsAsync(std::vector<std::string> instanceIds,
-                                                              base::CancellationToken token = {}) override;
-  base::SharedTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
+  base::FreeTask<SingleOffersConfigsResult> GetConfigsAsync(std::vector<std::string> instanceIds,
                                                             base::CancellationToken token = {}) override;
-  base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
+  base::FreeTask<SingleOffersStatesResult> GetStatesAsync(std::vector<std::string> instanceIds,
+                                                          base::CancellationToken token = {}) override;
+  base::FreeTask<SingleOfferRunState> MarkShownAsync(std::string instanceId,
+                                                     base::CancellationToken token = {}) override;
+  base::FreeTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,
+                                                       std::string productId,
                                                        base::CancellationToken token = {}) override;
-  base::SharedTask<SingleOfferRunState> RecordClaimAsync(std::string instanceId, std::string claimId,
-                                                         std::string productId,
-                                                         base::CancellationToken token = {}) override;
 
  private:
   SingleOfferProtoMapper mapper_;

@@ -12,17 +12,17 @@ static constexpr Method<api::SingleOfferResetDebugReq, api::SingleOfferResetDebu
 static constexpr Method<api::SingleOfferSetStateDebugReq, api::SingleOfferSetStateDebugResp> setState{
     service, "SingleOfferSetStateDebug"};
 
-base::SharedTask<> GrpcSingleOffersDebugClient::ResetAsync(std::string instanceId, base::CancellationToken token) {
+base::FreeTask<> GrpcSingleOffersDebugClient::ResetAsync(std::string instanceId, base::CancellationToken token) {
   SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferResetDebugReq request;
   request.set_instance_id(instanceId);
-  const auto answer = co_await CallAsync(reset, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(reset, request, GetUserMetadata(), token);
   SingleOfferProtoMapper::ThrowIfEpicFailure(instanceId, answer.epic_failure());
 }
 
-base::SharedTask<SingleOfferRunState> GrpcSingleOffersDebugClient::SetStateAsync(std::string instanceId,
-                                                                                 SingleOfferDebugState state,
-                                                                                 base::CancellationToken token) {
+base::FreeTask<SingleOfferRunState> GrpcSingleOffersDebugClient::SetStateAsync(std::string instanceId,
+                                                                               SingleOfferDebugState state,
+                                                                               base::CancellationToken token) {
   SingleOfferProtoMapper::RequireInstanceId(instanceId);
   api::SingleOfferSetStateDebugReq request;
   request.set_instance_id(instanceId);
@@ -30,7 +30,7 @@ base::SharedTask<SingleOfferRunState> GrpcSingleOffersDebugClient::SetStateAsync
   if (state.LastClaimedAt) request.set_last_claim_unix(state.LastClaimedAt->UnixSeconds());
   request.set_claim_count(state.ClaimCount);
   request.set_end_now(state.EndNow);
-  const auto answer = co_await CallAsync(setState, request, GetUserMetadata(), token).Anywhere();
+  const auto answer = co_await CallAsync(setState, request, GetUserMetadata(), token);
   co_return SingleOfferProtoMapper::MapWrittenState(instanceId, setState.name, answer);
 }
 

@@ -18,18 +18,18 @@ struct SingleOfferDebugState {
 // first saw the offer, the game applies this only after its next start.
 class ISingleOffersDebugClient : public virtual INakamaClient {
  public:
-  virtual base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
-  virtual base::SharedTask<SingleOfferRunState> SetStateAsync(std::string instanceId, SingleOfferDebugState state,
-                                                              base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) = 0;
+  virtual base::FreeTask<SingleOfferRunState> SetStateAsync(std::string instanceId, SingleOfferDebugState state,
+                                                            base::CancellationToken token = {}) = 0;
 };
 
 class GrpcSingleOffersDebugClient : public GrpcNakamaClientBase, public ISingleOffersDebugClient {
  public:
-  base::SharedTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
+  base::FreeTask<> ResetAsync(std::string instanceId, base::CancellationToken token = {}) override;
 
   // ---- for callers outside this game ----
-  base::SharedTask<SingleOfferRunState> SetStateAsync(std::string instanceId, SingleOfferDebugState state,
-                                                      base::CancellationToken token = {}) override;
+  base::FreeTask<SingleOfferRunState> SetStateAsync(std::string instanceId, SingleOfferDebugState state,
+                                                    base::CancellationToken token = {}) override;
 };
 
 class ISingleOffersDebugService {

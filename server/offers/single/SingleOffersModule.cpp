@@ -7,6 +7,7 @@
 
 namespace server {
 using Services = sdk::MorvikTevlaServices;
+using base::FreeTask;
 using base::SharedTask;
 RECORD_FIELDS(SingleOffersSettingsAsset, enabled)
 
@@ -42,9 +43,8 @@ static bool ShouldStart(bool isRequestedByGame) {
   return !Services::IsRegistered<ISingleOffersService>() && SettingsAllowStart(isRequestedByGame);
 }
 
-static SharedTask<> ShutDownDiscarded(std::shared_ptr<ISingleOffersService> service) {
-  const SharedTask<> ending = Life::End(std::move(service));
-  co_await base::Settled(ending).Anywhere();
+static FreeTask<> ShutDownDiscarded(std::shared_ptr<ISingleOffersService> service) {
+  const auto ending = co_await base::Settled(Life::End(std::move(service)));
   if (!ending.Failure()) co_return;
   OffersLog().Exception(ending.Failure(), "Shutting down a Single Offers service that failed to start threw.");
 }
@@ -94,9 +94,9 @@ void SingleOffersModule::InitializeWithDebug() {
   });
 }
 
-SharedTask<> SingleOffersModule::Shutdown() {
+FreeTask<> SingleOffersModule::Shutdown() {
   NakamaModuleApi::ClearUnavailable<ISingleOffersService>();
-  if (co_await Life::Stop().Anywhere()) OffersLog().Info("Single Offers module shut down");
+  if (co_await Life::Stop()) OffersLog().Info("Single Offers module shut down");
 }
 
 std::optional<PostAuthInitResult> SingleOffersModule::ResultFor(const std::string& userId) {

@@ -22,7 +22,7 @@ class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersSer
   static constexpr const char* Name = "SingleOffers";
   static void Initialize();
   static void Initialize(std::shared_ptr<ISingleOffersClient> client);  // uses the caller's client
-  static base::SharedTask<> Shutdown();
+  static base::FreeTask<> Shutdown();
 
   // Returns how the latest sync after a sign-in of this player has ended; empty if there was none.
   static std::optional<PostAuthInitResult> ResultFor(const std::string& userId);

@@ -5,6 +5,7 @@
 #include "server/offers/common/OfferEventDispatch.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 
 SingleOffersService::SingleOffersService(std::shared_ptr<ISingleOffersClient> client, OffersNeeds needs,
@@ -28,7 +29,7 @@ void SingleOffersService::RaiseInitialized() {
   OfferEventDispatch::InvokeSafely(OnInitialized, "Single Offers OnInitialized subscriber threw.");
 }
 
-SharedTask<> SingleOffersService::CloseAsync() {
+FreeTask<> SingleOffersService::CloseAsync() {
   rewardedVideoProvider_ = nullptr;
   return OffersService::CloseAsync();
 }
@@ -91,14 +92,14 @@ void SingleOffersService::CatchUp() {
 
 // ---- the server's offers ----
 
-SharedTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::shared_ptr<ISingleOffersClient> client,
-                                                                      std::vector<OfferInstance> instances,
-                                                                      base::CancellationToken token) {
+FreeTask<SingleOffersService::Found> SingleOffersService::ReadAsync(std::shared_ptr<ISingleOffersClient> client,
+                                                                    std::vector<OfferInstance> instances,
+                                                                    base::CancellationToken token) {
   Found found;
   if (instances.empty()) co_return found;
   found.instanceIds = InstanceIdsOf(instances);
-  const auto configs = co_await client->GetConfigsAsync(found.instanceIds, token).Anywhere();
-  const auto states = co_await client->GetStatesAsync(found.instanceIds, token).Anywhere();
+  const auto configs = co_await client->GetConfigsAsync(found.instanceIds, token);
+  const auto states = co_await client->GetStatesAsync(found.instanceIds, token);
 
   for (const OfferInstance& instance : instances) {
     const std::string& id = instance.InstanceId;
@@ -151,8 +152,8 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
 }
 
 // Turns an exception of the client, which may be the game's own, into a failure of the task.
-static SharedTask<SingleOfferRunState> CallAsync(std::function<SharedTask<SingleOfferRunState>()> call) {
-  co_return co_await call().Anywhere();
+static FreeTask<SingleOfferRunState> CallAsync(std::function<SharedTask<SingleOfferRunState>()> call) {
+  co_return co_await call();
 }
 
 // ---- displays ----
@@ -170,8 +171,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto marking = CallAsync([this, id] { return client_->MarkShownAsync(id); });
-  co_await base::Settled(marking);
+  const auto marking = co_await base::Settled(CallAsync([this, id] { return client_->MarkShownAsync(id); }));
   offer = snapshot_.Find(id);  // a sync may have replaced the offer
   if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
   if (marking.HasSucceeded()) {
@@ -230,8 +230,7 @@ void SingleOffersService::SettleClaim(const OfferClaimReport& report, const Run&
 
 // Returns this player's reports; empty if the file cannot be read.
 SharedTask<SingleOffersService::Reports> SingleOffersService::UnsentReportsAsync(std::string userId) {
-  const auto loading = store_->LoadAsync<Cache>();
-  co_await base::Settled(loading);
+  const auto loading = co_await base::Settled(store_->LoadAsync<Cache>());
   if (loading.Failure()) {
     OffersLog().Warn("The stored claims of single offers cannot be read, and are not sent now: {}",
                      base::MessageOf(loading.Failure()));
@@ -261,7 +260,7 @@ bool SingleOffersService::HasUnsyncedChanges() {
   return cache && !ReportsIn(*cache, needs_.getUserId()).empty();
 }
 
-SharedTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
+FreeTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToken token) {
   co_await SendReportsAsync(token);
   // An empty change, to wait until the changes that removed the sent reports are written.
   co_await base::Settled(store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [](Cache&) { return false; }));
@@ -271,9 +270,8 @@ SharedTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToke
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto telling =
-      CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); });
-  co_await base::Settled(telling);
+  const auto telling = co_await base::Settled(
+      CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); }));
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
     co_return false;  // the player has left
   const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());

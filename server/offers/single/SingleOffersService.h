@@ -14,7 +14,7 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
 
   base::SharedTask<SyncResult> SyncAfterSignInAsync(base::CancellationToken token) override;
   bool HasUnsyncedChanges() override;
-  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
+  base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken token = {}) override;
   void MarkDisplayed(const std::string& offerId) override;
   void SetRewardedVideoProvider(std::shared_ptr<IOffersRewardedVideoProvider> provider) override {
     rewardedVideoProvider_ = std::move(provider);
@@ -29,12 +29,12 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
     std::vector<SingleOfferRecord> offers;
     std::map<std::string, std::string> failures;
   };
-  base::SharedTask<> CloseAsync() override;
+  base::FreeTask<> CloseAsync() override;
   base::SharedTask<> RestoreFromCacheAsync() override;
   void RaiseOffersChanged() override;
   void RaiseInitialized() override;
-  static base::SharedTask<Found> ReadAsync(std::shared_ptr<ISingleOffersClient> client,
-                                           std::vector<OfferInstance> instances, base::CancellationToken token);
+  static base::FreeTask<Found> ReadAsync(std::shared_ptr<ISingleOffersClient> client,
+                                         std::vector<OfferInstance> instances, base::CancellationToken token);
   OffersSyncAllResult Adopt(const Found& found);
   void CatchUp() override;
   OfferRef MakeOffer(const SingleOfferRecord& record, const Reports& reports) const;

@@ -26,7 +26,7 @@ static bool IsRefusal(const std::exception_ptr& error) {
   return failure && failure->Failure != PresenceStreamFailure::Retryable;
 }
 
-base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
+base::FreeTask<bool> PresenceStreamSession::RunAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Presence();
   throttle_.Reset(token);
   incidents_->Reset();
@@ -35,8 +35,7 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
     double pause = NotReadyPoll;
     if (host->IsReady()) {
       incidents_->BeginConnection();
-      const base::SharedTask<> running = RunConnectionAsync(token);
-      co_await base::Settled(running);
+      const auto running = co_await base::Settled(RunConnectionAsync(token));
       if (token.IsCancelled()) break;
       const std::exception_ptr error = running.Failure();
       if (IsRefusal(error)) {
@@ -54,15 +53,14 @@ base::SharedTask<bool> PresenceStreamSession::RunAsync(Token token) {
       }
       pause = PresenceReconnectBackoff::Delay(failures);
     }
-    const base::SharedTask<> waiting = host->DelayAsync(pause, token);
-    co_await base::Settled(waiting);
+    const auto waiting = co_await base::Settled(host->DelayAsync(pause, token));
     if (waiting.WasCancelled()) break;
     waiting.Result();  // without a pause the server would get one connection after another
   }
   co_return true;
 }
 
-base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
+base::FreeTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   lastStreamUptime_ = 0;
   endedForReconnect_ = false;
   const auto host = Host();
@@ -98,8 +96,8 @@ base::SharedTask<> PresenceStreamSession::RunConnectionAsync(Token run) {
   if (ended.Failure()) std::rethrow_exception(ended.Failure());
 }
 
-base::SharedTask<> PresenceStreamSession::EndConnectionAsync(Connection connection,
-                                                             std::vector<base::AnySharedTask> loops) {
+base::FreeTask<> PresenceStreamSession::EndConnectionAsync(Connection connection,
+                                                           std::vector<base::AnySharedTask> loops) {
   const base::CancellationSource inTime;
   const base::SharedTask<> budget = Host()->DelayAsync(TeardownTimeout, inTime.Token());
   const base::SharedTask<> all = base::AllOf(std::move(loops));
@@ -113,10 +111,9 @@ base::SharedTask<> PresenceStreamSession::EndConnectionAsync(Connection connecti
 
 // Runs one write after another. If a write fails, the next one still runs.
 template <class Write>
-static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection, Write write) {
-  co_await connection->WriteGate.Enter(connection->Closed).Anywhere();
-  const auto writing = sdk::InvokeAsync(std::move(write));
-  co_await base::Settled(writing).Anywhere();
+static auto WriteAsync(PresenceConnectionRef connection, Write write) -> decltype(base::FreeTask(write())) {
+  co_await connection->WriteGate.Enter(connection->Closed);
+  const auto writing = co_await base::Settled(sdk::InvokeAsync(std::move(write)));
   connection->WriteGate.Leave();
   co_return writing.Result();
 }
@@ -124,7 +121,7 @@ static std::invoke_result_t<Write&> WriteAsync(PresenceConnectionRef connection,
 // ---- receiving ----
 
 // Returns when the server ends the stream.
-base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, int friendsGeneration) {
+base::FreeTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, int friendsGeneration) {
   using Kind = PresenceStreamMessageKind;
   const auto host = Host();
   while (const auto message = co_await connection->Connection->ReadAsync(connection->Closed)) {
@@ -145,7 +142,7 @@ base::SharedTask<> PresenceStreamSession::ReadLoopAsync(Connection connection, i
 
 // ---- sending ----
 
-base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) {
+base::FreeTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) {
   const auto host = Host();
   for (;;) {  // the first pass sends changes that were made while the connection was opening
     if (connection->TakeResendRequest()) {
@@ -159,7 +156,7 @@ base::SharedTask<> PresenceStreamSession::WriteLoopAsync(Connection connection) 
   }
 }
 
-base::SharedTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
+base::FreeTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
   if (snapshot) {
     connection->Limiter->TryTake();
   } else {
@@ -169,15 +166,14 @@ base::SharedTask<bool> PresenceStreamSession::SendUpdateAsync(Connection connect
   co_return co_await WriteAsync(connection, update);
 }
 
-base::SharedTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
+base::FreeTask<bool> PresenceStreamSession::WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot) {
   const auto host = Host();
   const PresenceSnapshot sent = snapshot ? snapshot : host->CurrentSnapshot();
   if (sent == connection->LastSent.Get()) co_return true;
   connection->QueueAck(sent);
-  const base::SharedTask<> writing = sdk::InvokeAsync([host, connection, sent] {
+  const auto writing = co_await base::Settled(sdk::InvokeAsync([host, connection, sent] {
     return connection->Connection->SendUpdateAsync(sent, host->InstallationId(), connection->Closed);
-  });
-  co_await base::Settled(writing);
+  }));
   if (writing.Failure()) {
     connection->WithdrawLastAck();
     std::rethrow_exception(writing.Failure());
@@ -193,11 +189,10 @@ void PresenceStreamSession::ResendCurrent() {
   if (connection && connection->RequestResend()) changed_.Leave();
 }
 
-base::SharedTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnapshot snapshot) {
+base::FreeTask<bool> PresenceStreamSession::WriteWithoutAckAsync(PresenceSnapshot snapshot) {
   const Connection connection = current_.Get();
   if (!connection || !snapshot) co_return false;
-  const base::SharedTask<bool> sending = SendUpdateAsync(connection, std::move(snapshot));
-  co_await base::Settled(sending);
+  const auto sending = co_await base::Settled(SendUpdateAsync(connection, std::move(snapshot)));
   co_return sending.HasSucceeded() && sending.Result();
 }
 
@@ -211,10 +206,9 @@ void PresenceStreamSession::RequestReconnect() {
   if (plan.decision == PlannedReconnectDecision::OpenNow && CloseForReconnect()) throttle_.Opened(host->Now());
 }
 
-base::SharedTask<> PresenceStreamSession::ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan) {
+base::FreeTask<> PresenceStreamSession::ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan) {
   const auto host = Host();
-  const base::SharedTask<> waiting = host->DelayAsync(plan.wait, plan.run);
-  co_await base::Settled(waiting);
+  const auto waiting = co_await base::Settled(host->DelayAsync(plan.wait, plan.run));
   if (waiting.Failure()) co_return throttle_.ClearQueued();
   const bool isReopened = CloseForReconnect();
   throttle_.Fired(host->Now(), isReopened);

@@ -7,7 +7,7 @@ namespace server {
 
 // Keeps a stream to the server open while it runs. The stream sends the player's presence and receives that of friends.
 // After a failure it reconnects, with growing pauses. Thread-safe.
-class PresenceStreamSession : public std::enable_shared_from_this<PresenceStreamSession>, public base::OnAnyThread {
+class PresenceStreamSession : public std::enable_shared_from_this<PresenceStreamSession> {
  public:
   static constexpr double HealthyAfter = 30, NotReadyPoll = 1, TeardownTimeout = 8;  // seconds
   PresenceStreamSession(std::shared_ptr<IPresenceStreamClient> client, std::weak_ptr<IPresenceStreamHost> host,
@@ -15,13 +15,13 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
 
   // Keeps the stream open until the token is cancelled, and returns true then. Returns false if the server wants no
   // stream. One run at a time.
-  base::SharedTask<bool> RunAsync(base::CancellationToken token);
+  base::FreeTask<bool> RunAsync(base::CancellationToken token);
   bool IsConnected() const { return current_.Get() != nullptr; }
   int Connects() const { return *connects_; }  // the number of attempts to connect
 
   void ResendCurrent();  // sends the current presence soon, even if it was sent before
   // Sends at once. False if that is impossible.
-  base::SharedTask<bool> WriteWithoutAckAsync(PresenceSnapshot snapshot);
+  base::FreeTask<bool> WriteWithoutAckAsync(PresenceSnapshot snapshot);
   // Replaces the current connection. If this happened less than 30 s ago, waits until these have passed.
   void RequestReconnect();
 
@@ -29,16 +29,16 @@ class PresenceStreamSession : public std::enable_shared_from_this<PresenceStream
   using Connection = PresenceConnectionRef;
   std::shared_ptr<IPresenceStreamHost> Host() const { return IPresenceStreamHost::Existing(host_); }
 
-  base::SharedTask<> RunConnectionAsync(base::CancellationToken run);
-  base::SharedTask<> EndConnectionAsync(Connection connection, std::vector<base::AnySharedTask> loops);
-  base::SharedTask<> ReadLoopAsync(Connection connection, int friendsGeneration);
-  base::SharedTask<> WriteLoopAsync(Connection connection);
+  base::FreeTask<> RunConnectionAsync(base::CancellationToken run);
+  base::FreeTask<> EndConnectionAsync(Connection connection, std::vector<base::AnySharedTask> loops);
+  base::FreeTask<> ReadLoopAsync(Connection connection, int friendsGeneration);
+  base::FreeTask<> WriteLoopAsync(Connection connection);
 
   // If `snapshot` is null, sends the one that is current when the write begins. Returns whether it was sent.
-  base::SharedTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
-  base::SharedTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
+  base::FreeTask<bool> SendUpdateAsync(Connection connection, PresenceSnapshot snapshot);
+  base::FreeTask<bool> WriteUpdateAsync(Connection connection, PresenceSnapshot snapshot);
 
-  base::SharedTask<> ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan);
+  base::FreeTask<> ReconnectLaterAsync(PlannedReconnectThrottle::Plan plan);
   bool CloseForReconnect();
 
   const std::shared_ptr<IPresenceStreamClient> client_;

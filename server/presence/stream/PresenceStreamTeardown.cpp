@@ -4,14 +4,14 @@
 
 namespace server {
 
-base::SharedTask<> PresenceStreamTeardown::CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget) {
+base::FreeTask<> PresenceStreamTeardown::CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget) {
   const base::SharedTask<> entering = connection->WriteGate.Enter();
-  co_await base::FirstOf({entering, budget}).Anywhere();
+  co_await base::FirstOf({entering, budget});
   connection->FailPendingAcks();
   const bool isAlone = entering.HasEnded();
   if (isAlone) {
     const auto completing = sdk::InvokeAsync([connection] { return connection->Connection->CompleteAsync(); });
-    co_await base::FirstOf({completing, budget}).Anywhere();
+    co_await base::FirstOf({completing, budget});
   }
   connection->Connection->Dispose();
   if (isAlone) connection->WriteGate.Leave();

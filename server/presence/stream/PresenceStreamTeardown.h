@@ -6,7 +6,7 @@ namespace server {
 class PresenceStreamTeardown {
  public:
   // Closes the connection. Lets a running write finish first, but waits no longer than `budget`. Never fails.
-  static base::SharedTask<> CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget);
+  static base::FreeTask<> CloseAsync(PresenceConnectionRef connection, base::AnySharedTask budget);
 };
 
 }  // namespace server

@@ -11,10 +11,10 @@ PresenceStreamWatchdog::PresenceStreamWatchdog(std::weak_ptr<IPresenceStreamHost
       incidents_(base::Given(std::move(incidents), "incidents")),
       connects_(base::Given(std::move(connects), "connects")) {}
 
-base::SharedTask<> PresenceStreamWatchdog::RunAsync(PresenceConnectionRef connection, base::CancellationToken token) {
+base::FreeTask<> PresenceStreamWatchdog::RunAsync(PresenceConnectionRef connection, base::CancellationToken token) {
   const auto host = IPresenceStreamHost::Existing(host_);
   for (;;) {
-    co_await host->DelayAsync(Interval, token).Anywhere();
+    co_await host->DelayAsync(Interval, token);
     incidents_->RecoveredIfHealthy(*connection, host->Now(), connects_());
     const double limit = connection->ReceivedAny() ? ReadIdleTimeout : FirstMessageTimeout;
     if (connection->SinceLastMessage(host->Now()) < limit) continue;

@@ -14,7 +14,7 @@ class PresenceStreamWatchdog : public std::enable_shared_from_this<PresenceStrea
                          std::shared_ptr<PresenceStreamIncidentTracker> incidents, std::function<int()> connects);
 
   // Never succeeds: fails when the connection must be closed, or ends cancelled.
-  base::SharedTask<> RunAsync(PresenceConnectionRef connection, base::CancellationToken token);
+  base::FreeTask<> RunAsync(PresenceConnectionRef connection, base::CancellationToken token);
 
  private:
   const std::weak_ptr<IPresenceStreamHost> host_;

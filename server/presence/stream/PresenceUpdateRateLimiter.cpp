@@ -28,16 +28,15 @@ bool PresenceUpdateRateLimiter::TryTake() {
   return isTaken;
 }
 
-base::SharedTask<> PresenceUpdateRateLimiter::TakeAsync(base::CancellationToken token) {
-  co_await gate_.Enter(token).Anywhere();
-  const base::SharedTask<> taking = TakeWhenFilledAsync(token);
-  co_await base::Settled(taking).Anywhere();
+base::FreeTask<> PresenceUpdateRateLimiter::TakeAsync(base::CancellationToken token) {
+  co_await gate_.Enter(token);
+  const auto taking = co_await base::Settled(TakeWhenFilledAsync(token));
   gate_.Leave();
   taking.Result();
 }
 
-base::SharedTask<> PresenceUpdateRateLimiter::TakeWhenFilledAsync(base::CancellationToken token) {
-  while (!TakeIfFilled()) co_await delay_((1 - tokens_) * Refill + 0.001, token).Anywhere();
+base::FreeTask<> PresenceUpdateRateLimiter::TakeWhenFilledAsync(base::CancellationToken token) {
+  while (!TakeIfFilled()) co_await delay_((1 - tokens_) * Refill + 0.001, token);
 }
 
 }  // namespace server

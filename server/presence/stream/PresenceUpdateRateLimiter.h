@@ -13,12 +13,12 @@ class PresenceUpdateRateLimiter : public std::enable_shared_from_this<PresenceUp
   using Delay = std::function<base::SharedTask<>(double seconds, base::CancellationToken token)>;
   PresenceUpdateRateLimiter(Clock clock, Delay delay);
 
-  base::SharedTask<> TakeAsync(base::CancellationToken token);  // waits for its turn
-  bool TryTake();                                               // never waits, and never overtakes waiting calls
+  base::FreeTask<> TakeAsync(base::CancellationToken token);  // waits for its turn
+  bool TryTake();                                             // never waits, and never overtakes waiting calls
 
  private:
   bool TakeIfFilled();
-  base::SharedTask<> TakeWhenFilledAsync(base::CancellationToken token);
+  base::FreeTask<> TakeWhenFilledAsync(base::CancellationToken token);
   const Clock clock_;
   const Delay delay_;
   base::SharedSemaphore gate_{1};  // guards the rest

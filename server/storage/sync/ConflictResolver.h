@@ -69,8 +69,8 @@ class IConflictResolver {
 
   // Returns a decision for each key; the server's copy wins for keys without one. Do not save anything through the
   // storage inside Resolve: the storage waits for the answer, and refuses such calls.
-  virtual base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
-                                              base::CancellationToken token) = 0;
+  virtual base::FreeTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
+                                            base::CancellationToken token) = 0;
 };
 
 // Optional interface of a resolver that can protect a copy. In a conflict and in AdoptRemoteAsync, the storage calls
@@ -90,8 +90,8 @@ class IConflictResolutionObserver {
   using Conflicts = IConflictResolver::Conflicts;
   using Resolutions = std::map<std::string, ConflictResolution>;  // by key
   virtual ~IConflictResolutionObserver() = default;
-  virtual base::SharedTask<> OnConflictResolutionApplied(Conflicts conflicts, Resolutions resolutions,
-                                                         base::CancellationToken token) = 0;
+  virtual base::FreeTask<> OnConflictResolutionApplied(Conflicts conflicts, Resolutions resolutions,
+                                                       base::CancellationToken token) = 0;
 };
 
 struct DefaultConflictResolvers {
@@ -103,8 +103,8 @@ struct DefaultConflictResolvers {
 // Always chooses the server's copy.
 class RemoteConflictResolver : public IConflictResolver {
  public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
-                                      base::CancellationToken) override {
+  base::FreeTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
+                                    base::CancellationToken) override {
     co_return DefaultConflictResolvers::AnswerRealConflicts(conflicts, ConflictResolution::UseRemote);
   }
 };

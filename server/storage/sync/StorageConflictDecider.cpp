@@ -11,6 +11,7 @@
 
 namespace server {
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 using enum ConflictResolution;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
@@ -26,9 +27,8 @@ bool StorageConflictDecider::IsNews(const std::string& failure) {
   return loggedFailures_.insert(failure).second;
 }
 
-SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverAsync(Conflicts conflicts,
-                                                                                     ServerRows rows,
-                                                                                     CancellationToken token) {
+FreeTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverAsync(Conflicts conflicts, ServerRows rows,
+                                                                                   CancellationToken token) {
   const bool isReal = !std::ranges::all_of(conflicts, &ConflictInfo::IsAutoResolved);
   std::shared_ptr<IConflictResolver> resolver;
   try {
@@ -61,13 +61,13 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::AskResolverA
   co_return std::nullopt;
 }
 
-SharedTask<StorageObjectRef> StorageConflictDecider::ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
-                                                                               CancellationToken token) {
+FreeTask<StorageObjectRef> StorageConflictDecider::ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
+                                                                             CancellationToken token) {
   const StorageObjectRef copy = co_await applier_.FindReadableAsync(definition, token);
   co_return copy ? copy : core_.cache.Find(definition.Type);
 }
 
-SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswersAsync(
+FreeTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswersAsync(
     std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
     CancellationToken token) {
   const base::CancellationSource stop, waiting({stop.Token()});
@@ -93,9 +93,9 @@ SharedTask<StorageConflictDecider::Answers> StorageConflictDecider::WaitForAnswe
 
 // ---- the decisions ----
 
-SharedTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsync(Conflicts conflicts, ServerRows rows,
-                                                                                  int retryIndex,
-                                                                                  CancellationToken token) {
+FreeTask<StorageConflictDecider::Decisions> StorageConflictDecider::DecideAsync(Conflicts conflicts, ServerRows rows,
+                                                                                int retryIndex,
+                                                                                CancellationToken token) {
   Decisions decisions;
   if (conflicts.empty()) co_return decisions;
   const Answers answers = co_await AskResolverAsync(conflicts, std::move(rows), token);

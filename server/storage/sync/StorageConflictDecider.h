@@ -9,7 +9,7 @@ enum class WriteGuardAnswer { Allowed = 0, Refused = 1, Threw = 2 };
 
 // Asks the game's resolver, checks its answers, and reverses a decision if the game's write guard allows only the
 // reverse. Thread-safe.
-class StorageConflictDecider : public base::OnAnyThread {
+class StorageConflictDecider {
  public:
   using Conflicts = IConflictResolver::Conflicts;
   using Decisions = IConflictResolver::Decisions;
@@ -17,8 +17,8 @@ class StorageConflictDecider : public base::OnAnyThread {
 
   // Returns a decision for each conflict. The resolver can read `rows` through its IConflictSnapshot. If the resolver
   // fails, this also fails, unless ConflictInfo::IsAutoResolved is true for all conflicts.
-  base::SharedTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
-                                          base::CancellationToken token);
+  base::FreeTask<Decisions> DecideAsync(Conflicts conflicts, ServerRows rows, int retryIndex,
+                                        base::CancellationToken token);
 
   std::shared_ptr<IStorageWriteGuard> TryGetWriteGuard();  // null if the game has none
   // Asks whether one copy may replace the other. Always allowed without a write guard.
@@ -30,14 +30,14 @@ class StorageConflictDecider : public base::OnAnyThread {
 
  private:
   using Answers = std::optional<Decisions>;  // empty if no answer was received
-  base::SharedTask<Answers> AskResolverAsync(Conflicts conflicts, ServerRows rows, base::CancellationToken token);
-  base::SharedTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
-                                                std::shared_ptr<IConflictSnapshot> snapshot,
-                                                base::CancellationToken token);
+  base::FreeTask<Answers> AskResolverAsync(Conflicts conflicts, ServerRows rows, base::CancellationToken token);
+  base::FreeTask<Answers> WaitForAnswersAsync(std::shared_ptr<IConflictResolver> resolver, Conflicts conflicts,
+                                              std::shared_ptr<IConflictSnapshot> snapshot,
+                                              base::CancellationToken token);
   // Returns the local copy, including an unchanged default. Returns null if the file cannot be read, so that other
   // objects can still be decided.
-  base::SharedTask<StorageObjectRef> ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
-                                                               base::CancellationToken token);
+  base::FreeTask<StorageObjectRef> ReadLocalForSnapshotAsync(StorageObjectDefinition definition,
+                                                             base::CancellationToken token);
   ConflictDecision Choose(const ConflictInfo& conflict, const Answers& answers);
   void ApplyWriteGuard(const ConflictInfo& conflict, ConflictDecision& decision);
   static void IgnoreMisplacedAborts(const Conflicts& conflicts, Decisions& decisions);

@@ -7,6 +7,7 @@
 namespace server {
 using Lock = std::lock_guard<std::mutex>;
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 
 void StorageConflictNotificationQueue::Enqueue(Conflicts conflicts, Resolutions resolutions, bool requiresSync,
@@ -58,18 +59,18 @@ std::optional<StorageConflictNotificationQueue::Entry> StorageConflictNotificati
   return entry;
 }
 
-SharedTask<> StorageConflictNotificationQueue::TryDrainAsync(CancellationToken token) {
+FreeTask<> StorageConflictNotificationQueue::TryDrainAsync(CancellationToken token) {
   if (isDraining_.exchange(true)) co_return;
   while (std::optional<Entry> entry = TryDequeueDeliverable()) {
-    co_await DeliverAsync(std::move(*entry), token).Anywhere();
+    co_await DeliverAsync(std::move(*entry), token);
   }
   isDraining_ = false;
   // Delivers notifications added while the drain was ending, whose senders have seen it running. `token` belongs to
   // this call only.
-  if (HasDeliverable()) co_await TryDrainAsync().Anywhere();
+  if (HasDeliverable()) co_await TryDrainAsync();
 }
 
-SharedTask<> StorageConflictNotificationQueue::DeliverAsync(Entry entry, CancellationToken token) {
+FreeTask<> StorageConflictNotificationQueue::DeliverAsync(Entry entry, CancellationToken token) {
   const std::shared_ptr<IConflictResolver> resolver = resolver_();
   if (!resolver) {
     CloudStorageLogger::Service().Debug(
@@ -81,7 +82,7 @@ SharedTask<> StorageConflictNotificationQueue::DeliverAsync(Entry entry, Cancell
   try {
     const SharedTask<> telling =
         observer->OnConflictResolutionApplied(std::move(entry.conflicts), std::move(entry.resolutions), token);
-    if (telling) co_await telling.Anywhere();
+    if (telling) co_await telling;
   } catch (...) {
     CloudStorageLogger::Service().Exception(std::current_exception(), "IConflictResolutionObserver threw");
   }

@@ -31,7 +31,7 @@ class StorageConflictNotificationQueue {
   void Clear();
 
   bool HasDeliverable();
-  base::SharedTask<> TryDrainAsync(base::CancellationToken token = {});  // never fails
+  base::FreeTask<> TryDrainAsync(base::CancellationToken token = {});  // never fails
 
  private:
   struct Entry {
@@ -44,7 +44,7 @@ class StorageConflictNotificationQueue {
   bool IsHeadDeliverable() const;
   bool IsAwaited(std::int64_t syncAttemptId) const;
   std::optional<Entry> TryDequeueDeliverable();
-  base::SharedTask<> DeliverAsync(Entry entry, base::CancellationToken token);
+  base::FreeTask<> DeliverAsync(Entry entry, base::CancellationToken token);
 
   const std::atomic<bool>& isSynced_;
   const CurrentResolver resolver_;

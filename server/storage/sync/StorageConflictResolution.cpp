@@ -5,6 +5,7 @@
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using enum StorageConflictClassification;
 using enum ConflictResolution;
@@ -18,7 +19,7 @@ void StorageConflictResolution::Hold(const std::string& key, const std::string& 
       key, reason);
 }
 
-SharedTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
+FreeTask<std::optional<StorageConflictResolution::Case>> StorageConflictResolution::ExamineAsync(
     StorageObjectDefinition definition, SyncedStorageObject row, Occasion occasion, Token token) {
   const std::string& key = definition.Key;
   Case one{.definition = definition, .row = row};
@@ -98,7 +99,7 @@ void StorageConflictResolution::Classify(Case& one, const Occasion& occasion) {
   }
 }
 
-SharedTask<> StorageConflictResolution::SettleAsync(ServerRows rows, Occasion occasion, Token token) {
+FreeTask<> StorageConflictResolution::SettleAsync(ServerRows rows, Occasion occasion, Token token) {
   constexpr int mostMerges = 3;  // a limit, since the game may change the object again and again
   const std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
   const ServerRows all = rows;
@@ -123,8 +124,8 @@ void StorageConflictResolution::Offer(const Case& one, ConflictSource source, IC
                                      .Source = source});
 }
 
-SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion,
-                                                                  bool isLastMerge, Token token) {
+FreeTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows rows, ServerRows all, Occasion occasion,
+                                                                bool isLastMerge, Token token) {
   Cases cases = co_await ExamineAllAsync(std::move(rows), occasion, token);
   IConflictResolver::Conflicts offered;
   for (const Case& one : cases) Offer(one, occasion.source, offered);
@@ -138,9 +139,8 @@ SharedTask<ServerRows> StorageConflictResolution::SettleOnceAsync(ServerRows row
   co_return co_await CarryOutAllAsync(std::move(cases), std::move(offered), occasion, token);
 }
 
-SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineAllAsync(ServerRows rows,
-                                                                                        Occasion occasion,
-                                                                                        Token token) {
+FreeTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineAllAsync(ServerRows rows,
+                                                                                      Occasion occasion, Token token) {
   Cases cases;
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.Find(key);
@@ -158,8 +158,7 @@ SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineA
       co_await applier_.PassEmptyRowAsync(*definition, row.Sequence, token);
       continue;
     }
-    const auto examining = ExamineAsync(*definition, row, occasion, token);
-    co_await base::Settled(examining);
+    const auto examining = co_await base::Settled(ExamineAsync(*definition, row, occasion, token));
     if (examining.Failure()) {
       if (MustPass(examining.Failure())) std::rethrow_exception(examining.Failure());
       Log().Exception(examining.Failure(), "Error preparing conflict for " + key);
@@ -177,15 +176,14 @@ SharedTask<StorageConflictResolution::Cases> StorageConflictResolution::ExamineA
   co_return cases;
 }
 
-SharedTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered,
-                                                                   Occasion occasion, Token token) {
+FreeTask<ServerRows> StorageConflictResolution::CarryOutAllAsync(Cases cases, IConflictResolver::Conflicts offered,
+                                                                 Occasion occasion, Token token) {
   ServerRows changed;
   IConflictResolutionObserver::Resolutions carriedOut;
   std::exception_ptr unsaved;  // the first failure to write a file
   for (const Case& one : cases) {
     const std::string& key = one.definition.Key;
-    const SharedTask<bool> carrying = CarryOutAsync(one, occasion, token);
-    co_await base::Settled(carrying);
+    const auto carrying = co_await base::Settled(CarryOutAsync(one, occasion, token));
     if (MustPass(carrying.Failure())) std::rethrow_exception(carrying.Failure());
     if (carrying.HasSucceeded() && carrying.Result()) {
       core_.held.Release(key);
@@ -219,7 +217,7 @@ void StorageConflictResolution::Announce(IConflictResolver::Conflicts offered,
   core_.notices.Enqueue(std::move(offered), std::move(resolutions), !core_.isSynced, core_.syncAttempt);
 }
 
-SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occasion, Token token) {
+FreeTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occasion, Token token) {
   if (one.local && one.decision.Resolution != UseRemote) {
     co_return co_await KeepLocalAsync(one, occasion, token);
   }
@@ -229,16 +227,15 @@ SharedTask<bool> StorageConflictResolution::CarryOutAsync(Case one, Occasion occ
   co_return isTaken || onlyWhile.empty();
 }
 
-SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion occasion, Token token) {
+FreeTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion occasion, Token token) {
   // A synchronization may skip numbers. After the server was restored from a backup, a local copy keeps its higher
   // number, so that it does not look older than the copies of other devices.
   std::int64_t next = one.row.Sequence + 1;
   const bool isSync = occasion.source == ConflictSource::Sync;
   if (isSync) next = std::max(next, one.local->Sequence());
   const std::string onlyWhile = one.decision.MergedObject ? one.localHash : "";
-  const SharedTask<bool> keeping = applier_.ApplyLocalWithRemoteSequenceAsync(
-      one.definition, one.local, one.row, next, one.decision.MergedObject, onlyWhile, token);
-  co_await base::Settled(keeping);
+  const auto keeping = co_await base::Settled(applier_.ApplyLocalWithRemoteSequenceAsync(
+      one.definition, one.local, one.row, next, one.decision.MergedObject, onlyWhile, token));
   const bool isUnwritten = keeping.Failure() && !MustPass(keeping.Failure());
   if (isUnwritten && one.classification == RemoteUnchangedSinceAncestor) {
     Log().Warn(
@@ -258,7 +255,7 @@ SharedTask<bool> StorageConflictResolution::KeepLocalAsync(Case one, Occasion oc
   co_return isKept;
 }
 
-SharedTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {
+FreeTask<> StorageConflictResolution::HoldLegacyRowsAsync(ServerRows rows, Token token) {
   for (const auto& [key, row] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
     if (!definition || row.Data.empty()) continue;

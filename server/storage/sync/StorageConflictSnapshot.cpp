@@ -4,6 +4,7 @@
 
 namespace server {
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 
 StorageConflictSnapshot::StorageConflictSnapshot(const StorageDefinitions& types, ServerRows remoteRows,
@@ -35,10 +36,10 @@ SharedTask<StorageCopies> StorageConflictSnapshot::GetCopiesAsync(StorageType ty
   return copies;
 }
 
-SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefinition definition,
-                                                             CancellationToken token) {
+FreeTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefinition definition,
+                                                           CancellationToken token) {
   StorageCopies copies{.Key = definition.Key};
-  copies.Local = co_await readLocal_(definition, token).Anywhere();
+  copies.Local = co_await readLocal_(definition, token);
   const SyncedStorageObject* row = RowWithData(remoteRows_, definition.Key);
   if (!row) co_return copies;
   copies.RemoteSequence = row->Sequence;
@@ -51,7 +52,7 @@ SharedTask<StorageCopies> StorageConflictSnapshot::ReadAsync(StorageObjectDefini
   co_return copies;
 }
 
-SharedTask<> StorageConflictSnapshot::CloseAsync() {
+FreeTask<> StorageConflictSnapshot::CloseAsync() {
   std::vector<SharedTask<StorageCopies>> started;
   {
     const std::lock_guard lock(gate_);
@@ -60,7 +61,7 @@ SharedTask<> StorageConflictSnapshot::CloseAsync() {
   }
   std::exception_ptr reentrant;
   for (const SharedTask<StorageCopies>& one : started) {
-    co_await base::Settled(one).Anywhere();
+    co_await base::Settled(one);
     for (const std::exception_ptr& error : base::EnumerateExceptions(one.Failure())) {
       if (!reentrant && base::As<sdk::ReentrantLockException>(error)) reentrant = error;
     }

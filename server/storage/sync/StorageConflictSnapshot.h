@@ -18,10 +18,10 @@ class StorageConflictSnapshot : public IConflictSnapshot, public std::enable_sha
 
   base::SharedTask<StorageCopies> GetCopiesAsync(StorageType type, base::CancellationToken token) override;
   // Makes later calls of GetCopiesAsync fail, and waits for all reads under way.
-  base::SharedTask<> CloseAsync();
+  base::FreeTask<> CloseAsync();
 
  private:
-  base::SharedTask<StorageCopies> ReadAsync(StorageObjectDefinition definition, base::CancellationToken token);
+  base::FreeTask<StorageCopies> ReadAsync(StorageObjectDefinition definition, base::CancellationToken token);
 
   const StorageDefinitions& types_;
   const ServerRows remoteRows_;

@@ -25,9 +25,8 @@ static FlushResult Failed(const std::exception_ptr& error) {
   return {.Status = FlushStatus::Failed, .ErrorMessage = base::MessageOf(error), .Exception = error};
 }
 
-base::SharedTask<> StorageFlushCoalescer::RunAsync() {
-  const base::SharedTask<> chain = RunChainAsync();
-  co_await base::Settled(chain).Anywhere();
+base::FreeTask<> StorageFlushCoalescer::RunAsync() {
+  const auto chain = co_await base::Settled(RunChainAsync());
   if (!chain.Failure()) co_return;
   CloudStorageLogger::Service().Exception(chain.Failure(), "FlushDirtyNow chain faulted unexpectedly.");
   std::optional<Completion> current, next;
@@ -42,9 +41,9 @@ base::SharedTask<> StorageFlushCoalescer::RunAsync() {
   }
 }
 
-base::SharedTask<> StorageFlushCoalescer::RunChainAsync() {
+base::FreeTask<> StorageFlushCoalescer::RunChainAsync() {
   for (bool isWanted = true; isWanted;) {
-    const FlushResult result = co_await FlushAloneAsync().Anywhere();
+    const FlushResult result = co_await FlushAloneAsync();
     std::optional<Completion> ended;
     {
       const std::lock_guard lock(mutex_);
@@ -57,9 +56,9 @@ base::SharedTask<> StorageFlushCoalescer::RunChainAsync() {
   }
 }
 
-base::SharedTask<FlushResult> StorageFlushCoalescer::FlushAloneAsync() {
+base::FreeTask<FlushResult> StorageFlushCoalescer::FlushAloneAsync() {
   try {
-    co_return co_await flushDirty_().Anywhere();
+    co_return co_await flushDirty_();
   } catch (...) {
     const std::exception_ptr error = std::current_exception();
     CloudStorageLogger::Service().Exception(

@@ -17,12 +17,12 @@ class StorageFlushCoalescer : public std::enable_shared_from_this<StorageFlushCo
 
   // The tasks never fail: errors are in the FlushResult.
   base::SharedTask<FlushResult> FlushDirtyNow();
-  base::SharedTask<FlushResult> FlushAloneAsync();  // starts a flush that no other request joins
+  base::FreeTask<FlushResult> FlushAloneAsync();  // starts a flush that no other request joins
 
  private:
   using Completion = base::SharedCompletion<FlushResult>;
-  base::SharedTask<> RunAsync();  // runs until no request is waiting
-  base::SharedTask<> RunChainAsync();
+  base::FreeTask<> RunAsync();  // runs until no request is waiting
+  base::FreeTask<> RunChainAsync();
 
   const Flush flushDirty_;
   std::mutex mutex_;

@@ -5,11 +5,12 @@
 #include "server/storage/sync/StorageRetryPause.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Refusal = StorageFlushRetry::Refusal;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Token token) {
+FreeTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Token token) {
   constexpr int mostConflicts = 16;
   if (std::exchange(operation->MustStageAgain, false)) co_return true;
   const FlushStatus status = operation->Result.Status;
@@ -34,7 +35,7 @@ SharedTask<bool> StorageFlushRetry::RetryFlush(FlushOperationRef operation, Toke
   co_return true;
 }
 
-SharedTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
+FreeTask<> StorageFlushRetry::PauseAsync(int pauseMs, Token token) {
   return PauseForRetryAsync(core_, pauseMs, core_.settings.retryMaxDelayMs, "Flush retry waiting on connectivity",
                             std::move(token));
 }
@@ -79,7 +80,7 @@ static void KeepMisfits(std::vector<Refusal>& refused, const ServerRows& rows) {
   if (!misfits.empty()) refused = std::move(misfits);
 }
 
-SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
+FreeTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token) {
   Log().Info("Retrying flush immediately due to sequence conflict");
   std::vector<Refusal> refused = FindRefused(*operation);
   if (refused.empty()) co_return true;  // the server has named none of the sent rows
@@ -100,8 +101,7 @@ SharedTask<bool> StorageFlushRetry::RetrySequenceOutOfOrderAsync(FlushOperationR
   co_return true;
 }
 
-SharedTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex,
-                                            Token token) {
+FreeTask<> StorageFlushRetry::SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex, Token token) {
   const auto reportUnknown = [&](const std::string& key) {
     core_.tracker.NotifyConflictClassified(key, StorageConflictClassification::Unknown, retryIndex, false);
   };
@@ -130,9 +130,9 @@ void StorageFlushRetry::Renumber(const Refusal& refusal) {
   local->AncestorSequence = 0;
 }
 
-SharedTask<std::optional<ServerRows>> StorageFlushRetry::FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
-                                                                                          std::vector<std::string> keys,
-                                                                                          Token token) {
+FreeTask<std::optional<ServerRows>> StorageFlushRetry::FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
+                                                                                        std::vector<std::string> keys,
+                                                                                        Token token) {
   while (true) {
     const SharedTask<ServerRows> reading = core_.ClientFor(operation->Account).GetObjectsAsync(keys, token);
     co_await core_.early.SettledAsync(reading, token);

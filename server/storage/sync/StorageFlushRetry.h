@@ -6,13 +6,13 @@ namespace server {
 
 // Decides whether another attempt of a flush may help, and prepares it: waits for the network, or resolves differences
 // if the server has refused rows. Call with the storage's lock held.
-class StorageFlushRetry : public base::OnAnyThread {
+class StorageFlushRetry {
  public:
   using Token = base::CancellationToken;
   StorageFlushRetry(StorageCore& core, StorageConflictResolution& resolution) : core_(core), resolution_(resolution) {}
 
   // Call after an unsuccessful attempt. Returns true if another attempt must follow, false if the result is final.
-  base::SharedTask<bool> RetryFlush(FlushOperationRef operation, Token token);
+  base::FreeTask<bool> RetryFlush(FlushOperationRef operation, Token token);
 
   struct Refusal {
     std::string key;
@@ -20,15 +20,15 @@ class StorageFlushRetry : public base::OnAnyThread {
   };
 
  private:
-  base::SharedTask<bool> RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token);
-  base::SharedTask<std::optional<ServerRows>> FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
-                                                                               std::vector<std::string> keys,
-                                                                               Token token);
+  base::FreeTask<bool> RetrySequenceOutOfOrderAsync(FlushOperationRef operation, Token token);
+  base::FreeTask<std::optional<ServerRows>> FetchSequenceConflictRemoteAsync(FlushOperationRef operation,
+                                                                             std::vector<std::string> keys,
+                                                                             Token token);
   // Resolves the differences. Objects without a row to compare only get the sequence number that the server expects.
-  base::SharedTask<> SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex, Token token);
+  base::FreeTask<> SettleAsync(std::vector<Refusal> refused, ServerRows rows, int retryIndex, Token token);
   void Renumber(const Refusal& refusal);
   bool IsUnreadable(const SyncedStorageObject& row) const;
-  base::SharedTask<> PauseAsync(int pauseMs, Token token);
+  base::FreeTask<> PauseAsync(int pauseMs, Token token);
 
   StorageCore& core_;
   StorageConflictResolution& resolution_;

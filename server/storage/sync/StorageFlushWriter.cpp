@@ -7,12 +7,13 @@
 
 namespace server {
 using base::CancellationToken;
+using base::FreeTask;
 using base::SharedTask;
 using enum FlushKeyOutcome;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperationRef operation,
-                                                                    CancellationToken token) {
+FreeTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperationRef operation,
+                                                                  CancellationToken token) {
   const double start = base::Uptime();
   guard_.EnsureLocalDataOwnedByCurrentUser();
   core_.DropUncached();
@@ -46,7 +47,7 @@ SharedTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperati
   }
 }
 
-SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
+FreeTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, CancellationToken token) {
   operation->Attempt = {.WasSynced = core_.isSynced};
   operation->Outcomes->BeginAttempt();
   // Skip objects that have received the server's content.
@@ -57,8 +58,7 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   });
   std::vector<StorageObjectRef> staged;
   for (const StorageObjectRef& object : operation->Objects) {
-    const SharedTask<> staging = StageObjectAsync(object, operation, token);
-    co_await base::Settled(staging);
+    const auto staging = co_await base::Settled(StageObjectAsync(object, operation, token));
     if (MustPass(staging.Failure())) std::rethrow_exception(staging.Failure());
     if (!staging.Failure()) {
       staged.push_back(object);
@@ -72,8 +72,8 @@ SharedTask<> StorageFlushWriter::TryAsync(FlushOperationRef operation, Cancellat
   operation->Result = co_await upload_.PushAsync(operation, token);
 }
 
-SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
-                                                  CancellationToken token) {
+FreeTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
+                                                CancellationToken token) {
   const StorageObjectDefinition definition = core_.types.Get(object->Type());
   if (object->IsDeleted()) {
     Log().Warn("Cannot flush deleted object {}. Skipping.", definition.Type.Name());
@@ -81,8 +81,7 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
     co_return;
   }
   const StorageObjectRef before = core_.cache.Set(definition.Type, object);
-  const SharedTask<> saving = SaveAsync(definition, object, operation, token);
-  co_await base::Settled(saving);
+  const auto saving = co_await base::Settled(SaveAsync(definition, object, operation, token));
   const std::exception_ptr failure = saving.Failure();
   if (!failure) co_return core_.NoteSaved(definition.Key);
   core_.cache.Set(definition.Type, before);
@@ -92,8 +91,8 @@ SharedTask<> StorageFlushWriter::StageObjectAsync(StorageObjectRef object, Flush
       "Failed to save to local storage for " + definition.Key + ": " + base::MessageOf(failure), definition, failure);
 }
 
-SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, StorageObjectRef object,
-                                           FlushOperationRef operation, CancellationToken token) {
+FreeTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, StorageObjectRef object,
+                                         FlushOperationRef operation, CancellationToken token) {
   const std::string& key = definition.Key;
   FlushAttempt& attempt = operation->Attempt;
   SyncedStorageSerializer::Forms forms;
@@ -135,8 +134,8 @@ SharedTask<> StorageFlushWriter::SaveAsync(StorageObjectDefinition definition, S
   attempt.Rows.push_back({key, forms.Sequence, forms.Remote});
 }
 
-SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text,
-                                                           FlushOperationRef operation, CancellationToken token) {
+FreeTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std::string text, FlushOperationRef operation,
+                                                         CancellationToken token) {
   if (core_.written.IsSame(key, text)) {
     if (!operation->Known.insert(key).second) {  // known from an earlier attempt
       Log().Info("Skipping save for {} as object has not changed (operation cache)", key);
@@ -148,8 +147,7 @@ SharedTask<bool> StorageFlushWriter::TrySkipUnchangedAsync(std::string key, std:
     co_return true;
   }
   if (!core_.files.Exists(key)) co_return false;
-  const SharedTask<std::string> reading = core_.files.ReadTextAsync(key, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(core_.files.ReadTextAsync(key, token));
   if (reading.Failure()) {
     if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
     Log().Exception(reading.Failure(), "Failed to compare local storage for " + key);

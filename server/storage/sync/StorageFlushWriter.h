@@ -7,7 +7,7 @@ namespace server {
 
 // Writes objects: first each changed one to its file, then those that the server lacks in one upload. Call with the
 // lock of StorageService held, on a background thread.
-class StorageFlushWriter : public base::OnAnyThread {
+class StorageFlushWriter {
  public:
   // Called with objects that this flush has written to files only, if a synchronization has ended meanwhile.
   // Uploads them with another flush.
@@ -18,16 +18,16 @@ class StorageFlushWriter : public base::OnAnyThread {
       : core_(core), guard_(guard), upload_(upload), retry_(retry), uploadLater_(std::move(uploadLater)) {}
 
   // Network failures are returned as results, not thrown.
-  base::SharedTask<FlushResult> FlushInternalWithResult(FlushOperationRef operation, base::CancellationToken token);
+  base::FreeTask<FlushResult> FlushInternalWithResult(FlushOperationRef operation, base::CancellationToken token);
 
  private:
-  base::SharedTask<> TryAsync(FlushOperationRef operation, base::CancellationToken token);
-  base::SharedTask<> StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
-                                      base::CancellationToken token);
-  base::SharedTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
-                               base::CancellationToken token);
-  base::SharedTask<bool> TrySkipUnchangedAsync(std::string key, std::string text, FlushOperationRef operation,
-                                               base::CancellationToken token);
+  base::FreeTask<> TryAsync(FlushOperationRef operation, base::CancellationToken token);
+  base::FreeTask<> StageObjectAsync(StorageObjectRef object, FlushOperationRef operation,
+                                    base::CancellationToken token);
+  base::FreeTask<> SaveAsync(StorageObjectDefinition definition, StorageObjectRef object, FlushOperationRef operation,
+                             base::CancellationToken token);
+  base::FreeTask<bool> TrySkipUnchangedAsync(std::string key, std::string text, FlushOperationRef operation,
+                                             base::CancellationToken token);
   bool ShouldRetryRemoteDespiteLocalSkip(const StorageObjectDefinition& definition, IStorageObject& object,
                                          const FlushOperation& operation);
   void HoldBackHeldKeys(FlushOperation& operation);

@@ -7,10 +7,11 @@
 #include "server/storage/sync/StorageFlushOutcomes.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, Token token) {
+FreeTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, Token token) {
   if (!gate_.TryEnter()) {
     if (!waits) {
       Log().Debug("Pending-upload drain already running; skipping this one.");
@@ -19,8 +20,7 @@ SharedTask<> StoragePendingUploadDrain::TryDrainPendingUploadsAsync(bool waits, 
     co_await gate_.Enter(token);
   }
   const std::shared_ptr<void> inside(nullptr, [this](void*) { gate_.Leave(); });
-  const SharedTask<> draining = DrainPendingUploadsAsync(waits, token);
-  co_await base::Settled(draining);
+  const auto draining = co_await base::Settled(DrainPendingUploadsAsync(waits, token));
   if (!draining.Failure()) co_return;
   Log().Warn("Pending-upload drain aborted; keys remain marked for a later retry. Error: {}",
              base::MessageOf(draining.Failure()));
@@ -37,12 +37,11 @@ std::set<std::string> StoragePendingUploadDrain::CollectPendingUploadKeys(bool l
   return core_.owed.Snapshot();
 }
 
-SharedTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly, Token token) {
+FreeTask<> StoragePendingUploadDrain::DrainPendingUploadsAsync(bool ledgerOnly, Token token) {
   std::vector<StorageObjectRef> objects;
   for (const std::string& key : CollectPendingUploadKeys(ledgerOnly)) {
     if (core_.held.Contains(key)) continue;
-    const SharedTask<StorageObjectRef> loading = storage_.LoadAsync(core_.types.Find(key)->Type, token);
-    co_await base::Settled(loading);
+    const auto loading = co_await base::Settled(storage_.LoadAsync(core_.types.Find(key)->Type, token));
     // The other loads would fail, too.
     const bool isShut = base::As<StorageNotReadyException>(loading.Failure()) != nullptr;
     if (isShut || MustPass(loading.Failure())) std::rethrow_exception(loading.Failure());

@@ -6,21 +6,21 @@
 
 namespace server {
 
-static base::SharedTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
-                                     std::string waiting, base::CancellationToken token) {
+static base::FreeTask<> PauseAsync(std::shared_ptr<sdk::IConnectivityService> connectivity, int pauseMs, int mostMs,
+                                   std::string waiting, base::CancellationToken token) {
   const base::Date end = ConnectivityAwaiter::StartCycleDeadlineUtc(mostMs);
-  co_await base::Delay(pauseMs, token).Anywhere();
+  co_await base::Delay(pauseMs, token);
   const std::int64_t leftMs = ConnectivityAwaiter::RemainingMs(end);
   if (!connectivity || connectivity->CurrentState() == sdk::NetworkState::Connected || leftMs < 1) co_return;
   CloudStorageLogger::Service().Info("{} ({}); up to {}ms remaining in cycle budget (cap {}ms).", waiting,
                                      base::NameOf(connectivity->CurrentState()), leftMs, mostMs);
-  co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, leftMs, token).Anywhere();
+  co_await ConnectivityAwaiter::WaitForConnectedAsync(connectivity, leftMs, token);
 }
 
-base::SharedTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
-                                      base::CancellationToken token) {
+base::FreeTask<> PauseForRetryAsync(StorageCore& core, int pauseMs, int mostMs, std::string waiting,
+                                    base::CancellationToken token) {
   const auto pausing = PauseAsync(core.needs.connectivity, pauseMs, mostMs, std::move(waiting), token);
-  co_await core.early.SettledAsync(pausing, token).Anywhere();
+  co_await core.early.SettledAsync(pausing, token);
   pausing.Result();
 }
 

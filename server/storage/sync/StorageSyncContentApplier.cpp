@@ -9,6 +9,7 @@
 #include "server/storage/StorageObjectNotes.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 using Serializer = SyncedStorageSerializer;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
@@ -16,8 +17,7 @@ static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 // ---- the device's copies ----
 
 // Returns the saved content without calling OnLoaded, whose changes would disturb a comparison.
-SharedTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token,
-                                                                      Damage damage) {
+FreeTask<StorageObjectRef> StorageSyncContentApplier::ReadCopyAsync(Definition definition, Token token, Damage damage) {
   const StorageObjectRef live = core_.cache.Find(definition.Type);
   if (live && !StorageObjectNotes::IsUntouchedDefault(*live)) co_return live;
   if (!core_.files.Exists(definition.Key)) co_return nullptr;
@@ -32,9 +32,8 @@ static bool IsDamage(const std::exception_ptr& failure) {
   return !MustPass(failure) && !base::As<base::IoError>(failure) && !base::As<base::TimeoutError>(failure);
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
-  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
-  co_await base::Settled(reading);
+FreeTask<StorageObjectRef> StorageSyncContentApplier::FindLocalAsync(Definition definition, Token token) {
+  const auto reading = co_await base::Settled(ReadCopyAsync(definition, token));
   if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
   Log().Exception(reading.Failure(), "Failed to load local data for " + definition.Key + ", will try remote");
   co_return nullptr;
@@ -45,18 +44,16 @@ static void WarnOfDamage(const std::string& key, const std::string& label, const
              key, label, error);
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindForMergeAsync(Definition definition, std::string label,
-                                                                          Token token) {
-  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token, Damage::IsLeftOut);
-  co_await base::Settled(reading);
+FreeTask<StorageObjectRef> StorageSyncContentApplier::FindForMergeAsync(Definition definition, std::string label,
+                                                                        Token token) {
+  const auto reading = co_await base::Settled(ReadCopyAsync(definition, token, Damage::IsLeftOut));
   if (!reading.Failure() || !IsDamage(reading.Failure())) co_return reading.Result();
   WarnOfDamage(definition.Key, label, base::MessageOf(reading.Failure()));
   co_return nullptr;
 }
 
-SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
-  const SharedTask<StorageObjectRef> reading = ReadCopyAsync(definition, token);
-  co_await base::Settled(reading);
+FreeTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Definition definition, Token token) {
+  const auto reading = co_await base::Settled(ReadCopyAsync(definition, token));
   const std::exception_ptr failure = reading.Failure();
   if (!failure || MustPass(failure)) co_return reading.Result();
   if (IsDamage(failure)) {
@@ -69,10 +66,9 @@ SharedTask<StorageObjectRef> StorageSyncContentApplier::FindReadableAsync(Defini
   co_return nullptr;
 }
 
-SharedTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object, Token token) {
+FreeTask<bool> StorageSyncContentApplier::IsInFileAsync(Definition definition, StorageObjectRef object, Token token) {
   if (!core_.files.Exists(definition.Key)) co_return false;
-  const SharedTask<std::string> reading = core_.files.ReadTextAsync(definition.Key, token);
-  co_await base::Settled(reading);
+  const auto reading = co_await base::Settled(core_.files.ReadTextAsync(definition.Key, token));
   if (MustPass(reading.Failure())) std::rethrow_exception(reading.Failure());
   if (reading.Failure() || base::IsBlank(reading.Result())) co_return false;
   try {
@@ -149,14 +145,13 @@ bool StorageSyncContentApplier::AddExpectedOverride(IStorageObject& object, cons
   }
 }
 
-SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
-                                                                   std::string onlyWhile, Token token) {
+FreeTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition definition, SyncedStorageObject row,
+                                                                 std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   const bool isLive = object != nullptr;
   if (!isLive) {
-    const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "remote data", token);
-    co_await base::Settled(finding);
+    const auto finding = co_await base::Settled(FindForMergeAsync(definition, "remote data", token));
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) {
       Log().Warn("Cannot read local data for {}; applying the remote row in its place. Error: {}", key,
@@ -198,7 +193,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyRemoteChangeAsync(Definition de
   co_return true;
 }
 
-SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
+FreeTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
     Definition definition, StorageObjectRef local, SyncedStorageObject row, std::int64_t sequence,
     StorageObjectRef merged, std::string onlyWhile, Token token) {
   const std::string& key = definition.Key;
@@ -229,8 +224,7 @@ SharedTask<bool> StorageSyncContentApplier::ApplyLocalWithRemoteSequenceAsync(
   co_return true;
 }
 
-SharedTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence,
-                                                          Token token) {
+FreeTask<> StorageSyncContentApplier::PassEmptyRowAsync(Definition definition, std::int64_t rowSequence, Token token) {
   const StorageObjectRef local = co_await FindReadableAsync(definition, token);
   if (!local) co_return;
   {
@@ -260,15 +254,14 @@ static StorageObjectRef WithOverride(IStorageObject& object, const std::string& 
   return fresh;
 }
 
-SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
-                                                                       Token token) {
+FreeTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definition definition, OverrideObject over,
+                                                                     Token token) {
   const std::string& key = definition.Key;
   if (cameWithRow_.contains(key)) co_return true;  // do not apply it again, since the game may have changed the object
   const std::string onFailure = "Failed to apply server override for " + key;
   StorageObjectRef object = core_.cache.Find(definition.Type);
   if (!object) {
-    const SharedTask<StorageObjectRef> finding = FindForMergeAsync(definition, "server override", token);
-    co_await base::Settled(finding);
+    const auto finding = co_await base::Settled(FindForMergeAsync(definition, "server override", token));
     const std::exception_ptr failure = finding.Failure();
     if (failure && !MustPass(failure)) Log().Exception(failure, onFailure);
     object = finding.Result();  // throws if the disk fails, so that the server sends the override again
@@ -296,7 +289,7 @@ SharedTask<bool> StorageSyncContentApplier::ProcessServerOverrideAsync(Definitio
 
 // ---- accepted uploads ----
 
-SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload) {
+FreeTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, bool isUpload) {
   const StorageObjectDefinition* definition = core_.types.Find(sent.Key);
   if (!definition) co_return;
   StorageObjectRef object = core_.cache.Find(definition->Type);
@@ -317,8 +310,8 @@ SharedTask<> StorageSyncContentApplier::ConfirmAsync(SyncedStorageObject sent, b
 }
 
 // The pending upload is cleared only after the file was written, so that its record survives a kill.
-SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
-                                                                std::string onFailure, Token token) {
+FreeTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definition, StorageObjectRef object,
+                                                              std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
   if (!co_await WriteAsync(definition, object, std::move(onFailure), token)) {
     const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
@@ -329,10 +322,9 @@ SharedTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition defin
   co_return true;
 }
 
-SharedTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
-                                                       std::string onFailure, Token token) {
-  const SharedTask<> writing = core_.WriteLocalAsync(definition, object, token);
-  co_await base::Settled(writing);
+FreeTask<bool> StorageSyncContentApplier::WriteAsync(Definition definition, StorageObjectRef object,
+                                                     std::string onFailure, Token token) {
+  const auto writing = co_await base::Settled(core_.WriteLocalAsync(definition, object, token));
   if (!writing.Failure()) co_return true;
   if (MustPass(writing.Failure())) std::rethrow_exception(writing.Failure());
   Log().Exception(writing.Failure(), onFailure);

@@ -12,13 +12,13 @@
 #include "server/storage/sync/StorageRetryPause.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount account, Token token) {
   if (core_.types.KeyScope().empty()) co_return;
-  const SharedTask<> run = RunAsync(account, token);
-  co_await base::Settled(run);
+  const auto run = co_await base::Settled(RunAsync(account, token));
   const std::exception_ptr error = run.Failure();
   if (!error) co_return;
   if (!MustPass(error)) {
@@ -30,7 +30,7 @@ SharedTask<> StorageSynchronizer::SynchronizeInternalAsync(StorageAccount accoun
   std::rethrow_exception(error);
 }
 
-SharedTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   const Turn turn = co_await WaitForTurnAsync(account, token);
   const SynchronizeResult& result = turn.result;
   std::shared_ptr<void> applying = applier_.ReportAdoptedAtEnd();
@@ -72,7 +72,7 @@ static double SecondsUntil(std::int64_t unixSeconds) {
       .SecondsSince(isKnown ? trusted->TrustedUtcNow() : base::Date::UtcNow());
 }
 
-SharedTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(StorageAccount account, Token token) {
+FreeTask<StorageSynchronizer::Turn> StorageSynchronizer::WaitForTurnAsync(StorageAccount account, Token token) {
   constexpr std::int64_t shortestMs = 1000, longestMs = 60000;
   Turn turn;
   while (true) {
@@ -100,7 +100,7 @@ void StorageSynchronizer::ReportWaits(const Turn& turn) const {
   if (turn.waits > 0) core_.tracker.NotifySyncWaitCompleted(turn.waitedFor, turn.waits, turn.waitedMs);
 }
 
-SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(StorageAccount account, Token token) {
+FreeTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(StorageAccount account, Token token) {
   const int longestMs = core_.settings.syncRetryMaxDelayMs;
   sdk::BackOff backOff(core_.settings.maxSyncRetries, core_.settings.syncRetryBaseDelayMs, longestMs);
   while (true) {
@@ -127,9 +127,8 @@ SharedTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(
 
 // ---- reading the server's rows ----
 
-SharedTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
-  const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
-  co_await base::Settled(finding);
+FreeTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
+  const auto finding = co_await base::Settled(applier_.ReadCopyAsync(definition, token));
   if (finding.Failure()) {
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
     Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
@@ -146,11 +145,10 @@ bool StorageSynchronizer::IsBehind(const std::string& key, IStorageObject& local
   return isNews && !core_.inDoubt.Contains(key);
 }
 
-SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number,
-                                                        Token token) {
+FreeTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number,
+                                                      Token token) {
   const std::string& key = definition.Key;
-  const SharedTask<StorageObjectRef> finding = applier_.ReadCopyAsync(definition, token);
-  co_await base::Settled(finding);
+  const auto finding = co_await base::Settled(applier_.ReadCopyAsync(definition, token));
   if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
   if (finding.Failure()) {
     Log().Warn("Local file for {} is unreadable; fetching its server row instead. Error: {}", key,
@@ -166,14 +164,14 @@ SharedTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition 
   co_return false;
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
-                                                                 Token token) {
+FreeTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                                               Token token) {
   const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
   co_await core_.early.SettledAsync(reading, token);
   co_return reading.Result();
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
+FreeTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::set<std::string> missing = core_.held.Snapshot();
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
@@ -228,8 +226,8 @@ bool StorageSynchronizer::HasOnlyWish(IStorageObject& local, const SyncedStorage
   return StorageAncestorHash::Compute(*before) == local.AncestorHash;
 }
 
-SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
-                                                                     StorageAccount account, Token token) {
+FreeTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
+                                                                   StorageAccount account, Token token) {
   std::vector<std::string> keys;
   std::map<std::string, StorageObjectRef> locals;
   for (const auto& [key, over] : result.ServerOverrides) {
@@ -256,7 +254,7 @@ SharedTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(Synchronize
 // Compares copies whose sequence numbers do not fit the server's. The server sends no rows to a device that is already
 // the master, even if a sign-out has deleted the device's data, or the server or the phone was restored from a backup.
 // If this fails, the synchronization must end: the server might accept the number of a new object, and replace its row.
-SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccount account, Token token) {
   std::vector<std::string> keys;
   for (const auto& [key, metadata] : rows) {
     const StorageObjectDefinition* definition = core_.types.FindSynced(key);
@@ -276,7 +274,7 @@ SharedTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAcco
 
 // Rebuilds the record of held rows if it was lost. If this fails, the synchronization must end: the device's copies
 // would replace rows that must be held.
-SharedTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
   if (!core_.held.RecordLost()) co_return;
   const std::vector<std::string>& scope = core_.types.KeyScope();
   const ServerRows all = co_await FetchServerRowsAsync(scope, account, token);
@@ -290,11 +288,10 @@ void StorageSynchronizer::ReleaseHeldKeysOutsideScope() {
   }
 }
 
-SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
   const std::set<std::string> held = core_.held.Snapshot();
   if (held.empty()) co_return;
-  const SharedTask<ServerRows> fetching = FetchServerRowsAsync({held.begin(), held.end()}, account, token);
-  co_await base::Settled(fetching);
+  const auto fetching = co_await base::Settled(FetchServerRowsAsync({held.begin(), held.end()}, account, token));
   if (const std::exception_ptr failure = fetching.Failure()) {
     if (MustPass(failure)) std::rethrow_exception(failure);
     Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(failure));
@@ -304,8 +301,8 @@ SharedTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, T
   co_await resolution_.SettleAsync(fetching.Result(), {}, token);
 }
 
-SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows,
-                                                      StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
+                                                    Token token) {
   for (const auto& [key, over] : core_.held.Only(overrides)) {
     if (over.Data.empty()) continue;
     const std::string message = "Server override for " + key +
@@ -326,8 +323,7 @@ SharedTask<> StorageSynchronizer::ApplyOverridesAsync(ServerOverrides overrides,
       continue;
     }
     if (over.Data.empty()) continue;
-    const SharedTask<bool> applying = applier_.ProcessServerOverrideAsync(*definition, over, token);
-    co_await base::Settled(applying);
+    const auto applying = co_await base::Settled(applier_.ProcessServerOverrideAsync(*definition, over, token));
     if (const std::exception_ptr failure = applying.Failure()) {
       if (MustPass(failure)) std::rethrow_exception(failure);
       if (!undone) undone = failure;
@@ -393,7 +389,7 @@ std::int64_t StorageSynchronizer::NextNumber(const StorageObjectDefinition& defi
   return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
 }
 
-SharedTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsync(ServerRows serverRows, Token token) {
+FreeTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsync(ServerRows serverRows, Token token) {
   OwnRows own;
   for (const std::string& key : core_.types.KeyScope()) {
     if (core_.held.Contains(key)) {
@@ -418,10 +414,9 @@ SharedTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsyn
   co_return own;
 }
 
-SharedTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAsync(ServerRows others,
-                                                                                    std::vector<std::string> unread,
-                                                                                    StorageAccount account,
-                                                                                    Token token) {
+FreeTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAsync(ServerRows others,
+                                                                                  std::vector<std::string> unread,
+                                                                                  StorageAccount account, Token token) {
   std::erase_if(unread, [&](const std::string& key) { return others.contains(key); });
   if (!unread.empty()) others.merge(co_await FetchServerRowsAsync(unread, account, token));
   std::vector<SyncedStorageObject> returned;
@@ -434,8 +429,8 @@ SharedTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAs
   co_return returned;
 }
 
-SharedTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                               StorageAccount account, Token token) {
+FreeTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                             StorageAccount account, Token token) {
   std::map<std::string, std::string> tokens;
   for (const auto& [key, over] : overrides) {
     if (core_.types.IsSynced(key)) tokens[key] = over.Token;

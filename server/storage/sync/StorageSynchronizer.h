@@ -8,7 +8,7 @@ namespace server {
 // OverrideObject), and sends the result. A device that is the master already only compares rows that it may not know,
 // and sends rows only if there are overrides. For "held" rows see StorageHeldRows, for the "agreed" version of a row
 // StorageAncestorHash. Call with the storage's lock held.
-class StorageSynchronizer : public base::OnAnyThread {
+class StorageSynchronizer {
  public:
   using Token = base::CancellationToken;
   StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)
@@ -16,11 +16,11 @@ class StorageSynchronizer : public base::OnAnyThread {
 
   // Waits while another device is synchronizing, but fails after `maxSyncWaitRetries` waits. Failures are logged before
   // they are thrown.
-  base::SharedTask<> SynchronizeInternalAsync(StorageAccount account, Token token);
+  base::FreeTask<> SynchronizeInternalAsync(StorageAccount account, Token token);
 
  private:
   using Metadata = std::map<std::string, ObjectMetadata>;
-  base::SharedTask<> RunAsync(StorageAccount account, Token token);
+  base::FreeTask<> RunAsync(StorageAccount account, Token token);
 
   // The server's answer once no other device is synchronizing, and how long that took.
   struct Turn {
@@ -28,36 +28,35 @@ class StorageSynchronizer : public base::OnAnyThread {
     int waits = 0, waitedMs = 0;
     std::string waitedFor;  // the installation id of the other device
   };
-  base::SharedTask<Turn> WaitForTurnAsync(StorageAccount account, Token token);
+  base::FreeTask<Turn> WaitForTurnAsync(StorageAccount account, Token token);
   void ReportWaits(const Turn& turn) const;
-  base::SharedTask<SynchronizeResult> SynchronizeRpcWithRetryAsync(StorageAccount account, Token token);
+  base::FreeTask<SynchronizeResult> SynchronizeRpcWithRetryAsync(StorageAccount account, Token token);
 
   // Returns null if there is no copy or the file cannot be read now; the server's own row is sent back then.
-  base::SharedTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
+  base::FreeTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
 
-  base::SharedTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
+  base::FreeTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
 
   // Whether the phone was restored from a backup: the server has a newer row from this device that the local copy does
   // not know.
   bool IsBehind(const std::string& key, IStorageObject& local, std::int64_t number);
   // Whether there is a local copy that knows the server's row with this number.
-  base::SharedTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number, Token token);
+  base::FreeTask<bool> HasLocalCopyAsync(StorageObjectDefinition definition, std::int64_t number, Token token);
   // For a device that is already the master: returns rows that the device lacks, and held rows.
-  base::SharedTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
+  base::FreeTask<ServerRows> FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token);
   // Returns rows with an override whose local copies have changes. Omits rows that another device has changed.
-  base::SharedTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
-                                                        StorageAccount account, Token token);
+  base::FreeTask<ServerRows> FetchOverriddenRowsAsync(SynchronizeResult result, ServerRows known,
+                                                      StorageAccount account, Token token);
   // Whether the row differs from the agreed version at most by `wish`, the server's override.
   bool HasOnlyWish(IStorageObject& local, const SyncedStorageObject& row, const std::string& wish);
   // Compares rows that the device has never seen, and rows whose number is lower or higher than the known one.
-  base::SharedTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
-  base::SharedTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
+  base::FreeTask<> CompareNumbersAsync(Metadata rows, StorageAccount account, Token token);
+  base::FreeTask<> RebuildLostHoldsAsync(StorageAccount account, Token token);
   void ReleaseHeldKeysOutsideScope();  // releases the keys of classes that are no longer registered
   // Compares the held rows again, if this device is already the master. They stay held if the server cannot be asked.
-  base::SharedTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
+  base::FreeTask<> CompareHeldRowsAsync(StorageAccount account, Token token);
   // Applies the server's overrides to the local copies. `rows` are the rows that were read for these overrides.
-  base::SharedTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account,
-                                         Token token);
+  base::FreeTask<> ApplyOverridesAsync(ServerOverrides overrides, ServerRows rows, StorageAccount account, Token token);
   void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                       const OverrideObject& over, const StorageAccount& account);
 
@@ -67,14 +66,13 @@ class StorageSynchronizer : public base::OnAnyThread {
     StorageEarlySaves::Objects live;  // the live objects among them
     std::vector<std::string> unread;  // keys for which only the server's row can be sent
   };
-  base::SharedTask<OwnRows> PrepareOwnRowsAsync(ServerRows serverRows, Token token);
+  base::FreeTask<OwnRows> PrepareOwnRowsAsync(ServerRows serverRows, Token token);
   std::int64_t NextNumber(const StorageObjectDefinition& definition, std::int64_t known, const ServerRows& serverRows);
   // Returns the server's remaining rows and those of the unread keys, to be sent back unchanged.
-  base::SharedTask<std::vector<SyncedStorageObject>> ReturnedRowsAsync(ServerRows others,
-                                                                       std::vector<std::string> unread,
-                                                                       StorageAccount account, Token token);
-  base::SharedTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                  StorageAccount account, Token token);
+  base::FreeTask<std::vector<SyncedStorageObject>> ReturnedRowsAsync(ServerRows others, std::vector<std::string> unread,
+                                                                     StorageAccount account, Token token);
+  base::FreeTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
+                                                StorageAccount account, Token token);
 
   StorageCore& core_;
   StorageSyncContentApplier& applier_;

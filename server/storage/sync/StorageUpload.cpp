@@ -9,10 +9,11 @@
 #include "server/storage/sync/StorageRemoteFailures.h"
 
 namespace server {
+using base::FreeTask;
 using base::SharedTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, Token token) {
+FreeTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, Token token) {
   const FlushAttempt& attempt = operation->Attempt;
   if (attempt.Rows.empty()) {
     const FlushStatus status = attempt.DidWriteLocally ? FlushStatus::SuccessLocalOnly : FlushStatus::Skipped;
@@ -45,8 +46,8 @@ SharedTask<FlushResult> StorageUpload::PushAsync(FlushOperationRef operation, To
 
 // The first upload of an object has the sequence number 1. The server may accept this number although a row with the
 // same key exists. This function finds such rows, so that no upload replaces them.
-SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
-                                                                                   Token token) {
+FreeTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsync(FlushOperationRef operation,
+                                                                                 Token token) {
   std::map<std::string, StorageObjectRef> unknown;
   for (const SyncedStorageObject& row : operation->Attempt.Rows) {
     const StorageObjectRef live = core_.cache.Find(core_.types.Find(row.Key)->Type);
@@ -71,8 +72,8 @@ SharedTask<std::map<std::string, std::int64_t>> StorageUpload::FindUnseenRowsAsy
   co_return unseen;
 }
 
-SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
-                                                                                       Token token) {
+FreeTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeoutAsync(FlushOperationRef operation,
+                                                                                     Token token) {
   const std::vector<SyncedStorageObject> rows = operation->Attempt.Rows;
   // Throws before anything is recorded if the client is not ready.
   ISyncedStorageClient& client = core_.ClientFor(operation->Account);
@@ -92,8 +93,8 @@ SharedTask<PutObjectsAtomicResult> StorageUpload::PutObjectsAtomicTrackingTimeou
   co_return putting.Result();
 }
 
-SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
-                                                       Token token) {
+FreeTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult answer, FlushOperationRef operation,
+                                                     Token token) {
   if (answer.Status == PutObjectStatus::SyncRequired) {
     co_return co_await SynchronizeForFlushAsync(operation, token);
   }
@@ -112,7 +113,7 @@ SharedTask<FlushResult> StorageUpload::ReadAnswerAsync(PutObjectsAtomicResult an
 }
 
 // Another device has become the master: synchronizes first.
-SharedTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRef operation, Token token) {
+FreeTask<FlushResult> StorageUpload::SynchronizeForFlushAsync(FlushOperationRef operation, Token token) {
   co_await synchronizer_.SynchronizeInternalAsync(operation->Account, token);
   const bool isFirst = !std::exchange(operation->HasSynchronized, true);
   if (!HasPendingUploadFor(*operation)) co_return {.Status = FlushStatus::SuccessAfterSync};

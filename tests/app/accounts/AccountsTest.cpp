@@ -3,7 +3,7 @@
 
 #include <thread>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/platform/Autoplay.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"

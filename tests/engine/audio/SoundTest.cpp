@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"

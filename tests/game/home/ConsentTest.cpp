@@ -1,9 +1,13 @@
 // Where the law asks for consent, nothing is allowed before the player has answered.
+#include <filesystem>
+
+#include "engine/platform/Files.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
 #include "game/home/settings/ConsentScreen.h"
 #include "game/home/settings/PlayerConsent.h"
+#include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {
@@ -70,6 +74,23 @@ TEST_F(ConsentTest, IsAskedForOnceAndKept) {
   PlayerConsent::Debug::country = "US";
   EXPECT_FALSE(Ask());
   EXPECT_EQ(answers_, "ads usage");
+}
+
+TEST_F(ConsentTest, SwitchingUsageDataOffDeletesTheEventsThatWait) {
+  PlayerConsent::Debug::country = "US";
+  sdk::Vendors vendors = sdk::Vendors::Simulated();
+  vendors.consent = std::make_unique<PlayerConsent>();
+  sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
+  Run(0.05);
+  const auto hasEvents = [] { return !std::filesystem::is_empty(Files::PlayerFolder() + "/MorvikAnalyticsSDK"); };
+  EXPECT_TRUE(hasEvents());
+  PlayerConsent::AllowAnalytics(false);
+  sdk::MorvikTevla::TrackCustomEventWithContext("Private");
+  EXPECT_FALSE(hasEvents());
+  PlayerConsent::AllowAnalytics(true);
+  sdk::MorvikTevla::TrackCustomEventWithContext("Shared");
+  EXPECT_TRUE(hasEvents());
+  sdk::MorvikTevlaBehaviour::Stop();
 }
 
 }  // namespace

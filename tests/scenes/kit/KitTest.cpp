@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Device.h"

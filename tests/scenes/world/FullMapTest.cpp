@@ -7,7 +7,7 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Device.h"

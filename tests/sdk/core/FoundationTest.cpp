@@ -21,6 +21,7 @@
 
 using namespace sdk;
 using Services = MorvikTevlaServices;
+using base::FreeTask;
 using base::SharedTask;
 
 extern "C" int clock_gettime(clockid_t clock, timespec* time) noexcept {  // simulates a device that has slept
@@ -551,9 +552,9 @@ TEST(ReaderWriterLock, ReadersShareTheLockAndWritersHaveItAloneInOrder) {
   std::mutex mutex;
   std::string order;
   const auto step = [&](const char* name) {
-    return [&, name](base::CancellationToken) -> SharedTask<> {
+    return [&, name](base::CancellationToken) -> FreeTask<> {
       const SharedTask<> open = gate.Task();
-      if (*name == 'r') co_await open.Anywhere();
+      if (*name == 'r') co_await open;
       const std::lock_guard lock(mutex);
       order += *name;
     };
@@ -579,9 +580,9 @@ TEST(ReaderWriterLock, WorkThatOutlivesItsOperationMayTakeTheLockAgain) {
   const base::SharedCompletion<> gate;
   SharedTask<> started;
   const auto nothing = [](base::CancellationToken) -> SharedTask<> { co_return; };
-  const auto work = [&]() -> SharedTask<> {
-    co_await gate.Task().Anywhere();
-    co_await executor.ExecuteWriteAsync(nothing).Anywhere();
+  const auto work = [&]() -> FreeTask<> {
+    co_await gate.Task();
+    co_await executor.ExecuteWriteAsync(nothing);
   };
   const auto begin = [&](base::CancellationToken) -> SharedTask<> {
     started = work();

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"

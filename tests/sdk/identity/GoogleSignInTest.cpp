@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Log.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/platform/AppEvents.h"
 #include "sdk/core/OstraLifecycleService.h"
 #include "sdk/identity/GoogleSignInUserAuthProvider.h"

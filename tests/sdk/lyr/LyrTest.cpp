@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "base/MainThread.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"

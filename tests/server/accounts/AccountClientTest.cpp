@@ -95,7 +95,7 @@ TEST(AccountClient, ExpectedRefusalsAreNotLoggedAsErrors) {
   const auto device = [&] { return client->LinkDeviceAsync("device", {}); };
   const auto code = [&] { return client->LinkGoogleWithCodeAsync("code", {}); };
   const auto account = [&](std::optional<std::string> token) {
-    return [&, token]() -> base::SharedTask<> { co_await client->GetAccountAsync({}, token).Anywhere(); };
+    return [&, token]() -> base::FreeTask<> { co_await client->GetAccountAsync({}, token); };
   };
   const struct {
     const char* method;

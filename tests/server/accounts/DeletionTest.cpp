@@ -1,7 +1,7 @@
 // Only the named account is deleted, and the player is told the real result.
 #include <gtest/gtest.h>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/accounts/NakamaApiService.h"
 #include "server/accounts/legacy/StickyIdDeviceMigrator.h"
@@ -136,7 +136,7 @@ TEST_F(Deletion, ARequestAfterACancelledOneIsNotCancelled) {
 TEST_F(Deletion, AnAccountThatWasNotDeletedUploadsAtItsNextSignOut) {
   struct Unsynced : IUnsyncedChangesSource {
     bool HasUnsyncedChanges() override { return false; }
-    base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken) override {
+    base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken) override {
       ++uploads;
       co_return;
     }

@@ -198,8 +198,9 @@ TEST_F(Logout, APlayerWhoSignsInDuringTheLastStepHasAnOwnPreLogout) {
 TEST_F(Logout, AHandlerMayRequestAnotherLogoutAndAwaitIt) {
   const LogoutOptions options{.ResetDeviceIdentity = true, .AllowOrphaningGuestAccount = true};
   int told = 0;
-  api->OnLogout().Add("test",
-                      [&] { return ++told < 9 ? base::Settled(api->TryLogoutAsync(options, {})) : base::AllOf({}); });
+  api->OnLogout().Add("test", [&]() -> base::SharedTask<> {
+    if (++told < 9) co_await base::Settled(api->TryLogoutAsync(options, {}));
+  });
   EXPECT_TRUE(time.Finish(api->TryLogoutAsync({.AllowOrphaningGuestAccount = true}, {})).IsLoggedOut());
   EXPECT_EQ(told, 1);
   EXPECT_EQ(identity->resets, 1);
@@ -207,7 +208,7 @@ TEST_F(Logout, AHandlerMayRequestAnotherLogoutAndAwaitIt) {
 
 struct Unsynced : IUnsyncedChangesSource {
   bool HasUnsyncedChanges() override { return isOwed; }
-  base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken token) override {
+  base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken token) override {
     co_await base::Delay(uploadMs, token);
     isOwed = false;
   }

@@ -424,8 +424,7 @@ TEST(Merge, APreviewDuringAMergeBelongsToThatMerge) {
     merges->ClearPreviewMergeSession();
     const auto eve = NakamaAuthenticatorInfo::ForEmailPassword("eve@example.com", "secret");
     links->SetLastLinkInfo(std::make_shared<const NakamaAuthenticatorInfo>(eve));
-    const auto refused = look();
-    co_await base::Settled(refused);
+    const auto refused = co_await base::Settled(look());
     EXPECT_TRUE(base::As<base::InvalidOperation>(refused.Failure()));
     co_return AccountMergeOption::KeepOther;
   };
@@ -532,8 +531,7 @@ TEST(Merge, ANewMergeMayBeginInTheCallbackOfTheLast) {
                                const base::CancellationToken&) -> base::SharedTask<AccountMergeOption> {
     co_await base::Delay(1000);
     meet("eve@example.com");
-    const auto look = merges->PreviewConflictingAccountAsync(nullptr, {});
-    co_await base::Settled(look);
+    const auto look = co_await base::Settled(merges->PreviewConflictingAccountAsync(nullptr, {}));
     refusal = base::MessageOf(look.Failure());
     co_return AccountMergeOption::Cancel;
   };

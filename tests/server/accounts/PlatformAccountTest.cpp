@@ -219,7 +219,7 @@ TEST_F(PlatformAccount, ASwitchInARunningGameIsAnnounced) {
 TEST_F(PlatformAccount, ASilentUploadDelaysASwitchForALimitedTime) {
   struct Silent : IUnsyncedChangesSource {
     bool HasUnsyncedChanges() override { return true; }
-    base::SharedTask<> UploadBeforeLogoutAsync(base::CancellationToken) override { return answer.Task(); }
+    base::FreeTask<> UploadBeforeLogoutAsync(base::CancellationToken) override { return answer.Task(); }
     const base::SharedCompletion<> answer;
   };
   const auto silent = std::make_shared<Silent>();

@@ -40,8 +40,7 @@ struct Player : TestDevice, IAccountConflictResolver, IPlatformAccountChangeReso
 
   base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken) override {
     const auto choice = static_cast<Choice>(OneOf(3));
-    const auto looking = conflict.PreviewIncomingAsync();
-    co_await base::Settled(looking);
+    const auto looking = co_await base::Settled(conflict.PreviewIncomingAsync());
     if (!looking.HasSucceeded()) co_return Choice::Abort;
     if (choice == Choice::KeepCurrentAccount) givenUp.insert(looking.Result().UserId);
     if (choice == Choice::SwitchToIncomingAccount) givenUp.insert(conflict.Current.UserId);

@@ -257,13 +257,13 @@ TEST_F(Authenticators, GoogleAccountsSignInWithATokenOrACode) {
       {Type::GooglePlayGames, Mode::IdToken, {StatusCode::InvalidArgument}, code, "", "refused"},
   };
   struct Asking : GrpcNakamaApiClient {
-    base::SharedTask<SessionRef> AuthenticateGoogleAsync(std::string given, Token) override {
+    base::FreeTask<SessionRef> AuthenticateGoogleAsync(std::string given, Token) override {
       return Answer("token:" + given);
     }
-    base::SharedTask<SessionRef> AuthenticateGoogleWithCodeAsync(std::string given, Token) override {
+    base::FreeTask<SessionRef> AuthenticateGoogleWithCodeAsync(std::string given, Token) override {
       return Answer("code:" + given);
     }
-    base::SharedTask<SessionRef> Answer(std::string call) {
+    base::FreeTask<SessionRef> Answer(std::string call) {
       asked += call + " ";
       if (number < refusals.size()) throw base::RpcError(static_cast<int>(refusals[number++]), "refused");
       co_return std::make_shared<const Session>("session", "", "7");
@@ -309,7 +309,7 @@ TEST_F(Authenticators, WithoutAClientSignInAndLinkFail) {
 
 TEST_F(Authenticators, ACancelledEMailSignInKeepsItsCause) {
   struct GivenUp : GrpcNakamaApiClient {
-    base::SharedTask<SessionRef> AuthenticateEmailAsync(std::string, std::string, Token token) override {
+    base::FreeTask<SessionRef> AuthenticateEmailAsync(std::string, std::string, Token token) override {
       throw base::Cancelled(token, "call", std::make_exception_ptr(base::RpcError(1, "by the caller")));
     }
   };

@@ -78,9 +78,9 @@ TEST_F(DeviceLink, IsRepeatedOnlyAfterTemporaryFailures) {
 
 TEST_F(DeviceLink, IsConfirmedOnlyIfThePlayersAccountListsTheDevice) {
   struct Forgetful : GrpcAccountClient {
-    base::SharedTask<Account> GetAccountAsync(Token token, std::optional<std::string> session) override {
+    base::FreeTask<Account> GetAccountAsync(Token token, std::optional<std::string> session) override {
       ++asked;
-      Account account = co_await GrpcAccountClient::GetAccountAsync(token, session).Anywhere();
+      Account account = co_await GrpcAccountClient::GetAccountAsync(token, session);
       account.Devices.clear();
       if (isOfSomebodyElse) account.User->Id = "somebody else";
       co_return account;

@@ -359,7 +359,7 @@ TEST_F(Package, AModuleThatThrowsInShutdownIsNamed) {
 TEST_F(Package, AServerObjectThatThrowsInShutdownIsLogged) {
   struct Broken : NakamaServer {
     using NakamaServer::NakamaServer;
-    base::SharedTask<> ShutdownAsync() override { throw std::runtime_error("no way out"); }
+    base::FreeTask<> ShutdownAsync() override { throw std::runtime_error("no way out"); }
   };
   const auto ending = NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
       std::make_shared<Broken>(standIn, std::make_shared<TestTime>()), 1, [](int) { return true; });

@@ -56,7 +56,7 @@ TEST(PlayerProfile, FieldNamesAreReadInAnyLetterCase) {
 TEST(PlayerProfile, IsReadOnceTheKeychainIsReady) {
   struct SlowKeychain : TestKeychain {
     base::SharedTask<> WaitForReady(double, base::CancellationToken token) override {
-      co_await base::Delay(3000, token).Anywhere();
+      co_await base::Delay(3000, token);
       isReady = true;
     }
     bool IsReady() const override { return isReady; }

@@ -5,7 +5,7 @@
 #include <thread>
 
 #include "base/MainThread.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "server/auth/NakamaAutoAuthSuppress.h"
 #include "tests/server/support/TestDevice.h"
 

@@ -790,7 +790,7 @@ TEST_F(SessionTest, SessionInitIsRetriedWithGrowingDelaysForTheSamePlayerOnly) {
   EXPECT_EQ(pauses.size(), 4u);
 
   struct Own : GrpcNakamaApiClient {
-    base::SharedTask<> OnSessionInitAsync(Token) override {  // throws at the call itself
+    base::FreeTask<> OnSessionInitAsync(Token) override {  // throws at the call itself
       if (++calls < 3) throw base::RpcError(static_cast<int>(StatusCode::Unavailable), "no network");
       return base::AllOf({});
     }

@@ -128,7 +128,7 @@ TEST_F(UpdateCheckTest, TheCachedAnswerIsUsedIfTheServerCancelsTheCall) {
 
 TEST_F(UpdateCheckTest, TheCachedAnswerIsUsedIfTheClientThrows) {
   struct Broken : GrpcUpdateCheckClient {
-    base::SharedTask<UpdateCheckResponse> UpdateCheck(MobilePlatform, std::string, base::CancellationToken) override {
+    base::FreeTask<UpdateCheckResponse> UpdateCheck(MobilePlatform, std::string, base::CancellationToken) override {
       throw std::runtime_error("no way");
     }
   };

@@ -238,7 +238,7 @@ TEST(InFlightRequests, CallsRefusedByALaterInterceptorAreNotCounted) {
 TEST(InFlightRequests, AllAreCancelledEvenIfOneThrows) {
   struct Stubborn : IDuplexCall {
     explicit Stubborn(int& ends) : ends_(ends) {}
-    base::SharedTask<> WriteAsync(Message) override { return over_.Task(); }
+    base::FreeTask<> WriteAsync(Message) override { return over_.Task(); }
     base::SharedTask<Message> ReadAsync() override { return {}; }
     base::SharedTask<> CompleteAsync() override { return over_.Task(); }
     base::SharedTask<Metadata> ResponseHeadersAsync() const override { return {}; }

@@ -198,18 +198,18 @@ struct Other : IBattlePassService {
     containers.Add("another", nullptr);
     return containers;
   }
-  base::SharedTask<> BindContainerIds(std::vector<Mapping> mappings) override {
+  base::FreeTask<> BindContainerIds(std::vector<Mapping> mappings) override {
     told = std::move(mappings);
     return base::AllOf({});
   }
   void SetActiveContainerId(const std::string&) override {}
   std::string ActiveContainerId() override { return "another"; }
-  base::SharedTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(std::map<std::string, int>,
-                                                                                 base::CancellationToken) override {
+  base::FreeTask<sdk::Result<BattlePassSyncResult, BattlePassError>> SyncAsync(std::map<std::string, int>,
+                                                                               base::CancellationToken) override {
     co_return BattlePassSyncResult::FromServer(nullptr);
   }
   void NotifyFinishedBattlePassDetected() override {}
-  base::SharedTask<> ShutdownAsync() override { return base::AllOf({}); }
+  base::FreeTask<> ShutdownAsync() override { return base::AllOf({}); }
   std::vector<Mapping> told;
 };
 
@@ -424,13 +424,13 @@ TEST_F(BattlePass, AnUnconfirmedUnlockDelaysTheSyncForALimitedTime) {
 TEST_F(BattlePass, AnUnlockThatThrowsDoesNotStopTheSync) {
   struct Broken : IBattlePassClient {
     bool IsReady() const override { return true; }
-    base::SharedTask<std::optional<BattlePassData>> SyncAsync(std::string, std::map<std::string, int>,
-                                                              std::vector<BattlePassClaimedMilestoneRef>, int,
-                                                              base::CancellationToken) override {
+    base::FreeTask<std::optional<BattlePassData>> SyncAsync(std::string, std::map<std::string, int>,
+                                                            std::vector<BattlePassClaimedMilestoneRef>, int,
+                                                            base::CancellationToken) override {
       co_return BattlePassData();
     }
-    base::SharedTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string, std::string,
-                                                                     base::CancellationToken) override {
+    base::FreeTask<std::optional<BattlePassData>> UnlockTrackAsync(std::string, std::string,
+                                                                   base::CancellationToken) override {
       throw base::InvalidOperation("no coroutine");
     }
   };

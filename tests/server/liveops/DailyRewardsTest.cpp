@@ -357,8 +357,8 @@ TEST_F(DailyRewards, DataOfTheNextPlayerRaiseNoEventsInOldContainers) {
   goals = "222";
   int claimed = 0;
   Service()->Containers().at("a")->OnGoalClaimed.Add("", [&](const std::string&, const auto&) { ++claimed; });
-  client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) {
-    return base::Settled(Service()->SyncAllAsync());  // the new player's containers are not listed yet
+  client.player->OnPostAuthentication().Add("", [&](std::string, bool, base::CancellationToken) -> base::SharedTask<> {
+    co_await base::Settled(Service()->SyncAllAsync());  // the new player's containers are not listed yet
   });
   client.standIn->Next(list, Fault::Slow(5));
   SignIn("8");
@@ -461,15 +461,15 @@ TEST_F(DailyRewards, TheModuleInitializesTheServiceRegisteredByTheGame) {
   struct OwnRewards : IDailyRewardsService {
     ContainerMap Containers() override { return bound; }
     bool IsInitialized() override { return false; }
-    base::SharedTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
+    base::FreeTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
       for (const std::string& id : ids) bound.Add(id, nullptr);
       co_return;
     }
-    base::SharedTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken) override {
+    base::FreeTask<sdk::Result<bool, DailyRewardError>> SyncAllAsync(base::CancellationToken) override {
       ++syncs;
       co_return true;
     }
-    base::SharedTask<> ShutdownAsync() override { co_return; }
+    base::FreeTask<> ShutdownAsync() override { co_return; }
     ContainerMap bound;
     int syncs = 0;
   };

@@ -123,7 +123,7 @@ TEST_F(FeatureInstanceList, ExceptionsBecomeFailedResults) {
 
   struct Throwing : IFeatureInstanceClient {
     bool IsReady() const override { return true; }
-    base::SharedTask<FeatureInstanceListResult> List(base::CancellationToken) override {
+    base::FreeTask<FeatureInstanceListResult> List(base::CancellationToken) override {
       throw base::InvalidOperation("gone");
     }
   };

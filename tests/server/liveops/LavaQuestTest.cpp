@@ -399,15 +399,14 @@ TEST_F(LavaQuest, TheModuleInitializesTheServiceRegisteredByTheGame) {
   struct OwnQuest : ILavaQuestService {
     ContainerMap Containers() override { return bound; }
     bool IsInitialized() override { return false; }
-    base::SharedTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
+    base::FreeTask<> BindContainerIds(std::vector<std::string> ids, base::CancellationToken) override {
       for (const std::string& id : ids) bound.Add(id, nullptr);
       co_return;
     }
-    base::SharedTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(
-        base::CancellationToken) override {
+    base::FreeTask<sdk::Result<LavaQuestSyncAllResult, LavaQuestError>> SyncAllAsync(base::CancellationToken) override {
       co_return LavaQuestSyncAllResult();
     }
-    base::SharedTask<> ShutdownAsync() override { co_return; }
+    base::FreeTask<> ShutdownAsync() override { co_return; }
     ContainerMap bound;
   };
   const auto own = std::make_shared<OwnQuest>();

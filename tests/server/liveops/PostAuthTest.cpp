@@ -70,7 +70,7 @@ struct Instances : IFeatureInstanceService {
   ListResult answer = FeatureInstanceListResult();
   std::function<void()> meanwhile = [] {};
   std::exception_ptr fails;
-  base::SharedTask<ListResult> List(CancellationToken) override {
+  base::FreeTask<ListResult> List(CancellationToken) override {
     meanwhile();
     if (fails) std::rethrow_exception(fails);
     co_return answer;
@@ -83,7 +83,7 @@ struct Feature : IEmptyOnlineSnapshotApplier {
   bool isCurrent = true, syncs = true, leavesAtBind = false;
   std::exception_ptr bindFails, flushFails;
   std::vector<std::string> bound{"old"};
-  base::SharedTask<> ApplyEmptyOnlineSnapshotAsync(CancellationToken) override {
+  base::FreeTask<> ApplyEmptyOnlineSnapshotAsync(CancellationToken) override {
     log += "flush ";
     if (flushFails) std::rethrow_exception(flushFails);
     co_return;
@@ -259,7 +259,7 @@ TEST_F(Coordinator, RunsAgainAfterAResetOfTheData) {
   EXPECT_TRUE(coordinator->IsReadyFor("a"));
   EXPECT_TRUE(reset.HasSucceeded());
 
-  const auto last = Start("a", session.Token()), joined = coordinator->OnLocalDataResetAsync("a");
+  const base::SharedTask<> last = Start("a", session.Token()), joined = coordinator->OnLocalDataResetAsync("a");
   time.Pass(0);
   coordinator->Reset();
   End(2);

@@ -15,8 +15,7 @@ class Player : public IAccountConflictResolver, public IEmailCodeVerifier {
  public:
   explicit Player(Choice choice) : choice_(choice) {}
   base::SharedTask<Choice> ResolveAsync(AccountConflict conflict, base::CancellationToken token) override {
-    const auto looking = conflict.PreviewIncomingAsync(token);
-    co_await base::Settled(looking);
+    const auto looking = co_await base::Settled(conflict.PreviewIncomingAsync(token));
     if (looking.HasSucceeded()) shown = looking.Result().UserId;
     current = conflict.Current.UserId;
     co_return choice_;

@@ -429,8 +429,8 @@ TEST_F(EndlessOffers, WorkWithAClientOfTheGameAndWithoutAServerObject) {
 
 TEST_F(EndlessOffers, AnInvalidOfferOfTheGamesClientIsReportedAsFailed) {
   struct Careless : GrpcEndlessOffersClient {
-    base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
-                                                                           base::CancellationToken) override {
+    base::FreeTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
+                                                                         base::CancellationToken) override {
       co_return {{{stairs, {}}}, {}};
     }
   };
@@ -795,12 +795,12 @@ TEST(EndlessOffer, RaisesOnUpdatedWhenProlongedAndWhenExpired) {
 // A client of the game's own.
 struct OwnClient : IEndlessOffersClient {
   bool IsReady() const override { return true; }
-  base::SharedTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
-                                                                         base::CancellationToken) override {
+  base::FreeTask<OfferBatch<EndlessOfferServerConfig>> GetConfigsAsync(std::vector<std::string>,
+                                                                       base::CancellationToken) override {
     return {};
   }
-  base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
-                                                 base::CancellationToken) override {
+  base::FreeTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
+                                               base::CancellationToken) override {
     if (position.Cycle == 0) throw std::runtime_error("no way to the server");
     heard.push_back(position.Cycle);
     return answer.Task();
@@ -826,8 +826,8 @@ TEST(EndlessOfferCursorReporter, ContinuesAfterAClientThatThrows) {
 
 TEST(EndlessOfferCursorReporter, ReportsTheLatestPositionAgainIfAnOlderOneArrivesLast) {
   struct Server : OwnClient {
-    base::SharedTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
-                                                   base::CancellationToken) override {
+    base::FreeTask<EndlessOfferCursor> SyncAsync(std::string, EndlessOfferCursor position,
+                                                 base::CancellationToken) override {
       co_await base::Delay(position.Cycle == 1 ? 3000 : 100);  // the first call waits for a new session
       heard.push_back(position.Cycle);
       co_return position;

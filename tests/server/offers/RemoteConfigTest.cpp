@@ -300,7 +300,7 @@ TEST(RemoteConfigRefreshTrigger, RefreshesOncePerSignalAndForgetsSignalsAtAReset
 TEST(RemoteConfigCacheStore, WaitsForTheKeychain) {
   struct SleepyKeychain : TestKeychain {
     base::SharedTask<> WaitForReady(double, base::CancellationToken) override {
-      co_await base::Delay(500).Anywhere();
+      co_await base::Delay(500);
       isAwake = true;
     }
     bool IsReady() const override { return isAwake; }
@@ -337,8 +337,8 @@ TEST(RemoteConfigCacheStore, WritesTheFileInTheFormatThatItReads) {
 // A client of the game's own.
 struct DeafClient : IRemoteConfigClient {
   bool IsReady() const override { return true; }
-  base::SharedTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
-                                                     base::CancellationToken) override {
+  base::FreeTask<RemoteConfigFetchResult> GetAsync(std::map<std::string, std::string>,
+                                                   base::CancellationToken) override {
     ++calls;
     throw base::TimeoutError("nobody answers");  // throws in the call itself, not in its task
   }

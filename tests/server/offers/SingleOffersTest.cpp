@@ -272,7 +272,7 @@ TEST_F(SingleOffers, ApiNamesTheReasonWhenTheModuleIsDisabled) {
 
 // A client of the game's own.
 struct OwnClient : GrpcSingleOffersClient {
-  base::SharedTask<SingleOfferRunState> MarkShownAsync(std::string id, base::CancellationToken token) override {
+  base::FreeTask<SingleOfferRunState> MarkShownAsync(std::string id, base::CancellationToken token) override {
     if (!std::exchange(hasThrown, true)) throw std::runtime_error("no way to the server");
     return GrpcSingleOffersClient::MarkShownAsync(std::move(id), token);
   }

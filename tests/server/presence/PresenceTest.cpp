@@ -129,8 +129,8 @@ TEST_F(PresenceTest, TheHeartbeatUsesTheServersIntervalAndSendsOfflineAtTheEnd) 
 
 TEST_F(PresenceTest, AClientThatThrowsMissesOnePing) {
   struct Moody : GrpcPresenceClient {
-    base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
-                                                           base::CancellationToken token) override {
+    base::FreeTask<PresencePingResult> PresencePingAsync(PresenceSnapshot presence, std::string installationIdMutex,
+                                                         base::CancellationToken token) override {
       if (std::exchange(isBroken, false)) throw base::InvalidOperation("not now");
       return GrpcPresenceClient::PresencePingAsync(presence, installationIdMutex, token);
     }
@@ -161,10 +161,10 @@ TEST_F(PresenceTest, AStreamThatIgnoresItsCancellationIsAbandoned) {
   struct Deaf : IPresenceStreamConnection {
     base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override { co_return; }
     base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
-    base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override {
+    base::FreeTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override {
       return message.Task();
     }
-    base::SharedTask<> CompleteAsync() override { return base::AllOf({}); }
+    base::FreeTask<> CompleteAsync() override { return base::AllOf({}); }
     void Dispose() override { isDisposed = true; }
     base::SharedCompletion<std::optional<PresenceStreamMessage>> message;
     bool isDisposed = false;
@@ -195,11 +195,11 @@ TEST_F(PresenceTest, AFailedUpdateOpensANewStreamAndIsLogged) {
       co_return;
     }
     base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
-    base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override {
-      co_await base::Delay(-1, token).Anywhere();
+    base::FreeTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken token) override {
+      co_await base::Delay(-1, token);
       co_return std::nullopt;
     }
-    base::SharedTask<> CompleteAsync() override { return base::AllOf({}); }
+    base::FreeTask<> CompleteAsync() override { return base::AllOf({}); }
     void Dispose() override {}
     int updates = 0;
   };
@@ -552,8 +552,8 @@ TEST_F(PresenceTest, ShutdownReleasesTheServiceAndItsStream) {
 TEST_F(PresenceTest, AClientWithoutStreamsSendsHeartbeats) {
   struct PingsOnly : IPresenceClient {
     bool IsReady() const override { return true; }
-    base::SharedTask<PresencePingResult> PresencePingAsync(PresenceSnapshot, std::string,
-                                                           base::CancellationToken) override {
+    base::FreeTask<PresencePingResult> PresencePingAsync(PresenceSnapshot, std::string,
+                                                         base::CancellationToken) override {
       ++pings;
       co_return {};
     }

@@ -9,7 +9,7 @@ namespace api = nakama::api;
 
 namespace {
 struct Call : IDuplexCall {
-  base::SharedTask<> WriteAsync(Message message) override {
+  base::FreeTask<> WriteAsync(Message message) override {
     if (failure) std::rethrow_exception(failure);
     written.push_back(*message);
     co_return;

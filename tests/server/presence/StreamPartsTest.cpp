@@ -13,8 +13,8 @@ namespace {
 struct Call : IPresenceStreamConnection {
   base::SharedTask<> SendUpdateAsync(PresenceSnapshot, std::string, base::CancellationToken) override { co_return; }
   base::SharedTask<> SendPongAsync(base::CancellationToken) override { co_return; }
-  base::SharedTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override { co_return {}; }
-  base::SharedTask<> CompleteAsync() override {
+  base::FreeTask<std::optional<PresenceStreamMessage>> ReadAsync(base::CancellationToken) override { co_return {}; }
+  base::FreeTask<> CompleteAsync() override {
     if (isBroken) throw base::InvalidOperation("not now");
     isCompleted = true;
     return base::AllOf({});

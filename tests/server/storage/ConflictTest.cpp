@@ -16,15 +16,15 @@ namespace {
 // A resolver that is controlled by the test.
 class Resolver : public IConflictResolver, public IConflictResolutionObserver {
  public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
-                                      base::CancellationToken token) override {
+  base::FreeTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot> snapshot,
+                                    base::CancellationToken token) override {
     asked = conflicts;
     return answer(std::move(snapshot), std::move(token));
   }
-  base::SharedTask<> OnConflictResolutionApplied(Conflicts, Resolutions resolutions, base::CancellationToken) override {
+  base::FreeTask<> OnConflictResolutionApplied(Conflicts, Resolutions resolutions, base::CancellationToken) override {
     for (const auto& [key, resolution] : resolutions) told += key + " " + base::NameOf(resolution) + ". ";
     if (isBroken) throw std::runtime_error("broken");
-    if (onTold) co_await onTold().Anywhere();
+    if (onTold) co_await onTold();
   }
   using Answer =
       std::function<base::SharedTask<Decisions>(std::shared_ptr<IConflictSnapshot>, base::CancellationToken)>;
@@ -198,10 +198,10 @@ TEST_F(Conflict, AResolverCanReadOtherObjects) {
   claims->ids = {"crown"};
   std::shared_ptr<IConflictSnapshot> kept;
   base::CancellationToken stop;
-  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
+  resolver->answer = [&](auto snapshot, auto token) -> base::FreeTask<IConflictResolver::Decisions> {
     kept = snapshot;
     stop = token;
-    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token);
     const bool hasCrown = copies.Local == claims && !copies.Remote;
     co_return {{"purse", hasCrown ? UseLocal : UseRemote}};
   };
@@ -220,8 +220,8 @@ TEST_F(Conflict, AResolverCalledAgainCanReadAllRowsAgain) {
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
   storage.Put("7", "claims", {.sequence = 20, .data = R"({"ids":["crown"]})"});
   std::string seen;
-  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
-    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+  resolver->answer = [&](auto snapshot, auto token) -> base::FreeTask<IConflictResolver::Decisions> {
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token);
     seen += copies.Remote ? static_cast<Claims&>(*copies.Remote).ids[0] + " " : "nothing ";
     const auto merged = With(purse->coins + 6);
     if (purse->coins == 7) purse->coins = 17;  // the player continues during the merge
@@ -234,8 +234,8 @@ TEST_F(Conflict, AResolverCalledAgainCanReadAllRowsAgain) {
 
 TEST_F(Conflict, AResolverGetsDefaultsAndNullForAnUnreadableFile) {
   std::shared_ptr<IStorageObject> seen;
-  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
-    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+  resolver->answer = [&](auto snapshot, auto token) -> base::FreeTask<IConflictResolver::Decisions> {
+    const StorageCopies copies = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token);
     seen = copies.Local;
     co_return {{"purse", UseLocal}};
   };
@@ -256,8 +256,8 @@ TEST_F(Conflict, AResolverGetsDefaultsAndNullForAnUnreadableFile) {
 
 TEST_F(Conflict, AResolverGetsNullForARowThatCannotBeRead) {
   StorageCopies seen;
-  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
-    seen = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+  resolver->answer = [&](auto snapshot, auto token) -> base::FreeTask<IConflictResolver::Decisions> {
+    seen = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token);
     co_return {{"purse", UseLocal}};
   };
   const auto claims = time.Finish(device->LoadAsync<Claims>());
@@ -434,8 +434,8 @@ TEST_F(Conflict, AnObserverMaySaveAndAwaitTheSave) {
 
 TEST_F(Conflict, ASaveInsideTheResolverFailsWithoutBlocking) {
   std::vector<FlushStatus> refused;
-  resolver->answer = [&](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
-    refused.push_back((co_await device->FlushDirtyNow().Anywhere()).Status);
+  resolver->answer = [&](auto, auto) -> base::FreeTask<IConflictResolver::Decisions> {
+    refused.push_back((co_await device->FlushDirtyNow()).Status);
     co_return {{"purse", UseLocal}};
   };
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
@@ -449,9 +449,9 @@ TEST_F(Conflict, ASaveInsideTheResolverFailsWithoutBlocking) {
 // Like a resolver that asks the player something.
 TEST_F(Conflict, TheStorageIsKeptAliveUntilTheObserverHasFinished) {
   const base::SharedCompletion<> isTold, isHandled;
-  resolver->onTold = [=]() -> base::SharedTask<FlushResult> {
+  resolver->onTold = [=]() -> base::FreeTask<FlushResult> {
     isTold.TrySucceed();
-    co_await isHandled.Task().Anywhere();
+    co_await isHandled.Task();
     co_return {};
   };
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
@@ -498,8 +498,8 @@ TEST_F(Conflict, AResolutionIsReportedAfterTheSynchronizationEvent) {
   storage.Put("7", "claims", {.sequence = 8, .data = R"({"ids":["crown"]})"});
   time.Finish(device->LoadAsync<Purse>())->coins = 7;
   StorageCopies claims;
-  resolver->answer = [&](auto snapshot, auto token) -> base::SharedTask<IConflictResolver::Decisions> {
-    claims = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token).Anywhere();
+  resolver->answer = [&](auto snapshot, auto token) -> base::FreeTask<IConflictResolver::Decisions> {
+    claims = co_await snapshot->GetCopiesAsync(StorageType::Of<Claims>(), token);
     co_return {{"purse", UseLocal}};
   };
   device->AddOnSynced([&] { resolver->told += "synced. "; });
@@ -708,9 +708,9 @@ TEST_F(Conflict, AnObjectPassedTwiceIsSentOnce) {
 
 TEST_F(Conflict, AnObserverMayDestroyTheStorage) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> { co_return {}; };
-  resolver->onTold = [&]() -> base::SharedTask<FlushResult> {
+  resolver->onTold = [&]() -> base::FreeTask<FlushResult> {
     device.storage = nullptr;
-    co_await base::Delay(1000).Anywhere();
+    co_await base::Delay(1000);
     co_return {};
   };
   storage.Put("7", "purse", {.sequence = 20, .data = R"({"coins":6})"});
@@ -731,9 +731,9 @@ TEST_F(Conflict, AShutdownBeforePendingUploadsIsLoggedOnce) {
   resolver->answer = [](auto, auto) -> base::SharedTask<IConflictResolver::Decisions> {
     co_return {{"purse", UseLocal}};
   };
-  resolver->onTold = [&]() -> base::SharedTask<FlushResult> {
+  resolver->onTold = [&]() -> base::FreeTask<FlushResult> {
     purse->coins = 8;
-    co_await device->ShutdownAsync(false).Anywhere();
+    co_await device->ShutdownAsync(false);
     co_return {};
   };
   const base::LogCapture log;

@@ -408,7 +408,7 @@ TEST_F(Rows, CanBeFetchedFromAStorageThatCannotAdoptThem) {
   EXPECT_THROW(time.Finish(any.IStorageService::AdoptRemoteAsync(copy)), base::NotSupported);
 
   struct ThrowsAtTheCall : MemoryStorage {
-    base::SharedTask<Objects> GetObjectsAsync(std::vector<Type>, bool, bool, base::CancellationToken) override {
+    base::FreeTask<Objects> GetObjectsAsync(std::vector<Type>, bool, bool, base::CancellationToken) override {
       throw base::FileNotFound("nothing");
     }
   } other;
@@ -417,7 +417,7 @@ TEST_F(Rows, CanBeFetchedFromAStorageThatCannotAdoptThem) {
 
 TEST_F(Rows, ALoadedObjectOfAnotherClassThrows) {
   struct MixesThemUp : MemoryStorage {
-    base::SharedTask<Object> LoadAsync(Type, base::CancellationToken) override { co_return std::make_shared<Claims>(); }
+    base::FreeTask<Object> LoadAsync(Type, base::CancellationToken) override { co_return std::make_shared<Claims>(); }
   } other;
   IStorageService& any = other;
   EXPECT_THROW(time.Finish(any.LoadAsync<Purse>()), base::InvalidOperation);
@@ -489,8 +489,8 @@ TEST_F(Rows, AdoptedTypesAreReportedTogether) {
 
 class KeepsMostCoins : public IConflictResolver {
  public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
-                                      base::CancellationToken) override {
+  base::FreeTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
+                                    base::CancellationToken) override {
     Decisions decisions;
     for (const ConflictInfo& conflict : conflicts) {
       const auto merged = std::static_pointer_cast<Purse>(conflict.RemoteObject);

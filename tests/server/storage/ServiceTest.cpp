@@ -285,7 +285,7 @@ TEST_F(Service, ASynchronizationThatEndsMeanwhileRepeatsAFailedSave) {
       return number;
     }
     void RemoveOnSynced(std::uint64_t number) override { onSynced.Remove(number); }
-    base::SharedTask<FlushResult> FlushDirtyNow() override {
+    base::FreeTask<FlushResult> FlushDirtyNow() override {
       ++flushes;
       co_return {FlushStatus::Failed};
     }
@@ -440,7 +440,7 @@ TEST_F(Service, WithoutAutoSyncSignInsSynchronizeOnlyAfterAManualOne) {
 TEST_F(Service, ASignInLogsWhyItDidNotSynchronize) {
   using Services = sdk::MorvikTevlaServices;
   struct Failing : MemoryStorage {
-    base::SharedTask<> EnsureSyncedAsync(base::CancellationToken) override {
+    base::FreeTask<> EnsureSyncedAsync(base::CancellationToken) override {
       if (throwsAtTheCall) std::rethrow_exception(error);
       return base::FailedTask(error);
     }

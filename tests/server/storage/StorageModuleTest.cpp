@@ -129,8 +129,8 @@ TEST_F(Module, ASignOutClearsAStorageRegisteredByTheGame) {
 
 // Throws in the calls themselves, not in their tasks.
 struct BrokenStorage : MemoryStorage {
-  base::SharedTask<FlushResult> FlushDirty(base::CancellationToken) override { throw std::runtime_error("broken"); }
-  base::SharedTask<> ShutdownAsync(bool) override { throw std::runtime_error("broken"); }
+  base::FreeTask<FlushResult> FlushDirty(base::CancellationToken) override { throw std::runtime_error("broken"); }
+  base::FreeTask<> ShutdownAsync(bool) override { throw std::runtime_error("broken"); }
   void Dispose() override { isDisposed = true; }
   bool isDisposed = false;
 };

@@ -49,10 +49,10 @@ std::string Text(const Names& names) {
 
 class Merging : public IConflictResolver {
  public:
-  base::SharedTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
-                                      base::CancellationToken token) override {
+  base::FreeTask<Decisions> Resolve(Conflicts conflicts, std::shared_ptr<IConflictSnapshot>,
+                                    base::CancellationToken token) override {
     Decisions decisions;
-    if (pauseMs > 0) co_await base::Delay(std::exchange(pauseMs, 0), token).Anywhere();
+    if (pauseMs > 0) co_await base::Delay(std::exchange(pauseMs, 0), token);
     token.ThrowIfCancelled();
     for (const ConflictInfo& conflict : conflicts) {
       if (conflict.IsAutoResolved()) continue;

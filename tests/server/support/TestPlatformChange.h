@@ -24,8 +24,7 @@ class TestPlatformChange {
       ++test.asked;
       if (test.meanwhile) test.meanwhile();
       const auto broken = token.OnCancelled([] { throw base::InvalidOperation("broken"); });
-      const base::SharedTask<> waiting = base::Delay(decision ? 0 : -1, token);
-      co_await base::Settled(waiting);
+      const auto waiting = co_await base::Settled(base::Delay(decision ? 0 : -1, token));
       test.wasCancelled = waiting.WasCancelled();
       co_return decision.value();
     }

@@ -113,13 +113,13 @@ TEST_F(CloudSave, ACancelledSaveIsNotLoggedAsAnError) {
 // Each synchronization fails after three seconds.
 struct FarStorage : MemoryStorage {
   bool IsSynced() const override { return false; }
-  SharedTask<> SynchronizeAsync(CancellationToken = {}) override {
+  FreeTask<> SynchronizeAsync(CancellationToken = {}) override {
     ++asked;
     co_await base::Delay(3000);
     throw base::InvalidOperation("too far");
   }
-  SharedTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
-                                                                             CancellationToken token) override {
+  FreeTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
+                                                                           CancellationToken token) override {
     co_return {co_await LoadAsync(type, token), server::LoadOrigin::DefaultNotSyncedYet};
   }
   int asked = 0;
@@ -153,8 +153,8 @@ TEST_F(CloudSave, DecidesInTimeWithoutAServerAndRetriesLessAndLessOften) {
 
 // The first load is cancelled, as by a change of the account.
 struct ChangingStorage : MemoryStorage {
-  SharedTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
-                                                                             CancellationToken token) override {
+  FreeTask<server::LoadResult<server::IStorageObject>> LoadWithOriginAsync(Type type,
+                                                                           CancellationToken token) override {
     if (std::exchange(isFirst, false)) throw Cancelled();
     co_return {co_await LoadAsync(type, token), server::LoadOrigin::DefaultNoServerData};
   }

@@ -155,22 +155,22 @@ TEST_F(CloudSave, LogsWhatCannotBeSavedAndWhy) {
 // A storage that is controlled by the test.
 struct ToldStorage : MemoryStorage {
   bool IsSynced() const override { return isSynced; }
-  base::SharedTask<> SynchronizeAsync(base::CancellationToken = {}) override { return Answer("sync "); }
-  base::SharedTask<> EnsureSyncedAsync(base::CancellationToken = {}) override { return Answer("ensure "); }
-  base::SharedTask<SyncWaitResult> WaitUntilSyncedAsync(base::CancellationToken token = {}) override {
+  base::FreeTask<> SynchronizeAsync(base::CancellationToken = {}) override { return Answer("sync "); }
+  base::FreeTask<> EnsureSyncedAsync(base::CancellationToken = {}) override { return Answer("ensure "); }
+  base::FreeTask<SyncWaitResult> WaitUntilSyncedAsync(base::CancellationToken token = {}) override {
     calls += "wait ";
     co_await base::Delay(60000, token);
     co_return SyncWaitResult::Synced;
   }
-  base::SharedTask<LoadResult<IStorageObject>> LoadWithOriginAsync(Type, base::CancellationToken = {}) override {
+  base::FreeTask<LoadResult<IStorageObject>> LoadWithOriginAsync(Type, base::CancellationToken = {}) override {
     co_return {purse, origin};
   }
-  base::SharedTask<Object> FetchRemoteAsync(Type, base::CancellationToken = {}) override {
+  base::FreeTask<Object> FetchRemoteAsync(Type, base::CancellationToken = {}) override {
     calls += "fetch ";
     if (failure.empty()) co_return std::make_shared<Purse>();
     throw base::InvalidOperation(failure);
   }
-  base::SharedTask<AdoptOutcome> AdoptRemoteAsync(Object, base::CancellationToken = {}) override {
+  base::FreeTask<AdoptOutcome> AdoptRemoteAsync(Object, base::CancellationToken = {}) override {
     calls += "adopt ";
     co_return outcome;
   }

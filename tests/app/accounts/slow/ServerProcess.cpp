@@ -16,7 +16,7 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "tests/server/support/StandInAccounts.h"
 #include "tests/server/support/StandInConfigs.h"
 #include "tests/server/support/StandInLiveOps.h"

@@ -3,7 +3,7 @@
 
 #include "Screen.h"
 #include "base/Random.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/ui/SpriteAtlas.h"
 
 using namespace engine;

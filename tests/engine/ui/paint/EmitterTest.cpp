@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "Screen.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "Screen.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Interface.h"

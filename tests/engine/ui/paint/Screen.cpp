@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "base/Task.h"
+#include "base/SharedTask.h"
 
 using namespace engine;
 

@@ -67,8 +67,8 @@ TEST_F(MergeQuestion, AbortsTheMergeWhenNoPopupCanOpen) {
 // The other account's data in the cloud, class by class.
 struct OtherAccount : MemoryStorage {
   using Read = std::function<Object(Type)>;
-  SharedTask<Objects> GetRemoteObjectsAsync(std::string, std::vector<Type> types, bool,
-                                            CancellationToken token) override {
+  FreeTask<Objects> GetRemoteObjectsAsync(std::string, std::vector<Type> types, bool,
+                                          CancellationToken token) override {
     if (isSilent) co_await Delay(-1, token);
     co_return Objects{{types.front(), read(types.front())}};
   }

@@ -1,5 +1,5 @@
 #include "SaveTest.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "engine/Loop.h"
 #include "engine/platform/Clock.h"

@@ -1,4 +1,4 @@
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/World.h"

@@ -1,6 +1,6 @@
 // Changes that a skin makes to the ball's looks and sounds.
 #include "BallTest.h"
-#include "base/Task.h"
+#include "base/SharedTask.h"
 #include "engine/audio/Sound.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Trail.h"
