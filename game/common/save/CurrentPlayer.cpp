@@ -79,7 +79,9 @@ void CurrentPlayer::NoteSignOut() {
   });
 }
 void CurrentPlayer::NoteOtherName() {
-  if (Get().signIn == SignIn::SignedOut) BecomeGuest();
+  const DevicePlayer player = Get();
+  const bool isSigningIn = player.choice.plan != ProgressPlan::None;
+  if (player.signIn == SignIn::SignedOut && !isSigningIn) BecomeGuest();
 }
 void CurrentPlayer::NoteEndedAccount() {
   Change([](DevicePlayer& player) {

@@ -94,6 +94,15 @@ void ProgressData::Merge(const ProgressData& other) {
   FirstCoinChest = first == NoChest ? second : first;
 }
 
+bool ProgressData::ReadJson(std::string_view text, bool* isWhole) {
+  bool isUndamaged = true;
+  if (!SaveSection::ReadJson(text, &isUndamaged)) return false;
+  if (isUndamaged) return true;
+  MaxLevel = std::max(MaxLevel, CurrentLevel);
+  if (isWhole) *isWhole = false;
+  return true;
+}
+
 bool ProgressData::BringIntoRange() {
   const bool changed = PrefsIO::BringIntoRange(numbers, *this);
   return PrefsIO::Take(std::max<std::int64_t>(BestScore, 0), BestScore) || changed;

@@ -38,6 +38,8 @@ class ProgressData final : public SaveSection<ProgressData> {
 
   std::string Name() const override { return "progress"; }
   bool IsEmpty() const override { return MaxLevel < 1 && BestScore < 1; }
+  // If the highest level cannot be read, takes the current one.
+  bool ReadJson(std::string_view text, bool* isWhole = nullptr) override;
   void Merge(const ProgressData& other);
   bool BringIntoRange() override;
 

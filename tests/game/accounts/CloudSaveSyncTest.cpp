@@ -439,6 +439,15 @@ TEST_F(CloudSaveSyncTest, WhatCanBeReadOfADamagedCloudCopyCounts) {
   }
 }
 
+TEST_F(CloudSaveSyncTest, ADamagedHighestLevelIsReplacedByTheCurrentOne) {
+  const std::string progress = R"({"CurrentLevel":46,"MaxLevel":"47"})";
+  cloud_.Put("7", "vtlsaveprogress", {.sequence = 1, .data = ToJson(Payload{1, 1000, progress})});
+  WinUpTo(3);
+  Run(40);
+  EXPECT_EQ(Level(), 46);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 46);
+}
+
 // The player's other phone has a later release, which stores the level in another way.
 TEST_F(CloudSaveSyncTest, ACloudCopyOfALaterReleaseIsNotOverwritten) {
   const std::string later = R"({"SchemaVersion":2,"Json":"{\"_schemaVersion\":2,\"MaxLevel\":{\"island\":30}}"})";

@@ -5,6 +5,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
+#include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeaguesManager.h"
@@ -54,6 +55,10 @@ TEST_F(PlayerProfileTest, ANewNameAfterASignOutIsAnotherPersons) {
   DevicePlayers::SetCurrent({.login = "mia", .account = "7", .signIn = DevicePlayer::SignIn::SignedOut});
   PlayerProfileData::SetName("Mia");
   EXPECT_EQ(DevicePlayers::Current().account, "7");
+  CurrentPlayer::Choose(ProgressPlan::Keep, "7");  // she signs in again, and the server is slow
+  PlayerProfileData::SetName("Mia Maria");
+  EXPECT_EQ(DevicePlayers::Current().account, "7");
+  CurrentPlayer::ForgetChoice();
   PlayerProfileData::SetName("Ben");
   EXPECT_TRUE(DevicePlayers::Current().HasNoAccount());
 }
