@@ -9,6 +9,7 @@
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
 #include "game/accounts/cloud/NakamaGate.h"
+#include "game/common/save/CurrencyManager.h"
 #include "game/common/save/CurrentPlayer.h"
 #include "game/common/save/DevicePlayers.h"
 #include "game/island/VortelMaster.h"
@@ -336,6 +337,32 @@ TEST(Accounts, SignOutIsRefusedWithAReasonWhenTheLoginWasUnlinkedElsewhere) {
     MUST(phone.Reach("Link an account first or your progress is lost.", {"Yes", "Google"}));
     MUST(Phone::Sees(Phone::Invitation));
     MUST(Phone::SignedIn() == user);
+    return std::string();
+  });
+}
+
+// Support has blocked the account by mistake, and opens it again later.
+TEST(Accounts, ProgressMadeWhileTheAccountWasBlockedIsSavedLater) {
+  Play("blocked", [] {
+    Phone phone;
+    MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
+    app::TapOneOf(phone.game, {"Close"});
+    phone.game.RunFrames(30);  // until the player's progress is in the cloud
+    const std::string user = Phone::SignedIn(), why = "User account banned.";
+    for (const char* method : {"SessionRefresh", "AuthenticateDevice", "AuthenticateGoogle"}) {
+      phone.server->Next(std::string("nakama.api.Nakama/") + method,
+                         Fault::Refuse(server::StatusCode::PermissionDenied, why), 9999);
+    }
+    phone.server->EndSessions(user, why);
+    game::CurrencyManager::AddCurrency(50);
+    phone.game.RunFrames(60);
+    MUST(phone.Reach("PROFILE", {"Profile"}));
+    MUST(!game::DevicePlayers::Current().login.empty());
+    phone.server->CalmDown();
+    const auto isSaved = [&] {
+      return phone.cloud.Find(user, "vtlsavewallet")->data.find("1300") != std::string::npos;
+    };
+    MUST(phone.Until(isSaved, 300));
     return std::string();
   });
 }
