@@ -1,6 +1,7 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 #include "base/Errors.h"
+#include "base/FromAnyThread.h"
 #include "base/Log.h"
 #include "engine/platform/ForegroundSeconds.h"
 #include "sdk/ads/AdMediation.h"
@@ -144,7 +145,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
   state.patience = base::Routines::Start(GoOnUnanswered(), nullptr);
-  if (!Succeeds("asking the player for consent failed", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
+  const auto ask = [&] { state.vendors.consent->Ask(base::FromAnyThread(FinishAfterConsent)); };
+  if (!Succeeds("asking the player for consent failed", ask)) {
     FinishAfterConsent({});
   }
 }

@@ -457,6 +457,36 @@ TEST_F(Facade, AnAdvertNetworkThatFailedToStartIsNotUsed) {
   EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
 }
 
+// On Android, the services of other companies answer on the thread of the activity.
+TEST_F(Facade, AnswersFromOtherThreadsReachTheGameOnItsOwn) {
+  struct Asking : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { std::thread(answered, Consent()).join(); }
+    Consent Current() const override { return {}; }
+    void ShowSettings(std::function<void()> closed) override { std::thread(closed).join(); }
+  };
+  struct Adverts : SimulatedAds {
+    bool Show(AdFormat, const std::string&, std::function<void(bool)> closed) override {
+      std::thread(closed, true).join();
+      return true;
+    }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Asking>();
+  vendors.ads = std::make_unique<Adverts>();
+  std::string calls;
+  const auto note = [&](const char* what) {
+    return [&calls, what](const auto&...) { calls += MainThread::IsCurrent() ? what : "on the wrong thread "; };
+  };
+  MorvikTevla::SubscribeOnInitFinishedEvent(note("started "));
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  MorvikTevla::ShowGDPRSettings(note("closed "));
+  Frames();
+  MorvikTevla::ShowRewardedVideo(note("watched "), "ReviveRV");
+  Frames();
+  EXPECT_EQ(calls, "started closed watched ");
+}
+
 // The vendors of a phone that provides all facts. The player withdraws one consent each time the settings are shown.
 Vendors TalkativeVendors() {
   struct Hesitant : ConsentProvider {
