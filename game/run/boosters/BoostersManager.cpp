@@ -87,7 +87,7 @@ void BoostersManager::OnStart() {
 void BoostersManager::PrepareForNewLevel() {
   CloseBoosterMobView();
   powerUpUsed_.clear();
-  lastUsed_ = BoosterType::None;
+  lastUsed_ = takenForRun_ = BoosterType::None;
 }
 
 // ---- the stock ----
@@ -137,6 +137,7 @@ void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
     return CloseBoosterMobView();
   }
   const bool isRevived = previous == GamePhase::FAILURE;
+  if (isRevived && Known(takenForRun_)) Preferences::Set(inRunKey, static_cast<int>(takenForRun_));
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
   if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
@@ -237,7 +238,7 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
   // The coins of the hand are paid at once.
-  if (type != BoosterType::MidasHand) Preferences::Set(inRunKey, static_cast<int>(type));
+  if (type != BoosterType::MidasHand) Preferences::Set(inRunKey, static_cast<int>(takenForRun_ = type));
   powerUpUsed_ = base::NameOf(type);
   VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID,
                                 {{Names::c_LEVEL_ID, Base::levelNumber()}, {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});

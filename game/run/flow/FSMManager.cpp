@@ -10,6 +10,7 @@
 
 namespace game {
 constexpr const char* lifeKey = "ExtraLife";
+constexpr const char* usedInRunKey = "ExtraLifeInRun";  // a life was used in a run that has not ended yet
 
 void FSMManager::OnCreated() {
   mainMenuView_ = MainMenuView::Instance();
@@ -17,6 +18,11 @@ void FSMManager::OnCreated() {
 }
 
 void FSMManager::OnStart() {
+  // The phone has ended the game during the run in which the life was used: the level begins again, with the life.
+  if (engine::Preferences::Has(usedInRunKey)) {
+    engine::Preferences::Delete(usedInRunKey);
+    SetLife(true);
+  }
   if (!SceneLoader::IsGameplayPrewarming()) ChangePhase(GamePhase::MAIN_MENU, false);
 }
 
@@ -28,6 +34,7 @@ void FSMManager::ChangePhase(GamePhase phase, bool) {
 }
 
 void FSMManager::Enter(GamePhase phase) {
+  if (phase != GamePhase::GAME) engine::Preferences::Delete(usedInRunKey);
   switch (phase) {
     case GamePhase::MAIN_MENU:
       if (mainMenuView_) mainMenuView_->Show(Base::levelNumber());
@@ -69,6 +76,7 @@ void FSMManager::SetLife(bool value) {
 void FSMManager::UseLife() {
   if (!HasLife()) return;
   engine::Preferences::Delete(lifeKey);
+  engine::Preferences::Set(usedInRunKey, 1);
   LifeUsed.Raise();
 }
 

@@ -19,8 +19,8 @@ class FSMManager : public SingletonMB<FSMManager> {
 
   void ChangePhase(GamePhase phase, bool isBonus);  // `isBonus` has no effect in this game
   // Gives or removes one extra life. It lasts until the player needs it, or wins or leaves a level that has dangers.
-  // The life is stored, since the player has watched a video for it, and the phone may end the game before the life is
-  // used.
+  // The life is stored, since the player has watched a video for it, and the phone may end the game at any time. If
+  // that happens after the life was used, but before the run has ended, the life comes back with the next start.
   void SetLife(bool value);
   void UseLife();
   static bool HasLife();

@@ -18,6 +18,8 @@
 // - Wins on a full disk, or in the moment of a kill, may be missing afterwards.
 // - The game cannot know whose progress a guest has made. A borrower is asked about it, uses her own account, and the
 //   guest has it again once she has signed out.
+// - If the borrower's account has no progress yet, it takes over that of the guest. On her own phone, she is asked, and
+//   keeps her own.
 // - After a sign-out, a person finds what was played on that phone without an account, which may be older.
 
 enum Person { Father, Daughter };
@@ -65,6 +67,7 @@ struct Diary {
   // The person has chosen the account's progress, which has not come yet. What the person wins until then stays with
   // the guest's progress.
   bool awaitsAccount[People][Phones] = {};
+  bool hasTakenOver[People] = {};  // the person's account has taken over the progress of the other person, a guest
   std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // on each phone, when it was last put away

@@ -199,9 +199,12 @@ void Visit::AnswerWhichProgress() {
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
-  if (isOthersThere && !isOthersHere) Fail("the game asked whether to take the other person's progress");
+  const bool isOwnOnlyHere = isOthersThere && !isOthersHere;
+  if (isOwnOnlyHere && !diary_.hasTakenOver[evening_.who]) {
+    Fail("the game asked whether to take the other person's progress");
+  }
   constexpr int patience = 3;
-  if (isOthersThere && ++unanswered_ <= patience) {
+  if (isOthersThere && isOthersHere && ++unanswered_ <= patience) {
     tell_("  closes the question, since both sides have the other person's progress");
     app::TapOneOf(game_, {"Close"});
     return;
@@ -217,11 +220,12 @@ void Visit::AnswerWhichProgress() {
     Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
-  const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
+  const bool isFurther = std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
+  const bool keeps = isOwnOnlyHere || (!isBorrower && isFurther);
   tell_(keeps ? "  keeps this device" : "  uses the account");
   const Person owner = isOthersHere && !isBorrower ? other_ : evening_.who;
   diary_.awaitsAccount[owner][evening_.phone] = !keeps;
-  if (!isBorrower) {
+  if (!isBorrower && !isOwnOnlyHere) {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
@@ -294,16 +298,22 @@ bool Visit::ComeToOwnProgress() {
   return false;
 }
 
-void Visit::DeleteAccount() {
-  tell_("  deletes the account");
+void Visit::GiveUpAll() {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
-  diary_.left[evening_.who][evening_.phone].isSure = false;
+  // On the person's other phones, the island of the account waits for the next sign-in.
+  for (LeftHere& left : diary_.left[evening_.who]) left.isSure = false;
+}
+
+void Visit::DeleteAccount() {
+  tell_("  deletes the account");
+  GiveUpAll();
   const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
   isDeleting_ = true;
   const bool isDone = Until(isGone, 60, {"Yes", "Delete account", "Profile"});
   isDeleting_ = false;
+  GiveUpAll();  // again, since the game may have asked WHICH PROGRESS? in the meantime
   if (!isDone) return tell_("  the deletion did not succeed");
   diary_.left[evening_.who][evening_.phone] = {};
   diary_.isKnown[evening_.who][evening_.phone] = false;
@@ -460,6 +470,7 @@ void Visit::Play() {
     if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));
+    diary_.hasTakenOver[evening_.who] |= IsSignedIn() && HasOthers(Here());
   }
   PutAway();
 }

@@ -47,6 +47,7 @@ class Visit {
   void CheckWhatWasLeftHere();
   void ForgetWhatWaits(int former);  // `former`: the number of the player who was here before
   void DeleteAccount();
+  void GiveUpAll();  // the person has deleted the account
   void PutAway();
 
   const Evening evening_;

@@ -195,6 +195,20 @@ TEST_F(Attempt, AnExtraLifeOutlastsABonusLevel) {
   EXPECT_FALSE(FSMManager::HasLife());
 }
 
+TEST_F(Attempt, AUsedLifeComesBackIfThePhoneEndsTheGameDuringTheRun) {
+  for (const bool hasRunEnded : {false, true}) {
+    phases_->SetLife(true);
+    phases_->ChangePhase(GamePhase::FAILURE, false);
+    phases_->ChangePhase(GamePhase::GAME, false);
+    if (hasRunEnded) phases_->ChangePhase(GamePhase::END, false);
+    phases_->Object().Destroy();
+    Run(0.01);
+    phases_ = AddObject("Next start").Add<FSMManager>();
+    Run(0.01);
+    EXPECT_NE(FSMManager::HasLife(), hasRunEnded);
+  }
+}
+
 TEST_F(Attempt, ReportsTheFormerPhaseWhenPhaseChangesAreNested) {
   std::vector<std::pair<GamePhase, GamePhase>> changes;
   phases_->ChangePhase(GamePhase::GAME, false);

@@ -98,17 +98,22 @@ TEST_F(Boosters, ABonusLevelTakesNoShield) {
 TEST_F(Boosters, ComeBackIfThePhoneEndsTheGameDuringTheRun) {
   constexpr auto shield = BoostersManager::BoosterType::Shield;
   AddObject("Shield").Add<ShieldBoostManager>();
-  for (const bool hasRunEnded : {false, true}) {
+  using enum GamePhase;
+  const std::pair<std::vector<GamePhase>, bool> runs[] = {
+      {{GAME}, true}, {{GAME, FAILURE}, false}, {{GAME, FAILURE, GAME}, true}, {{GAME, END}, false}};
+  for (const auto& [phases, comesBack] : runs) {
     Ref<BoostersManager> boosters = AddObject("Boosters").Add<BoostersManager>();
     Run(0.01);
     boosters->AddBoosterQuantity(shield, 1);
     const int before = boosters->GetBoosterQuantity(shield);
     boosters->SelectBooster(shield);
-    if (hasRunEnded) FSMManager::onGamePhaseChanged.Raise(GamePhase::GAME, GamePhase::END);
+    for (std::size_t i = 1; i < phases.size(); ++i) {
+      FSMManager::onGamePhaseChanged.Raise(phases[i - 1], phases[i]);
+    }
     boosters->Object().Destroy();
     boosters = AddObject("Boosters").Add<BoostersManager>();
     Run(0.01);
-    EXPECT_EQ(boosters->GetBoosterQuantity(shield), hasRunEnded ? before - 1 : before);
+    EXPECT_EQ(boosters->GetBoosterQuantity(shield), comesBack ? before : before - 1) << "after " << phases.size();
     boosters->Object().Destroy();
   }
 }
