@@ -50,11 +50,12 @@ std::vector<std::string> AllWords() {
   return all;
 }
 
-// Returns the coins for the word after so many completed words.
+// Returns the coins for the word after so many completed words. When the chapters begin again, each word pays as much as
+// the last one.
 int CoinsForWord(int completed) {
   std::vector<int> coins;  // the coins for each word
   for (const WordChapter& chapter : Words().chapters) coins.insert(coins.end(), chapter.words.size(), chapter.coins);
-  return coins.empty() ? 0 : coins[static_cast<std::size_t>(std::max(completed, 0)) % coins.size()];
+  return coins.empty() ? 0 : coins[std::min(static_cast<std::size_t>(std::max(completed, 0)), coins.size() - 1)];
 }
 
 // Sets the coins that the banner pays for the word of this level.
