@@ -36,8 +36,6 @@ class PlayerPrefsKeys {
   static constexpr const char* VORTEL_ALREADY_PLAYED_LEVEL = "alreadyPlayedLevel";
   static constexpr const char* VORTEL_CURRENT_MAX_OPENNED_CHEST = "currentMaxOpennedChest";
   static constexpr const char* DYNAMIC_DIFFICULTY = "VTL_DynamicDifficulty_State";
-  // Followed by the type of the level, "_" and its number.
-  static constexpr const char* LEVEL_TRY_COUNT_PREFIX = "LevelTryCount_";
   static constexpr const char* PROFILE_NAME = "PlayerProfile.name";
   static constexpr const char* PROFILE_PICTURE = "PlayerProfile.picture";
   static constexpr const char* PROFILE_FIRST_TRY_WINS = "PlayerProfile.firstTryWins";
@@ -61,8 +59,6 @@ class PlayerPrefsKeys {
   static constexpr const char* WORD_HUNT_GRANTED_SKIN = "VTL_SeasonalWordHunt_GrantedSkin";
   static constexpr const char* WORD_HUNT_GRANTED_COINS = "VTL_SeasonalWordHunt_GrantedCoins";
   static constexpr const char* WORD_HUNT_FOUND = "VTL_SeasonalWordHunt_Found";
-  static constexpr const char* WORD_HUNT_LETTERS = "VTL_SeasonalWordHunt_Letters";
-  static constexpr const char* WORD_HUNT_LETTERS_OF_SEASONS = "VTL_SeasonalWordHunt_LettersOfSeasons";
   static constexpr const char* WORD_HUNT_PLAIN_LETTERS = "VTL_SeasonalWordHunt_PlainLetters";
 
   // Skins
@@ -87,15 +83,12 @@ class PlayerPrefsKeys {
   static constexpr const char* SAGAMAP_ZONING_APPEAR_LEVEL = "userZoningAppeaLevel";
   static constexpr const char* SAGAMAP_FIRST_COIN_CHEST = "SagaMapFirstCoinChest";
   static constexpr const char* SAGAMAP_DECLINED_CHEST = "SagaMapDeclinedChest";
-  // The level whose chest the player has neither taken nor declined yet.
-  static constexpr const char* SAGAMAP_WAITING_CHEST = "SagaMapWaitingChest";
 
   // Bonus and boss levels
   static constexpr const char* EXOTIC_SHOWED_POPUP = "showedPopup";
   // One less than the level at which the latest offer of a bonus or boss level has appeared. If the offer was put off:
   // one less than the level at which the offer will appear.
   static constexpr const char* EXOTIC_PUT_OFF_LEVEL = "exoticPutOffLevel";
-  static constexpr const char* EXOTIC_NEXT_OFFER = "exoticNextOffer";  // no offer before this level
   static constexpr const char* EXOTIC_BONUS_DID_FIRST = "didFirstBonusLevel";
   static constexpr const char* EXOTIC_BONUS_TRY = "BonusTry";
   static constexpr const char* EXOTIC_BOSS_DID_FIRST = "didFirstBossLevel";
@@ -118,7 +111,6 @@ class PlayerPrefsKeys {
   static constexpr const char* MISSION_NAVBAR_BUTTON = "MissionNavBarButton";
   static constexpr const char* SINGULAR_MISSION_EVENT = "SingularMissionCurrentMissionEvent";
   static constexpr const char* SINGULAR_MISSION_INDEX = "SingularMissionCurrentMissionIndex";
-  static constexpr const char* SINGULAR_MISSION_TRACKED = "lastMission";
   // Followed by the name of the event.
   static constexpr const char* SINGULAR_MISSION_PROGRESS_PREFIX = "SingularMissionProgress_";
   static constexpr const char* SINGULAR_MISSION_COUNT_PREFIX = "SingularMissionCurrentCount_";
@@ -126,7 +118,6 @@ class PlayerPrefsKeys {
 
   // Second mode
   static constexpr const char* MASTER_POPUP_SHOWED = "MasterPopupShowed";
-  static constexpr const char* MASTER_UNLOCKED_FIRST_TIME = "IsMasterUnlockedFirstTime";
   static constexpr const char* MASTER_PAID_ORDERS = "MasterPaidOrders";
 
   // World
@@ -155,7 +146,6 @@ class PlayerPrefsKeys {
   static constexpr const char* RACE_BOT_SUFFIX_PICTURE = "_Picture";
 
   // Boosters and other parts of the wallet
-  static constexpr const char* BOOSTER_LAST_SELECTED = "BOOSTER_LAST_SELECTED_TYPE";
   static constexpr const char* BOOSTER_VIDEOS = "RVCount";
   static constexpr const char* EVENT_HELD_BONUS_POINTS = "EVENT_HELD_BONUS_POINTS";
   static constexpr const char* EVENT_BONUS_POINTS = "EVENT_BONUS_POINTS";
@@ -167,7 +157,6 @@ class PlayerPrefsKeys {
   // League of the waiting chest; missing if there is no chest.
   static constexpr const char* LEAGUE_CHEST = "Morvik_Leagues_Chest";
   static constexpr const char* LEAGUE_CHEST_COINS_ONLY = "Morvik_Leagues_ChestCoinsOnly";
-  static constexpr const char* LEAGUE_LADDER_VISITED = "LeagueLadderVisited";
   static constexpr const char* LEADERBOARD_RANK = "Morvik_DynamicLeaderboard_CurrentRank";  // used without leagues
   static constexpr const char* LEADERBOARD_SCORE = "Morvik_DynamicLeaderboard_CurrentScore";
 

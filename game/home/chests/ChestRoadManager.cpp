@@ -22,7 +22,8 @@
 namespace game {
 constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
 constexpr const char* DECLINED_CHEST = PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST;
-constexpr const char* WAITING_CHEST = PlayerPrefsKeys::SAGAMAP_WAITING_CHEST;
+// The level whose chest the player has neither taken nor declined yet.
+constexpr const char* WAITING_CHEST = "SagaMapWaitingChest";
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 

@@ -3,14 +3,13 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/run/navbar/NavBarManager.h"
 
 namespace game {
 
 // The league in which the player last opened the page, counted from 1.
-static constexpr const char* VisitedKey = PlayerPrefsKeys::LEAGUE_LADDER_VISITED;
+static constexpr const char* VisitedKey = "LeagueLadderVisited";
 
 static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKey); }
 

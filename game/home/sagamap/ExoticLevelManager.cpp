@@ -24,6 +24,7 @@
 #include "game/run/tower/Base.h"
 
 namespace game {
+constexpr const char* nextOfferKey = "exoticNextOffer";  // no offer before this level
 
 struct ExoticLevelManager::Offer {
   LevelType type;
@@ -92,18 +93,18 @@ bool ExoticLevelManager::HasOffer() {
   if (world && world->IsQuestBeingPlayedNow()) return false;
   if (LevelChoice::Type() != LevelType::NORMAL || LevelChoice::IsOfferAnswered()) return false;
   const int level = OfferedLevel();
-  return IsAnyScheduled(level) && level >= Preferences::GetInt(PlayerPrefsKeys::EXOTIC_NEXT_OFFER);
+  return IsAnyScheduled(level) && level >= Preferences::GetInt(nextOfferKey);
 }
 
 // The player likes bonus and boss levels: each has an offer again.
 static void NoteAccepted() {
   LevelBreak::Accept(LevelBreak::Screen::LevelOffer);
-  Preferences::Delete(PlayerPrefsKeys::EXOTIC_NEXT_OFFER);
+  Preferences::Delete(nextOfferKey);
 }
 static void NoteRefused() {
   const int usual = Config<KWZExoticLevelsRemoteConfig>().ExoticLevelsSeparation;
   const int wait = LevelBreak::Refuse(LevelBreak::Screen::LevelOffer, usual);
-  Preferences::Set(PlayerPrefsKeys::EXOTIC_NEXT_OFFER, OfferedLevel() + wait);
+  Preferences::Set(nextOfferKey, OfferedLevel() + wait);
 }
 
 void ExoticLevelManager::CheckIfExoticLevelAvailable() {

@@ -35,7 +35,7 @@ namespace game {
 using BoosterType = BoostersManager::BoosterType;
 using Names = Constants::Tracking::MissionsTab;
 constexpr const char *popupId = GamePopupRequests::Boosters,
-                     *BOOSTER_LAST_SELECTED_TYPE_KEY = PlayerPrefsKeys::BOOSTER_LAST_SELECTED,
+                     *BOOSTER_LAST_SELECTED_TYPE_KEY = "BOOSTER_LAST_SELECTED_TYPE",
                      *BOOSTER_RV_COUNT = PlayerPrefsKeys::BOOSTER_VIDEOS;
 constexpr float heightThatDeclines = 15;
 constexpr const char* inRunKey = "BOOSTER_IN_RUN";  // the booster of a run that has not ended yet

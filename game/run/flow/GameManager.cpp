@@ -43,6 +43,7 @@
 
 namespace game {
 using Keys = PlayerPrefsKeys;
+constexpr const char* tryCountPrefix = "LevelTryCount_";  // followed by the type of the level, "_" and its number
 
 static void Change(GamePhase phase) {
   if (const Ref<FSMManager> phases = FSMManager::Instance()) phases->ChangePhase(phase, false);
@@ -148,8 +149,7 @@ sdk::Properties GameManager::DescribeStart() const {
 
 int GameManager::IncrementTryCount(int level) {
   if (EndlessGenerator::IsAvailable()) return 0;  // not IsActive: an endless run becomes active only after this call
-  const std::string key =
-      Format("{}{}_{}", PlayerPrefsKeys::LEVEL_TRY_COUNT_PREFIX, NameOf(LevelManager::CurrentType()), level);
+  const std::string key = Format("{}{}_{}", tryCountPrefix, NameOf(LevelManager::CurrentType()), level);
   const int count = Preferences::GetInt(key, 0) + 1;
   Preferences::Set(key, count);
   return count;

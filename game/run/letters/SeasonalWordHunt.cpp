@@ -45,9 +45,9 @@ constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // such as "
 // letters of the ordinary word during a hunt
 constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
 // letters of the hunt's word while the hunt rests
-constexpr const char* KeyHuntLetters = PlayerPrefsKeys::WORD_HUNT_LETTERS;
+constexpr const char* KeyHuntLetters = "VTL_SeasonalWordHunt_Letters";
 // letters of the unfinished words of earlier hunts, such as "Halloween_2026 3:2" for two letters of the fourth word
-constexpr const char* KeyLettersOfSeasons = PlayerPrefsKeys::WORD_HUNT_LETTERS_OF_SEASONS;
+constexpr const char* KeyLettersOfSeasons = "VTL_SeasonalWordHunt_LettersOfSeasons";
 
 void PutPlainWordAside() {
   Preferences::Set(KeyPlainLetters, Preferences::GetInt(Hunt::KeyLetters));

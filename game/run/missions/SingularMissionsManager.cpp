@@ -10,7 +10,6 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -24,7 +23,7 @@
 
 namespace game {
 using Names = Constants::Tracking::SingularMission;
-constexpr const char* trackedMissionKey = PlayerPrefsKeys::SINGULAR_MISSION_TRACKED;
+constexpr const char* trackedMissionKey = "lastMission";
 
 static Ref<SingularMissionProgressView> View() { return SingularMissionProgressView::Instance(); }
 

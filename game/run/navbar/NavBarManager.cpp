@@ -31,6 +31,7 @@
 
 namespace game {
 using Keys = PlayerPrefsKeys;
+constexpr const char* unlockedFirstTimeKey = "IsMasterUnlockedFirstTime";
 constexpr float barSeconds = 0.4f;
 constexpr float cloudSeconds = 0.3f, cloudDelay = 0.2f;
 constexpr float besideScreen = 2200;
@@ -189,11 +190,11 @@ void NavBarManager::ShowMasterButton() {
   const bool introduced = !IsMasterNew();
   SymbolCollectionEvent& symbols = SymbolCollectionEvent::Instance();
   if (Config<VortelMasterConfig>().IsSymbolEventEnabled && !introduced && !symbols.IsUnlocked &&
-      Preferences::GetInt(Keys::MASTER_UNLOCKED_FIRST_TIME) == 0) {
+      Preferences::GetInt(unlockedFirstTimeKey) == 0) {
     symbols.eventStartedDateTime = Date::UtcNow();
     symbols.currentEventIndex = 0;
     symbols.SaveData(false);
-    Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
+    Preferences::Set(unlockedFirstTimeKey, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
   if (introduced || !LevelBreak::TakeRoomFor(LevelBreak::Screen::SecondMode)) return;
