@@ -22,7 +22,8 @@ struct AdError {
   std::string message = {};
 };
 
-// A source of adverts. MorvikAds decides when an advert is loaded and shown; the provider does it. Main thread only.
+// A source of adverts. MorvikAds decides when an advert is loaded and shown; the provider does it. Main thread only,
+// except for the callback of Show, which may be called on any thread.
 class AdProvider {
  public:
   virtual ~AdProvider() = default;

@@ -6,6 +6,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/FromAnyThread.h"
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "base/MainThread.h"
@@ -304,7 +305,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
   const bool wasAvailable = MorvikAds::RewardedVideo::IsAvailable();
   *waiting = base::Routines::Start(GiveUpLater(format, isRewarded, giveUp), &*manager);
   // False if the advert has expired since the check.
-  const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, close); });
+  const bool isShown = Ask([&](AdProvider& ads) { return ads.Show(format, placement, base::FromAnyThread(close)); });
   if (wasAvailable) TellIfGone();
   if (isShown) return;
   end(AdMoment::ShowFailed, false);

@@ -1,6 +1,6 @@
 #include "sdk/facade/CrashLogAdapter.h"
 
-#include "base/MainThread.h"
+#include "base/FromAnyThread.h"
 #include "sdk/facade/StartState.h"
 
 namespace sdk {
@@ -11,8 +11,8 @@ static void Report(const std::exception_ptr& error) {
 }
 
 void CrashLogAdapter::Exception(const LogCategory&, const std::exception_ptr& error) {
-  if (base::MainThread::IsCurrent()) return Report(error);
-  base::MainThread::Post([error] { Report(error); });
+  const auto report = [error] { MorvikTevla::WhenConsentIsKnown([error] { Report(error); }); };
+  base::FromAnyThread(report)();
 }
 
 }  // namespace sdk

@@ -4,7 +4,7 @@
 namespace sdk {
 
 // Passes the exceptions in the log on to the crash service of the Vendors, unless the player has switched off "Usage
-// data" or has not answered the question for consent yet.
+// data". Exceptions from before the player's answer to the question for consent wait for it.
 class CrashLogAdapter : public ILogAdapter {
  public:
   LogChannelType ChannelFilter() const override { return LogChannelType::Remote; }

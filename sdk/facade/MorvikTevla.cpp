@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/Errors.h"
+#include "base/FromAnyThread.h"
 #include "base/Log.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
@@ -143,7 +144,7 @@ void MorvikTevla::ShowGDPRSettings(std::function<void()> closed) {
   bool isShown = false;
   StartState::SendSafely([&] {
     if (const auto& consent = StartState::Get().vendors.consent) {
-      consent->ShowSettings(end);
+      consent->ShowSettings(base::FromAnyThread(end));
       isShown = true;
     }
   });

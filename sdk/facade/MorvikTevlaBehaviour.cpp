@@ -1,6 +1,7 @@
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 #include "base/Errors.h"
+#include "base/FromAnyThread.h"
 #include "base/Log.h"
 #include "engine/platform/ForegroundSeconds.h"
 #include "sdk/ads/AdMediation.h"
@@ -76,14 +77,18 @@ void StartAdverts(const Consent& consent) {
 }
 
 // Lets the game begin without an answer, which may come late or never. The vendors wait for it.
-base::Routine GoOnUnanswered() {
-  constexpr double patience = 5;  // seconds
-  co_await engine::ForegroundSeconds(patience);
+void GoOnUnanswered() {
   StartState& state = StartState::Get();
   CoreLog().WarnTag(tag, "The question for consent is still open: the game begins without analytics and adverts.");
   Consent now;
   StartState::SendSafely([&] { now = state.vendors.consent->Current(); });
   state.GoOnUnanswered({.CountryCode = now.countryCode});
+}
+
+base::Routine LosePatience() {
+  constexpr double patience = 5;  // seconds
+  co_await engine::ForegroundSeconds(patience);
+  GoOnUnanswered();
 }
 
 // Subscribers of each step may end the SDK.
@@ -143,10 +148,12 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
                                            EnvironmentSettings::UsesRefactoredModule() ? 2 : 1);
   AnalyticsSessionManager::Instance().Init(RemoteTuning::Item<AnalyticsConfig>().sessionIdRenewalIntervalInSeconds);
   AnalyticsManager::TrackLaunch();
-  state.patience = base::Routines::Start(GoOnUnanswered(), nullptr);
-  if (!Succeeds("asking the player for consent failed", [&] { state.vendors.consent->Ask(FinishAfterConsent); })) {
-    FinishAfterConsent({});
-  }
+  state.patience = base::Routines::Start(LosePatience(), nullptr);
+  const auto ask = [&] { state.vendors.consent->Ask(base::FromAnyThread(FinishAfterConsent)); };
+  const bool isAsked = Succeeds("asking the player for consent failed", ask);
+  if (isAsked || !state.started || state.isAnswered) return;
+  state.patience.Stop();
+  GoOnUnanswered();  // nothing leaves the device, since the player was not asked
 }
 
 void MorvikTevlaBehaviour::Stop() {

@@ -24,7 +24,7 @@ struct Consent {
   std::string countryCode = {};
 };
 
-// Asks the player for consent to the use of personal data.
+// Asks the player for consent to the use of personal data. May call its callbacks on any thread.
 class ConsentProvider {
  public:
   virtual ~ConsentProvider() = default;

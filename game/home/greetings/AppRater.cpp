@@ -31,6 +31,7 @@ void AppRater::TryAsk() {
   if (Preferences::GetInt(asked) != 0) return;
   if (sdk::AnalyticsStorageHelper::Instance().GetGameCount() < minimumGamesPlayed) return;
   if (IsGreetedOtherwise()) return;  // asks at a later call
+  LevelBreak::Note(LevelBreak::Screen::Rating);
   Preferences::Set(asked, 1);
   LogInfo("[AppRater] A phone would ask for a rating now.");
 }

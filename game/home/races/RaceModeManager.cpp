@@ -84,9 +84,7 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
-  if (!CanOfferRace() || !LevelBreak::HasRoomFor(LevelBreak::Screen::Race)) return;
-  LevelBreak::Note(LevelBreak::Screen::Race);
-  ShowStartPopup();
+  if (CanOfferRace() && LevelBreak::TakeRoomFor(LevelBreak::Screen::Race)) ShowStartPopup();
 }
 
 // The offer of a race would cover the missions, so it comes when their tab has closed.

@@ -154,9 +154,7 @@ void VortelBase::Build(int segmentIndex) {
   Player().cashResource.UpdateVisibleAmount(-segment.price);
   Send("UI", "SET_DATA", Format("COLLECT|{}", Player().cashResource.amount));
   UpgradeSegment(segmentIndex, segment.damage > 0, segment.damage, segment.price);
-  // During these hints the player may build, and the next start loads the snapshot.
-  const std::string& lesson = Player().attackTutorial;
-  if (lesson == "attack_3" || lesson == "attack_5") Player().SaveData(true);
+  Player().KeepDuringHints();
 }
 
 void VortelBase::UpgradeSegment(int segmentIndex, bool isRepair, int repairedDamage, int paid) {

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "base/FromAnyThread.h"
 #include "base/Log.h"
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/platform/Preferences.h"
@@ -98,10 +99,22 @@ void MasterStore::Buy(const std::string& productId, std::function<void(bool)> on
   std::vector<Pack> ordered = KeptPacks(orderedKey);
   ordered.push_back({productId, ShopAmount(productId)});
   Keep(orderedKey, ordered);
-  Order(productId, [this, productId, onComplete](bool isPaid) {
+  const auto caller = std::make_shared<std::function<void(bool)>>(std::move(onComplete));
+  const auto wasPaid = std::make_shared<bool>(false);
+  const auto answer = [this, productId, caller, wasPaid](bool isPaid) {
+    const bool isRepeated = isPaid && std::exchange(*wasPaid, true);
+    if (isRepeated && OrderIdOf(productId).empty()) return;  // an id would tell whether this is another order
+    const auto tell = std::exchange(*caller, nullptr);
+    if (!tell && isPaid) return Deliver(productId);
     if (isPaid) KeepPaid(productId);
-    onComplete(isPaid);
-  });
+    if (tell) tell(isPaid);
+  };
+  try {
+    Order(productId, base::FromAnyThread(answer));
+  } catch (...) {
+    base::LogException("Shop: the store cannot take the order");
+    answer(false);
+  }
 }
 
 void MasterStore::Deliver(const std::string& productId) {

@@ -26,6 +26,8 @@ class MasterStore : public Referable {
   static void Use(MasterStore& store);  // replaces the simulated store; must live as long as the program
 
   virtual std::string PriceOf(const std::string& productId) = 0;  // formatted for the player; empty: not known yet
+  // Calls `onComplete` at most once. If the store reports a failure first and the payment later, the shop delivers the
+  // pack like a payment of an earlier session.
   void Buy(const std::string& productId, std::function<void(bool isPaid)> onComplete);
 
   static std::vector<Pack> Paid();  // paid but not delivered packs, the oldest first
@@ -44,7 +46,7 @@ class MasterStore : public Referable {
   // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);
-  // Must call `onComplete` exactly once.
+  // Must call `onComplete`, on any thread. If a payment is reported twice, the player gets one pack.
   virtual void Order(const std::string& productId, std::function<void(bool isPaid)> onComplete) = 0;
 };
 

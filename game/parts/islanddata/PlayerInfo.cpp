@@ -223,6 +223,10 @@ bool PlayerInfo::ConsumeOneShield() {
   return true;
 }
 
+void PlayerInfo::KeepDuringHints() const {
+  if (attackTutorial == "attack_3" || attackTutorial == "attack_5") SaveData(true);
+}
+
 // ---- rounds ----
 
 void PlayerInfo::IncreasePlayCount() {
@@ -232,6 +236,7 @@ void PlayerInfo::IncreasePlayCount() {
 void PlayerInfo::IncreaseFixedRewardCount() {
   ++fixedRewardCount;
   SaveData(false);
+  KeepDuringHints();
 }
 void PlayerInfo::IncreaseSuccessfulPlayCount() {
   ++successfulPlayCount;

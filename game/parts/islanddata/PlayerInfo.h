@@ -56,6 +56,9 @@ class PlayerInfo : public Referable {
   // first lessons, it loads the snapshot and repeats the step. So purchases and video rewards must be in both copies.
   void LoadData(bool isSnapshot);
   void SaveData(bool isSnapshot) const;
+  // Stores a snapshot if a hint of the first lessons is shown in the lobby. Rounds end and buildings grow below these
+  // hints, and the next start loads the snapshot.
+  void KeepDuringHints() const;
   void ResetAllData();
   void InitValuesFromEconomy();  // sets the initial amounts, and removes all raids and damage
 

@@ -41,26 +41,26 @@ bool PlatformProgressTracker::IsCharged(int combo) { return combo > 3 * ComboSte
 void PlatformProgressTracker::Update() {
   const Ref<Base> tower = Base::Instance();
   if (!player_.isActive() || !tower) return;
-  if (!hasLeftStart_) LeaveStart(*tower);
+  if (!level_.hasLeftStart) LeaveStart(*tower);
   const int count = static_cast<int>(tower->platforms.size());
   if (count == 0) return;
   int& index = player_.currentPlatformId();
   index = std::clamp(index, 0, count - 1);
   while (index < count - 1 && tower->IsReplaced(index)) ++index;
-  if (index != lastNotifiedIndex_ || count != lastNotifiedCount_) {
-    lastNotifiedIndex_ = index;
-    lastNotifiedCount_ = count;
+  if (index != level_.lastNotifiedIndex || count != level_.lastNotifiedCount) {
+    level_.lastNotifiedIndex = index;
+    level_.lastNotifiedCount = count;
     player_.OnCurentPlatformID(index, count - 1);
     if (index >= Base::PlatformCount()) return;  // a subscriber has cleared the tower
   }
 
   const Ref<GameObject> ring = tower->platforms[static_cast<std::size_t>(index)];
   if (!ring) return;
-  if (ring != cachedPlatform_) {
-    cachedPlatform_ = ring;
-    cachedView_ = ring->Get<GamePlatformView>();
+  if (ring != level_.cachedPlatform) {
+    level_.cachedPlatform = ring;
+    level_.cachedView = ring->Get<GamePlatformView>();
   }
-  if (cachedView_ && player_.transform().Position().y < ring->Place().Position().y) Pass(*ring);
+  if (level_.cachedView && player_.transform().Position().y < ring->Place().Position().y) Pass(*ring);
 }
 
 void PlatformProgressTracker::CatchUp(const Transform& touched) {
@@ -86,7 +86,7 @@ void PlatformProgressTracker::LeaveStart(const Base& tower) {
   const Ref<GameObject> start = tower.startPlatform;
   if (!start || tower.platforms.empty() || tower.CountsStart()) return;
   if (player_.transform().Position().y >= start->Place().Position().y) return;
-  hasLeftStart_ = true;
+  level_.hasLeftStart = true;
   if (start->IsActive() && Config<StartPlatformDestroyableConfig>().IsEnabled) BreakPassed(*start);
 }
 
@@ -97,16 +97,16 @@ void PlatformProgressTracker::SmashStart() {
   if (!start || !start->IsActive() || tower->CountsStart()) return;
   const bool isSeen = player_.transform().Object().IsActiveInScene();  // routines do not run while the ball is inactive
   if (!isSeen || !Config<StartPlatformDestroyableConfig>().IsEnabled) return start->SetActive(false);
-  hasLeftStart_ = true;
+  level_.hasLeftStart = true;
   TintBroken(*start);
   player_.StartRoutine(player_.Destruction().destroyLayerCoroutine(start, nullptr));
 }
 
 void PlatformProgressTracker::Pass(GameObject& ring) {
   const Ref<Transform> touched = player_.currentPlatform();
-  const bool isTouched = touched && touched->FindAbove<GamePlatformView>() == cachedView_;
+  const bool isTouched = touched && touched->FindAbove<GamePlatformView>() == level_.cachedView;
   if (!isTouched) SingularMissionsManager::Report("PASS_PLATFORMS", 1);
-  if (cachedView_->IsDestructible) {
+  if (level_.cachedView->IsDestructible) {
     BreakPassed(ring);
   } else if (RingDebris::CurrentStyle().clearsView) {
     DrawBackRing(ring);
@@ -231,12 +231,8 @@ void PlatformProgressTracker::BreakLayer(GameObject& go, int combo) {
 }
 
 void PlatformProgressTracker::ResetForNewLevel() {
-  hasLeftStart_ = false;
-  platformsInRow = 0;
-  lastPassTime = -std::numeric_limits<double>::infinity();
-  lastNotifiedIndex_ = lastNotifiedCount_ = -1;
-  cachedPlatform_ = nullptr;
-  cachedView_ = nullptr;
+  FallState::operator=({});
+  level_ = {};
 }
 
 }  // namespace game

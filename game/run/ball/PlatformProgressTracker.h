@@ -42,19 +42,22 @@ class IPlatformProgressTrackerContext {
   virtual Transform& transform() = 0;
 };
 
+// The present fall of the ball. Each level begins with a new one.
+struct FallState {
+  // Rings passed since the last bounce. The ring from which the ball falls counts as the first. Platforms below the
+  // finish count, too, and usually continue the count.
+  int platformsInRow = 0;
+  double lastPassTime = -std::numeric_limits<double>::infinity();
+};
+
 // Follows the ball down the tower: counts, scores and breaks the rings that the ball passes, and charges the combo.
-class PlatformProgressTracker {
+class PlatformProgressTracker : public FallState {
  public:
   explicit PlatformProgressTracker(IPlatformProgressTrackerContext& ball) : player_(ball) {}
 
   // The combo is counted in points: ComboStep for a landing, and ComboStep for each ring that the ball passes after it.
   static int ComboStep();
   static bool IsCharged(int combo);  // true once three rings were passed: the fever begins
-
-  // Rings passed since the last bounce. The ring from which the ball falls counts as the first. Platforms below the
-  // finish count, too, and usually continue the count.
-  int platformsInRow = 0;
-  double lastPassTime = -std::numeric_limits<double>::infinity();
 
   void Update();  // call in each frame while the ball is live
   // Counts the rings that the ball has passed on its way to `touched`. Call before handling a contact: in a long frame,
@@ -75,12 +78,14 @@ class PlatformProgressTracker {
   void ReportFall() const;
   void PassAfterBounce(bool scores);
 
+  struct Level {
+    bool hasLeftStart = false;
+    int lastNotifiedIndex = -1, lastNotifiedCount = -1;
+    Ref<GameObject> cachedPlatform = {};
+    Ref<GamePlatformView> cachedView = {};
+  };
   IPlatformProgressTrackerContext& player_;
-  bool hasLeftStart_ = false;
-  int lastNotifiedIndex_ = -1;
-  int lastNotifiedCount_ = -1;
-  Ref<GameObject> cachedPlatform_;
-  Ref<GamePlatformView> cachedView_;
+  Level level_;  // new in each level, like FallState
 };
 
 }  // namespace game

@@ -155,12 +155,7 @@ void PlayerPowerUpSystem::Resume() {
 void PlayerPowerUpSystem::ResetForNewLevel() {
   Suspend();
   timedFever_.Stop();
-  pendingDisableBoost = false;
-  currentBoostType = FeverTypes::Default;
-  boostStepCount = 0;
-  boostStepSize = 0.15f;
-  stopBoostSafe = false;
-  boostPraiseShownAtPickup = false;
+  BoostState::operator=({.boostStepSize = 0.15f});
 }
 
 }  // namespace game

@@ -28,19 +28,22 @@ class IPlayerPowerUpSystemContext {
   virtual void StopRoutine(RoutineHandle& routine) = 0;
 };
 
-// The special states of the ball: the combo fever, which ends with a landing; the timed fever of a pick-up; the shield;
-// and the boost, which breaks ring after ring.
-class PlayerPowerUpSystem {
- public:
-  explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player_(ball) {}
-  ~PlayerPowerUpSystem() { timedFever_.Stop(); }
-
+// The boost of one level. Each level begins with a new one.
+struct BoostState {
   bool pendingDisableBoost = false;  // the next contact ends the boost
   FeverTypes currentBoostType = FeverTypes::Default;
   int boostStepCount = 0;  // number of rings that the boost still breaks
   float boostStepSize = 0;
   bool stopBoostSafe = false;  // the boost has ended, but the next contact still belongs to it
   bool boostPraiseShownAtPickup = false;
+};
+
+// The special states of the ball: the combo fever, which ends with a landing; the timed fever of a pick-up; the shield;
+// and the boost, which breaks ring after ring.
+class PlayerPowerUpSystem : public BoostState {
+ public:
+  explicit PlayerPowerUpSystem(IPlayerPowerUpSystemContext& ball) : player_(ball) {}
+  ~PlayerPowerUpSystem() { timedFever_.Stop(); }
 
   void StartFever();
   void Fever();

@@ -100,6 +100,7 @@ Routine GameManager::IntroduceShop() {
   if (scenes && scenes->IsForScreenOnly()) co_return;
   const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
   if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
+    LevelBreak::Note(LevelBreak::Screen::BallShop);
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
   }
 }

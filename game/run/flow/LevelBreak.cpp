@@ -17,6 +17,12 @@ bool LevelBreak::HasRoomFor(Screen screen, int waited) {
   return true;
 }
 
+bool LevelBreak::TakeRoomFor(Screen screen) {
+  const bool hasRoom = HasRoomFor(screen);
+  if (hasRoom) Note(screen);
+  return hasRoom;
+}
+
 const LevelBreak::Rule* LevelBreak::RuleOf(Screen screen) {
   for (const std::vector<Rule>* list : {&atHome, &beforeRun}) {
     const auto rule = std::ranges::find(*list, screen, &Rule::screen);

@@ -10,9 +10,9 @@ namespace game {
 // The break between two runs. After a win, the player sees two screens at most: the win panel, and one of the screens
 // below. The others wait for a later break.
 //
-// Each screen belongs to a manager, which knows when the screen is due, and opens it. Before that, the manager asks
-// HasRoomFor. `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen
-// that is not in these lists never waits. After a restart of the game, no screen was seen yet.
+// Each screen belongs to a manager, which knows when the screen is due, and opens it if TakeRoomFor returns true.
+// `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen that is not in
+// these lists never waits. After a restart of the game, no screen was seen yet.
 class LevelBreak {
  public:
   enum class Screen {
@@ -43,10 +43,13 @@ class LevelBreak {
   // first.
   inline static std::vector<Rule> atHome, beforeRun;
 
-  // Returns true if the screen may open now. `waited`: for how many levels it has waited already.
+  // Returns true if the screen may open now, and counts it as seen: the caller opens it at once.
+  static bool TakeRoomFor(Screen screen);
+  // The two halves of TakeRoomFor, for a screen that opens later than its manager asks, or perhaps not at all.
+  // `waited`: for how many levels the screen has waited already.
   static bool HasRoomFor(Screen screen, int waited = 0);
-  static int LongestWait(Screen screen);
   static void Note(Screen screen) { seen->insert(screen); }  // call it when the screen opens
+  static int LongestWait(Screen screen);
   static bool HasSeen(Screen screen) { return seen->contains(screen); }
   // Call when the player refuses an offer. Returns after how many levels the offer may come again: `usual`, or up to
   // four times as many after several refusals in a row.

@@ -34,8 +34,6 @@ class PreStartScreen : public SingletonMB<PreStartScreen> {
   void ResetForNewLevel();
   void ResumeAfterLevelTransition();
 
-  // Call when the game restarts within the program: forgets the choice.
-
  private:
   void OnCreated() override;
   void OnStart() override { UpdateState(); }

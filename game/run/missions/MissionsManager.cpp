@@ -299,9 +299,7 @@ void MissionsManager::DoOnboarding() {
   if (LevelChoice::Type() != LevelType::NORMAL) return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   if (scenes && scenes->IsForScreenOnly()) return;  // the introduction would open unseen behind the screen
-  if (!LevelBreak::HasRoomFor(LevelBreak::Screen::Missions)) return;
-  LevelBreak::Note(LevelBreak::Screen::Missions);
-  onboardingPopup->Object().SetActive(true);
+  if (LevelBreak::TakeRoomFor(LevelBreak::Screen::Missions)) onboardingPopup->Object().SetActive(true);
 }
 
 // ---- the end of the mission ----

@@ -196,8 +196,7 @@ void NavBarManager::ShowMasterButton() {
     Preferences::Set(Keys::MASTER_UNLOCKED_FIRST_TIME, 1);
   }
   GetGSEvents().TriggerEvent("UI", "OPEN", "PanelOldCoreButton");
-  if (introduced || !LevelBreak::HasRoomFor(LevelBreak::Screen::SecondMode)) return;
-  LevelBreak::Note(LevelBreak::Screen::SecondMode);
+  if (introduced || !LevelBreak::TakeRoomFor(LevelBreak::Screen::SecondMode)) return;
   GetPlayerInfo().InitValuesFromEconomy();
   ShowMasterPopup();
 }

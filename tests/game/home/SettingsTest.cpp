@@ -158,6 +158,7 @@ TEST_F(Settings, ARatingIsRequestedOnceAfterEnoughGames) {
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), games == 3);
   }
+  LevelBreak::End();
 }
 
 TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
@@ -175,7 +176,9 @@ TEST_F(Settings, NoRatingIsRequestedOverAnotherGreeting) {
     rater.LevelWon();
     flow.sagaMapShowed.Raise();
     EXPECT_EQ(log.Has("would ask for a rating"), !isNew);
+    EXPECT_EQ(LevelBreak::HasSeen(Rating), !isNew) << "other screens wait for a later level";
   }
+  LevelBreak::End();
   LevelBreak::atHome.clear();
 }
 

@@ -1,4 +1,6 @@
 // Purchases for real money.
+#include <thread>
+
 #include "engine/platform/Clock.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
@@ -67,6 +69,37 @@ TEST_F(StoreTest, APurchaseWithALostConfirmationIsDeliveredOnce) {
   store.orderId = "order-2";
   store.Buy("hammerpack1", [](bool) {});
   EXPECT_EQ(MasterStore::Paid().size(), 1u);
+}
+
+TEST_F(StoreTest, AnOrderIsPaidOnceHoweverTheStoreAnswers) {
+  struct OddStore : PhoneStore {
+    std::vector<bool> answers;
+    bool usesThread = false;
+    void Order(const std::string&, std::function<void(bool)> onComplete) override {
+      for (const bool isPaid : answers) usesThread ? std::thread(onComplete, isPaid).join() : onComplete(isPaid);
+      if (answers.empty()) throw std::runtime_error("no connection to the store");
+    }
+  } store;
+  const struct {
+    std::vector<bool> answers;
+    const char* told;
+    std::size_t paid;
+  } cases[] = {{{true, true}, "yes ", 1}, {{true, false}, "yes ", 1}, {{false, true, true}, "no ", 1}, {{}, "no ", 0}};
+  const LogCapture quiet;
+  for (const bool usesThread : {false, true}) {
+    for (const auto& [answers, told, paid] : cases) {
+      store.answers = answers;
+      store.usesThread = usesThread;
+      std::string calls;
+      store.Buy("hammerpack1", [&](bool isPaid) {
+        calls += MainThread::IsCurrent() ? isPaid ? "yes " : "no " : "on the wrong thread ";
+      });
+      Run(0.1);
+      EXPECT_EQ(calls, told);
+      EXPECT_EQ(MasterStore::Paid().size(), paid);
+      MasterStore::HandedOut("hammerpack1");
+    }
+  }
 }
 
 TEST_F(StoreTest, ThePlayerGetsTheAmountThatWasOrdered) {

@@ -338,19 +338,32 @@ TEST_F(Facade, AttributionEventsWaitForTheStartAndUpToFiveSecondsForTheId) {
   EXPECT_FALSE(parameters.Result().contains("never"));
 }
 
+// Without an answer of the player, nothing may leave the device, whatever the consent service claims.
 TEST_F(Facade, TheStartEndsWhenTheConsentScreenThrows) {
   struct Broken : ConsentProvider {
     void Ask(std::function<void(Consent)>) override { throw std::runtime_error("no consent screen"); }
-    Consent Current() const override { return {}; }
+    Consent Current() const override { return {.ads = true, .analytics = true}; }
     void ShowSettings(std::function<void()>) override {}
   };
+  struct Reports : CrashReportProvider {
+    explicit Reports(bool* told) : isTold(told) {}
+    void LogException(const std::exception_ptr&) override { *isTold = true; }
+    void SetLevel(const std::string&) override {}
+    bool* isTold;
+  };
+  bool isSent = false;
+  MorvikTevla::WhenConsentIsKnown([&] { isSent = true; });
   Vendors vendors = Vendors::Simulated();
   vendors.consent = std::make_unique<Broken>();
+  vendors.crashReports = std::make_unique<Reports>(&isSent);
   const base::LogCapture log;
   MorvikTevlaBehaviour::Start(std::move(vendors));
   bool consent = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { consent = result.AnalyticsConsentGranted; });
   EXPECT_TRUE(!consent && log.Has("no consent screen"));
+  MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
+  Frames();
+  EXPECT_FALSE(isSent);
 }
 
 // The player may take a minute to answer, or leave the question open.
@@ -455,6 +468,36 @@ TEST_F(Facade, AnAdvertNetworkThatFailedToStartIsNotUsed) {
   bool isReady = true;
   MorvikTevla::SubscribeOnInitFinishedEvent([&](const auto& result) { isReady = result.AdsInitializedSuccessfully; });
   EXPECT_TRUE(!isReady && !MorvikTevla::IsInterstitialAvailable() && log.Has("no network"));
+}
+
+// On Android, the services of other companies answer on the thread of the activity.
+TEST_F(Facade, AnswersFromOtherThreadsReachTheGameOnItsOwn) {
+  struct Asking : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { std::thread(answered, Consent()).join(); }
+    Consent Current() const override { return {}; }
+    void ShowSettings(std::function<void()> closed) override { std::thread(closed).join(); }
+  };
+  struct Adverts : SimulatedAds {
+    bool Show(AdFormat, const std::string&, std::function<void(bool)> closed) override {
+      std::thread(closed, true).join();
+      return true;
+    }
+  };
+  Vendors vendors = Vendors::Simulated();
+  vendors.consent = std::make_unique<Asking>();
+  vendors.ads = std::make_unique<Adverts>();
+  std::string calls;
+  const auto note = [&](const char* what) {
+    return [&calls, what](const auto&...) { calls += MainThread::IsCurrent() ? what : "on the wrong thread "; };
+  };
+  MorvikTevla::SubscribeOnInitFinishedEvent(note("started "));
+  MorvikTevlaBehaviour::Start(std::move(vendors));
+  Frames();
+  MorvikTevla::ShowGDPRSettings(note("closed "));
+  Frames();
+  MorvikTevla::ShowRewardedVideo(note("watched "), "ReviveRV");
+  Frames();
+  EXPECT_EQ(calls, "started closed watched ");
 }
 
 // The vendors of a phone that provides all facts. The player withdraws one consent each time the settings are shown.

@@ -2,9 +2,11 @@
 #include "base/Text.h"
 #include "base/Time.h"
 #include "game/common/save/CollectionsData.h"
+#include "game/common/save/DevicePlayer.h"
 #include "game/common/save/LeagueData.h"
 #include "game/common/save/MissionsData.h"
 #include "game/common/save/OnboardingData.h"
+#include "game/common/save/PendingLocalReset.h"
 #include "game/common/save/ProfileData.h"
 #include "game/common/save/ProgressData.h"
 #include "game/common/save/RaceData.h"
@@ -33,7 +35,8 @@ std::string Unlisted() {
 TEST_F(Sections, StoreAllTheirFields) {
   EXPECT_EQ(Unlisted<ProgressData>() + Unlisted<WalletData>() + Unlisted<SkinsData>() + Unlisted<CollectionsData>() +
                 Unlisted<MissionsData>() + Unlisted<RaceData>() + Unlisted<LeagueData>() + Unlisted<ProfileData>() +
-                Unlisted<StatsData>() + Unlisted<OnboardingData>(),
+                Unlisted<StatsData>() + Unlisted<OnboardingData>() + Unlisted<DevicePlayer>() +
+                Unlisted<DevicePlayer::Choice>() + Unlisted<PendingLocalReset::CloudSave>(),
             "")
       << "these fields are missing in RECORD_FIELDS";
 }

@@ -144,6 +144,7 @@ TEST_F(Attempt, TheShopIntroductionOpensOnceAfterAShortBreak) {
       game_->CompleteLevelPreparation();
       Run(0.05);
       EXPECT_EQ(shop.view->IsOpen(), opens) << levelsToPutOff << ", level " << level;
+      EXPECT_EQ(LevelBreak::HasSeen(LevelBreak::Screen::BallShop), opens) << "other screens wait for a later level";
       shop.CloseSkinShop();
     }
   }
