@@ -50,8 +50,8 @@ std::vector<std::string> AllWords() {
   return all;
 }
 
-// Returns the coins for the word after so many completed words. When the chapters begin again, each word pays as much as
-// the last one.
+// Returns the coins for the word after so many completed words. When the chapters begin again, each word pays as much
+// as the last one.
 int CoinsForWord(int completed) {
   std::vector<int> coins;  // the coins for each word
   for (const WordChapter& chapter : Words().chapters) coins.insert(coins.end(), chapter.words.size(), chapter.coins);

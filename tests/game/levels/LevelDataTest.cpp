@@ -7,6 +7,7 @@
 #include "game/levels/LevelData.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/PlatformData.h"
+#include "game/levels/difficulty/StruggleTracker.h"
 #include "game/levels/making/LevelRequest.h"
 
 namespace game {
@@ -67,6 +68,7 @@ TEST(LevelRecords, KeepAllFieldsInJson) {
   EXPECT_EQ(UnlistedFields(RingData()), "");
   EXPECT_EQ(UnlistedFields(LevelData()), "");
   EXPECT_EQ(UnlistedFields(LevelRequest()), "");
+  EXPECT_EQ(UnlistedFields(StruggleState()), "");
 
   LevelData level;
   level.rings = {Ring({{15, 60}})};
