@@ -89,7 +89,8 @@ static std::string PlaceOfBuyer(const std::string& productId) {
 }
 
 void MasterStore::PriceCame(const std::string& productId) {
-  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "PRICE|" + productId);
+  const auto tell = [](const std::string& id) { GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "PRICE|" + id); };
+  base::FromAnyThread(tell)(productId);
 }
 
 std::vector<MasterStore::Pack> MasterStore::Paid() { return KeptPacks(paidKey); }
@@ -101,29 +102,36 @@ void MasterStore::Buy(const std::string& productId, std::function<void(bool)> on
   Keep(orderedKey, ordered);
   const auto caller = std::make_shared<std::function<void(bool)>>(std::move(onComplete));
   const auto wasPaid = std::make_shared<bool>(false);
-  const auto answer = [this, productId, caller, wasPaid](bool isPaid) {
+  const auto answer = [this, productId, caller, wasPaid](bool isPaid, const std::string& orderId) {
     const bool isRepeated = isPaid && std::exchange(*wasPaid, true);
-    if (isRepeated && OrderIdOf(productId).empty()) return;  // an id would tell whether this is another order
+    if (isRepeated && orderId.empty()) return;  // an id would tell whether this is another order
     const auto tell = std::exchange(*caller, nullptr);
-    if (!tell && isPaid) return Deliver(productId);
-    if (isPaid) KeepPaid(productId);
-    if (tell) tell(isPaid);
+    if (isPaid) KeepPaid(productId, orderId);
+    if (tell) return tell(isPaid);
+    if (isPaid) HandOut();
   };
   try {
-    Order(productId, base::FromAnyThread(answer));
+    Order(productId, [this, productId, answer](bool isPaid) {
+      base::FromAnyThread(answer)(isPaid, isPaid ? OrderIdOf(productId) : "");
+    });
   } catch (...) {
     base::LogException("Shop: the store cannot take the order");
-    answer(false);
+    answer(false, "");
   }
 }
 
+void MasterStore::HandOut() { GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "DELIVER"); }
+
 void MasterStore::Deliver(const std::string& productId) {
-  KeepPaid(productId);
-  GSEvents::Tower().TriggerEvent("SYSTEM", "SHOP", "DELIVER");
+  const auto deliver = [this](const std::string& paidId, const std::string& orderId) {
+    KeepPaid(paidId, orderId);
+    HandOut();
+  };
+  base::FromAnyThread(deliver)(productId, OrderIdOf(productId));
 }
 
-void MasterStore::KeepPaid(const std::string& productId) {
-  const bool isNew = IsNewOrder(OrderIdOf(productId));
+void MasterStore::KeepPaid(const std::string& productId, const std::string& orderId) {
+  const bool isNew = IsNewOrder(orderId);
   base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
   if (isNew) {
     const std::string place = PlaceOfBuyer(productId);

@@ -35,15 +35,18 @@ class MasterStore : public Referable {
   static void HandedOut(const std::string& productId);
 
  protected:
+  // Both may be called on any thread.
   static void PriceCame(const std::string& productId);  // call when PriceOf has changed: updates the shop
   // Stores a paid pack until the shop has delivered it. While the second mode is open, the shop delivers it at once.
   // Buy does this for its own orders. Call it for all other payments, such as those of an earlier session.
   void Deliver(const std::string& productId);
 
  private:
-  void KeepPaid(const std::string& productId);
+  void KeepPaid(const std::string& productId, const std::string& orderId);
+  static void HandOut();                       // tells the shop that there is a paid pack
   virtual void Confirm(const std::string&) {}  // called when the purchase is stored: the store may forget it
-  // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id.
+  // The store's id of the purchase that is being delivered, the same for each attempt. Empty: no id. Called on the
+  // thread on which the store reports the payment, before that call returns.
   virtual std::string OrderIdOf(const std::string& /*productId*/) { return ""; }
   void ConfirmWhenStored(const std::string& productId);
   // Must call `onComplete`, on any thread. If a payment is reported twice, the player gets one pack.

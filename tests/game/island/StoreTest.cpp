@@ -19,6 +19,7 @@ class PhoneStore : public MasterStore {
   bool isCutOff = false;  // receives no confirmations
   bool isSilent = false;  // does not answer orders
   std::string orderId;
+  using MasterStore::Deliver;
   void Start() {
     for (const std::string& productId : std::vector(unconfirmed)) Deliver(productId);
   }
@@ -117,6 +118,20 @@ TEST_F(StoreTest, ThePlayerGetsTheAmountThatWasOrdered) {
   MasterStore::HandedOut("hammerpack1");
   ASSERT_EQ(MasterStore::Paid().size(), 1u);
   EXPECT_EQ(MasterStore::Paid()[0].productId, "hammerpack2");
+}
+
+// The store has an id only for the purchase that it is reporting.
+TEST_F(StoreTest, PaymentsFromAnotherThreadKeepTheirIds) {
+  PhoneStore store;
+  std::thread([&] {
+    for (const char* id : {"order-1", "order-2", "order-2"}) {
+      store.orderId = id;
+      store.Deliver("hammerpack1");
+    }
+  }).join();
+  EXPECT_TRUE(MasterStore::Paid().empty());
+  Run(0.1);
+  EXPECT_EQ(MasterStore::Paid().size(), 2u);
 }
 
 // A payment may have to be approved by a parent, who lends the phone meanwhile.
