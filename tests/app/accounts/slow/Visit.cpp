@@ -302,8 +302,12 @@ void Visit::GiveUpAll() {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
-  // On the person's other phones, the island of the account waits for the next sign-in.
-  for (LeftHere& left : diary_.left[evening_.who]) left.isSure = false;
+  // On the person's other phones, the progress of the account waits for the next sign-in. What is won there until then
+  // stays with the guest's progress.
+  for (int phone = 0; phone < Phones; ++phone) {
+    diary_.left[evening_.who][phone].isSure = false;
+    diary_.awaitsAccount[evening_.who][phone] |= phone != evening_.phone;
+  }
 }
 
 void Visit::DeleteAccount() {
@@ -463,7 +467,7 @@ void Visit::Play() {
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     const int player = game::DevicePlayers::Current().number;
-    CheckWhatWasLeftHere();
+    if (!evening_.isDiskFull) CheckWhatWasLeftHere();  // otherwise the account's progress may not arrive
     if (!evening_.isLast) Enjoy();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
