@@ -229,6 +229,7 @@ void Visit::AnswerWhichProgress() {
     const game::DevicePlayer player = game::DevicePlayers::Current();
     const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || player.HasNoAccount() || player.MayBeGuests();
     if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
+    if (!keeps) diary_.hasGuest[owner][evening_.phone] = true;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
     Fail("the question has no button for the answer");
@@ -263,8 +264,6 @@ bool Visit::SignIn(bool isSecondTry) {
     return SignOut() && SignIn(true);
   }
   if (hadOwn) ForgetWhatWaits(before);
-  // On a full disk, the game forgets at its end that the person has signed in.
-  if (isDone() && !evening_.isDiskFull) diary_.isKnown[evening_.who][evening_.phone] = true;
   return isDone();
 }
 
@@ -300,13 +299,19 @@ void Visit::DeleteAccount() {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
   diary_.left[evening_.who][evening_.phone].isSure = false;
-  const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
+  // On the person's other phones, the progress is a guest's from then on.
+  std::ranges::fill(diary_.isKnown[evening_.who], false);
+  Found last;
+  const auto isGone = [&] {  // the phone begins a new game, or a guest who waits there gets it back
+    const bool isThere = HasAccount(evening_.who);
+    if (isThere) last = Here();
+    return !isThere && (IsNew(Here()) || Here().wins != last.wins);
+  };
   isDeleting_ = true;
   const bool isDone = Until(isGone, 60, {"Yes", "Delete account", "Profile"});
   isDeleting_ = false;
   if (!isDone) return tell_("  the deletion did not succeed");
-  diary_.left[evening_.who][evening_.phone] = {};
-  diary_.isKnown[evening_.who][evening_.phone] = false;
+  if (IsNew(Here())) diary_.left[evening_.who][evening_.phone] = {};
 }
 
 // ---- play ----
@@ -409,7 +414,9 @@ void Visit::CheckWhatWasLeftHere() {
 
 // Call it if the account's progress may have taken the place of a guest's: what the guest has left here waits, too.
 void Visit::ForgetWhatWaits(int former) {
-  if (game::DevicePlayers::Current().number != former) diary_.left[evening_.who][evening_.phone].isSure = false;
+  if (game::DevicePlayers::Current().number == former) return;
+  diary_.left[evening_.who][evening_.phone].isSure = false;
+  diary_.hasGuest[evening_.who][evening_.phone] = true;
 }
 
 // ---- the evening ----
@@ -426,6 +433,9 @@ void Visit::PutAway() {
   const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
   const bool hasAccounts = account.wins.any() && (Here().wins & account.wins) == account.wins;
   if (hasAccounts) diary_.awaitsAccount[evening_.who][evening_.phone] = false;
+  // On a full disk, the game forgets at its end that the person has signed in.
+  if (hasAccounts && Here().wins == account.wins && !evening_.isDiskFull)
+    diary_.isKnown[evening_.who][evening_.phone] = true;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
   }
