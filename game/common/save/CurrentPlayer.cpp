@@ -52,7 +52,9 @@ void CurrentPlayer::NoteOtherAccount() {
 
 // A guest may be another person than the account's player.
 static void BeTakenOver(DevicePlayer& player) {
-  if (player.HasNoAccount() && !SaveData::IsFresh()) player.origin = Origin::Guest;
+  if (!player.HasNoAccount() || SaveData::IsFresh()) return;
+  player.origin = Origin::Guest;
+  player.joinedAtLevel = HighestLevel();
 }
 void CurrentPlayer::NoteLogin(const std::string& login) {
   Change([&](DevicePlayer& player) {
@@ -75,7 +77,9 @@ void CurrentPlayer::NoteInStep(const std::string& account, const std::string& lo
 void CurrentPlayer::NoteSignOut() {
   Change([](DevicePlayer& player) {
     if (!player.account.empty()) player.signIn = SignIn::SignedOut;
-    if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
+    const bool hasWon = DevicePlayers::HasWonWithAccount(player);
+    if (player.IsDoubtful() && hasWon) player.origin = Origin::Guest;
+    player.hasLeftAtOnce = player.MayBeGuests() && !hasWon;
   });
 }
 void CurrentPlayer::NoteOtherName() {
