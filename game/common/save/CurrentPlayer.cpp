@@ -128,7 +128,8 @@ ProgressPlan CurrentPlayer::Chosen(const std::string& account, const std::string
   const DevicePlayer::Choice& choice = player.choice;
   const bool isOf = choice.account == account || (!choice.login.empty() && choice.login == login);
   if (!isOf && !(isChoiceOfThisRun && choice.account.empty())) return ProgressPlan::None;
-  const bool isOutdated = choice.plan == ProgressPlan::Keep && idThere != choice.replacedId && idThere != choice.newId;
+  const bool isKnownThere = idThere == choice.replacedId || idThere == choice.newId || idThere == NoProgress;
+  const bool isOutdated = choice.plan == ProgressPlan::Keep && !isKnownThere;
   // A guest's progress is not replaced, but waits: this holds whatever was won since.
   const bool isOld = choice.plan == ProgressPlan::Replace && !isChoiceOfThisRun && choice.given != WhatIsHere() &&
                      player.HasUsed(account, login);

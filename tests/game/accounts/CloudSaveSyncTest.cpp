@@ -1147,6 +1147,17 @@ TEST_F(CloudSaveSyncTest, ProgressFollowsTheNextLoginUntilALevelIsWonWithTheAcco
   EXPECT_EQ(InCloud<ProgressData>("a friend's").MaxLevel, 0);
 }
 
+// The account had no progress at the sign-in, so the player was not asked. Before this device could upload anything,
+// another phone of the account's player has done so.
+TEST_F(CloudSaveSyncTest, TheFirstProgressFromAnotherPhoneIsNotReplacedWithoutAQuestion) {
+  WinUpTo(10);
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7", "", CurrentPlayer::NoProgress);
+  PutIntoCloud(AtLevel(50));
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 50);
+}
+
 // Support has removed the player's former login from the account.
 TEST_F(CloudSaveSyncTest, ALoginOfTheSameAccountReplacesTheFormerOne) {
   struct Identity : TestIdentity {
