@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstring>
+#include <utility>
 
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
@@ -246,7 +247,14 @@ bool Visit::SignOut() {
   tell_("  signs the account out");
   FailingDisk::lastWrite = evening_.killAtWrite;
   const std::string before = SignedInUser();
-  return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+  // After a kill, the game cannot tell a sign-out from a deletion of the account on another phone. The next login then
+  // takes the progress, as that of a guest.
+  bool& isKnown = diary_.isKnown[IsSignedIn() ? evening_.who : other_][evening_.phone];
+  const bool wasKnown = std::exchange(isKnown, false);
+  const bool isDone =
+      Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+  isKnown = wasKnown;
+  return isDone;
 }
 
 bool Visit::SignIn(bool isSecondTry) {
