@@ -66,8 +66,8 @@ struct Diary {
   bool isKnown[People][Phones] = {};
   // The person has chosen the account's progress on this phone, where the own one may still wait as a guest's.
   bool hasGuest[People][Phones] = {};
-  // The person has chosen the account's progress, which has not come yet. What the person wins until then stays with
-  // the guest's progress.
+  // The account's progress has not come yet, although the person has signed in or chosen it. What the person wins until
+  // then stays with the guest's progress.
   bool awaitsAccount[People][Phones] = {};
   std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
   bool isBegun[Phones] = {};

@@ -220,6 +220,7 @@ void Visit::AnswerWhichProgress() {
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
+  hasAnswered_ = true;
   const Person owner = isOthersHere && !isBorrower ? other_ : evening_.who;
   diary_.awaitsAccount[owner][evening_.phone] = !keeps;
   if (!isBorrower) {
@@ -272,6 +273,10 @@ bool Visit::SignIn(bool isSecondTry) {
     return SignOut() && SignIn(true);
   }
   if (hadOwn) ForgetWhatWaits(before);
+  const std::bitset there = InAccount(SignedInUser()).wins;
+  // Without a question, too, the account's progress may still be on its way.
+  if (!hasAnswered_ && isDone() && (Here().wins & there) != there)
+    diary_.awaitsAccount[evening_.who][evening_.phone] = true;
   return isDone();
 }
 

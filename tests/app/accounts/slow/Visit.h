@@ -58,5 +58,6 @@ class Visit {
   const Person other_;
   bool isSigningIn_ = false;
   bool isDeleting_ = false;
-  int unanswered_ = 0;  // questions that the other person must answer
+  bool hasAnswered_ = false;  // the question which progress counts
+  int unanswered_ = 0;        // questions that the other person must answer
 };
