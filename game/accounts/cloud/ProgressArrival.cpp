@@ -13,10 +13,11 @@ bool ProgressArrival::IsProgressOf(const DevicePlayer& player) const {
 
 ProgressHere ProgressArrival::Here() const {
   const std::optional<DevicePlayer> waiting = DevicePlayers::FindWaiting(login, account);
+  const bool hasAny = hasProgress || !progressId.empty();
   return {.player = CurrentPlayer::Get(),
           .waiting = waiting,
           .hasWaitingWon = waiting && DevicePlayers::HasWonWithAccount(*waiting),
-          .chosen = CurrentPlayer::Chosen(account, login, progressId),
+          .chosen = CurrentPlayer::Chosen(account, login, hasAny ? progressId : CurrentPlayer::NoProgress),
           .isFresh = SaveData::IsFresh()};
 }
 
@@ -44,7 +45,7 @@ ProgressPlan ProgressArrival::Decide(const ProgressHere& here) const {
   if (here.isFresh && hasProgress && (!isOwn || choseAccount)) return Replace;
   if (choseAccount && hasProgress && (!isOwn || player.MayBeGuests())) return ChangePlayer;
   if (choseAccount) return isOwn ? Replace : Merge;
-  const bool isFirstAccount = player.account.empty() && !player.IsGuest() && !isSigningIn;
+  const bool isFirstAccount = player.account.empty() && !player.IsGuest() && !isSigningIn && here.chosen != Ask;
   return !isOther || here.isFresh || isFirstAccount || here.chosen == Merge ? Merge : Ask;
 }
 

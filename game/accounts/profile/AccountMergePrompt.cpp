@@ -84,7 +84,8 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     // The account's player may be another person, whose own phone has not uploaded anything yet. A guest's progress is
     // kept apart, as after the answer "this device". See DevicePlayer::Origin.
     const bool isGuests = CurrentPlayer::Get().HasNoAccount() && !SaveData::IsFresh();
-    if (isGuests && arrival.Decide() == Merge) CurrentPlayer::Choose(Keep, currentUserId);
+    if (isGuests && arrival.Decide() == Merge)
+      CurrentPlayer::Choose(Keep, currentUserId, "", CurrentPlayer::NoProgress);
     co_return AccountConflictChoice::KeepCurrentAccount;
   }
   co_await AwaitHome(token);

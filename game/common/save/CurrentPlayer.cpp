@@ -52,7 +52,9 @@ void CurrentPlayer::NoteOtherAccount() {
 
 // A guest may be another person than the account's player.
 static void BeTakenOver(DevicePlayer& player) {
-  if (player.HasNoAccount() && !SaveData::IsFresh()) player.origin = Origin::Guest;
+  if (!player.HasNoAccount() || SaveData::IsFresh()) return;
+  player.origin = Origin::Guest;
+  player.joinedAtLevel = HighestLevel();
 }
 void CurrentPlayer::NoteLogin(const std::string& login) {
   Change([&](DevicePlayer& player) {
@@ -75,7 +77,9 @@ void CurrentPlayer::NoteInStep(const std::string& account, const std::string& lo
 void CurrentPlayer::NoteSignOut() {
   Change([](DevicePlayer& player) {
     if (!player.account.empty()) player.signIn = SignIn::SignedOut;
-    if (player.IsDoubtful() && DevicePlayers::HasWonWithAccount(player)) player.origin = Origin::Guest;
+    const bool hasWon = DevicePlayers::HasWonWithAccount(player);
+    if (player.IsDoubtful() && hasWon) player.origin = Origin::Guest;
+    player.hasLeftAtOnce = player.MayBeGuests() && !hasWon;
   });
 }
 void CurrentPlayer::NoteOtherName() {
@@ -124,7 +128,8 @@ ProgressPlan CurrentPlayer::Chosen(const std::string& account, const std::string
   const DevicePlayer::Choice& choice = player.choice;
   const bool isOf = choice.account == account || (!choice.login.empty() && choice.login == login);
   if (!isOf && !(isChoiceOfThisRun && choice.account.empty())) return ProgressPlan::None;
-  const bool isOutdated = choice.plan == ProgressPlan::Keep && idThere != choice.replacedId && idThere != choice.newId;
+  const bool isKnownThere = idThere == choice.replacedId || idThere == choice.newId || idThere == NoProgress;
+  const bool isOutdated = choice.plan == ProgressPlan::Keep && !isKnownThere;
   // A guest's progress is not replaced, but waits: this holds whatever was won since.
   const bool isOld = choice.plan == ProgressPlan::Replace && !isChoiceOfThisRun && choice.given != WhatIsHere() &&
                      player.HasUsed(account, login);

@@ -34,13 +34,15 @@ class CurrentPlayer {
   // ---- which progress counts when that of an account comes ----
   // Stores a plan until the account's progress is here: Merge, Replace or Keep. Either the player has chosen it, or it
   // was clear. It holds for this account, and for `login` if that later leads to another account. With an empty
-  // `account`, it holds for any account in this run of the program. `replacedId`: see CloudWallet::ProgressId.
+  // `account`, it holds for any account in this run of the program. `replacedId`: the CloudWallet::ProgressId of what
+  // Keep replaces, or NoProgress if the account surely has nothing to replace.
+  static constexpr const char* NoProgress = "none";
   static void Choose(ProgressPlan plan, const std::string& account, const std::string& login = "",
                      const std::string& replacedId = "");
   static void ForgetChoice();
   // Returns None if nothing was chosen for this account, and Ask if the choice no longer holds: the account has got
   // some other progress, or its player has won something here since, and the program was restarted. `idThere`: the id
-  // of the progress that the account has now.
+  // of the progress that the account has now, or NoProgress.
   static ProgressPlan Chosen(const std::string& account, const std::string& login, const std::string& idThere = "");
 
   static void ResetStatics();  // call it when the program starts, not at a restart within the program

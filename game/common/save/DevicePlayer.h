@@ -54,9 +54,12 @@ struct DevicePlayer {
   // tried gets an account with a login, another device has linked it.
   bool hasTriedToSignIn = false;
   Origin origin = Origin::Own;
-  // The highest level when the player chose this progress for the account, or chose the account's for this device.
-  // See DevicePlayers::HasWonWithAccount. -1: unknown.
+  // The highest level when the account took over this progress, or when the player chose between the two. See
+  // DevicePlayers::HasWonWithAccount. -1: unknown.
   int joinedAtLevel = -1;
+  // The account had taken over a guest's progress, and the player has signed out before winning a level with it. The
+  // login was probably picked by mistake, or belongs to a friend.
+  bool hasLeftAtOnce = false;
   Choice choice = {};
   std::int64_t starts = 0;  // how often the game was started with this player
   std::int64_t left = 0;    // a count of player changes: the player with the highest number left last
@@ -77,8 +80,9 @@ struct DevicePlayer {
   bool HasNeverSignedIn() const { return HasNoAccount() && IsGuest() && !hasTriedToSignIn; }
   bool MayBeGuests() const { return origin != Origin::Own; }  // the progress may belong to another person
   bool IsDoubtful() const { return origin == Origin::DoubtfulGuest; }
-  // Returns true if the account with the doubtful progress is signed out. A new account is then the guest's own.
-  bool IsGuestAgain() const { return signIn == SignIn::SignedOut && IsDoubtful(); }
+  // Returns true if the player has signed out of an account that had a guest's progress by mistake. A new account is
+  // then the guest's own.
+  bool IsGuestAgain() const { return signIn == SignIn::SignedOut && (IsDoubtful() || hasLeftAtOnce); }
   // Returns false for a guest, and after a sign-out: somebody else may play on then, who does not have this login.
   bool CanComeBack() const { return !HasNoAccount() && signIn != SignIn::SignedOut; }
 

@@ -28,8 +28,9 @@ class DevicePlayers {
   // Returns the resident, see RequestResident, if that is a guest who waits while another player plays.
   static std::optional<DevicePlayer> WaitingGuest();
 
-  // Returns true if the player has won a level since choosing between the local progress and the account's. Otherwise
-  // the choice may have been a mistake. Also true if this is unknown. Works for waiting players, too.
+  // Returns true if the player has won a level since the account took over the local progress, or since choosing
+  // between the two. Otherwise this may have been a mistake. Also true if this is unknown. Works for waiting players,
+  // too.
   static bool HasWonWithAccount(const DevicePlayer& player);
 
   // ---- another player ----

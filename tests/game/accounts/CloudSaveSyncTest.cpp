@@ -1118,6 +1118,46 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 20);
 }
 
+// A guest picks the wrong one of two Google accounts, signs out, and signs in with the right one. Later a friend signs
+// in there.
+TEST_F(CloudSaveSyncTest, ProgressFollowsTheNextLoginUntilALevelIsWonWithTheAccount) {
+  struct Identity : TestIdentity {
+    std::string GetCachedUserId() override { return user; }
+    std::string user;
+  };
+  const auto identity = std::make_shared<Identity>();
+  Services::Add<server::IIdentityService>(identity);
+  const auto signIn = [&](const std::string& user) {
+    identity->user = user;
+    SignIn(user);
+    CloudSaveSync::OnAccountLinked(false);
+    Run(20);
+  };
+  WinUpTo(20);
+  signIn("wrong");
+  CloudSaveSync::OnSignedOut();
+  WinUpTo(21);
+  signIn("right");
+  EXPECT_EQ(restarts_, 0);
+  EXPECT_EQ(InCloud<ProgressData>("right").MaxLevel, 21);
+  WinUpTo(22);
+  CloudSaveSync::OnSignedOut();
+  signIn("a friend's");
+  EXPECT_EQ(restarts_, 1);
+  EXPECT_EQ(InCloud<ProgressData>("a friend's").MaxLevel, 0);
+}
+
+// The account had no progress at the sign-in, so the player was not asked. Before this device could upload anything,
+// another phone of the account's player has done so.
+TEST_F(CloudSaveSyncTest, TheFirstProgressFromAnotherPhoneIsNotReplacedWithoutAQuestion) {
+  WinUpTo(10);
+  CurrentPlayer::Choose(game::ProgressPlan::Keep, "7", "", CurrentPlayer::NoProgress);
+  PutIntoCloud(AtLevel(50));
+  Run(20);
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 50);
+}
+
 // Support has removed the player's former login from the account.
 TEST_F(CloudSaveSyncTest, ALoginOfTheSameAccountReplacesTheFormerOne) {
   struct Identity : TestIdentity {

@@ -59,14 +59,18 @@ void Life::Tell(const std::string& line) const {
   }
 }
 
+bool Life::HasProgressInAccount(Person person) const {
+  const std::string account = server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[person].googleId);
+  return !server_.StoredIn(account, "vtlsaveprogress").empty();
+}
+
 Evening Life::AnyEvening(base::Date date) {
   const auto chance = [this](int percent) { return random_.Below(100) < percent; };
   Evening evening{.phone = random_.Below(Phones), .date = date};
   const Person owner = OwnerOf(evening.phone);
-  // The daughter borrows a phone of her father's. Where he has never signed in, a new account of hers would take the
-  // progress on the phone: the game cannot know that it is not hers.
-  const bool hasAccount = !server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[Daughter].googleId).empty();
-  const bool mayBorrow = diary_.isBegun[evening.phone] && (hasAccount || diary_.isKnown[Father][evening.phone]);
+  // The daughter borrows a phone of her father's, unless her account would take the progress of a guest there.
+  const bool isGuests = !diary_.isKnown[Father][evening.phone] || diary_.hasGuest[Father][evening.phone];
+  const bool mayBorrow = diary_.isBegun[evening.phone] && (!isGuests || HasProgressInAccount(Daughter));
   const bool borrows = owner == Father && mayBorrow && chance(35);
   evening.who = borrows ? Daughter : owner;
   evening.isOnline = chance(80);

@@ -17,9 +17,8 @@
 // - "WHICH PROGRESS?" gives up the progress that is not chosen, and a deleted account gives up all of it.
 // - Wins on a full disk, or in the moment of a kill, may be missing afterwards.
 // - The game cannot know whose progress a guest has made. A borrower is asked about it, uses her own account, and the
-//   guest has it again once she has signed out.
-// - If the borrower's account has no progress yet, it takes over that of the guest. On her own phone, she is asked, and
-//   keeps her own.
+//   guest has it again once she has signed out. An account without progress would take the guest's, so the daughter
+//   does not borrow a phone with such progress while her account has none.
 // - After a sign-out, a person finds what was played on that phone without an account, which may be older.
 
 enum Person { Father, Daughter };
@@ -62,12 +61,14 @@ struct Diary {
   std::size_t wins = 0;
   std::array<Win, Win::Most> win = {};
   LeftHere left[People][Phones] = {};
-  // The person has been signed in on this phone, so the game can tell whose progress is there.
+  // The person's account has had everything that the person has on this phone, so the game can tell whose progress is
+  // there. Ends when the account is deleted, on any phone.
   bool isKnown[People][Phones] = {};
-  // The person has chosen the account's progress, which has not come yet. What the person wins until then stays with
-  // the guest's progress.
+  // The person has chosen the account's progress on this phone, where the own one may still wait as a guest's.
+  bool hasGuest[People][Phones] = {};
+  // The account's progress has not come yet, although the person has signed in or chosen it. What the person wins until
+  // then stays with the guest's progress.
   bool awaitsAccount[People][Phones] = {};
-  bool hasTakenOver[People] = {};  // the person's account has taken over the progress of the other person, a guest
   std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // on each phone, when it was last put away
@@ -98,6 +99,7 @@ class Life {
 
  private:
   Evening AnyEvening(base::Date date);
+  bool HasProgressInAccount(Person person) const;
   bool Play(const Evening& evening);  // returns false if something went wrong
   std::string Judge() const;
 

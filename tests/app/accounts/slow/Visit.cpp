@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstring>
+#include <utility>
 
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
@@ -199,12 +200,9 @@ void Visit::AnswerWhichProgress() {
   const Found here = Here(), there = InAccount(user);
   tell_("  is asked WHICH PROGRESS? Here: " + Text(here) + ". In the account: " + Text(there));
   const bool isOthersHere = HasOthers(here), isOthersThere = HasOthers(there);
-  const bool isOwnOnlyHere = isOthersThere && !isOthersHere;
-  if (isOwnOnlyHere && !diary_.hasTakenOver[evening_.who]) {
-    Fail("the game asked whether to take the other person's progress");
-  }
+  if (isOthersThere && !isOthersHere) Fail("the game asked whether to take the other person's progress");
   constexpr int patience = 3;
-  if (isOthersThere && isOthersHere && ++unanswered_ <= patience) {
+  if (isOthersThere && ++unanswered_ <= patience) {
     tell_("  closes the question, since both sides have the other person's progress");
     app::TapOneOf(game_, {"Close"});
     return;
@@ -220,12 +218,12 @@ void Visit::AnswerWhichProgress() {
     Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
-  const bool isFurther = std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
-  const bool keeps = isOwnOnlyHere || (!isBorrower && isFurther);
+  const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
+  hasAnswered_ = true;
   const Person owner = isOthersHere && !isBorrower ? other_ : evening_.who;
   diary_.awaitsAccount[owner][evening_.phone] = !keeps;
-  if (!isBorrower && !isOwnOnlyHere) {
+  if (!isBorrower) {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
@@ -233,6 +231,7 @@ void Visit::AnswerWhichProgress() {
     const game::DevicePlayer player = game::DevicePlayers::Current();
     const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || player.HasNoAccount() || player.MayBeGuests();
     if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
+    if (!keeps) diary_.hasGuest[owner][evening_.phone] = true;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
     Fail("the question has no button for the answer");
@@ -249,7 +248,14 @@ bool Visit::SignOut() {
   tell_("  signs the account out");
   FailingDisk::lastWrite = evening_.killAtWrite;
   const std::string before = SignedInUser();
-  return Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+  // After a kill, the game cannot tell a sign-out from a deletion of the account on another phone. The next login then
+  // takes the progress, as that of a guest.
+  bool& isKnown = diary_.isKnown[IsSignedIn() ? evening_.who : other_][evening_.phone];
+  const bool wasKnown = std::exchange(isKnown, false);
+  const bool isDone =
+      Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
+  isKnown = wasKnown;
+  return isDone;
 }
 
 bool Visit::SignIn(bool isSecondTry) {
@@ -267,8 +273,10 @@ bool Visit::SignIn(bool isSecondTry) {
     return SignOut() && SignIn(true);
   }
   if (hadOwn) ForgetWhatWaits(before);
-  // On a full disk, the game forgets at its end that the person has signed in.
-  if (isDone() && !evening_.isDiskFull) diary_.isKnown[evening_.who][evening_.phone] = true;
+  const std::bitset there = InAccount(SignedInUser()).wins;
+  // Without a question, too, the account's progress may still be on its way.
+  if (!hasAnswered_ && isDone() && (Here().wins & there) != there)
+    diary_.awaitsAccount[evening_.who][evening_.phone] = true;
   return isDone();
 }
 
@@ -298,29 +306,25 @@ bool Visit::ComeToOwnProgress() {
   return false;
 }
 
-void Visit::GiveUpAll() {
+void Visit::DeleteAccount() {
+  tell_("  deletes the account");
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
-  // On the person's other phones, the progress of the account waits for the next sign-in. What is won there until then
-  // stays with the guest's progress.
-  for (int phone = 0; phone < Phones; ++phone) {
-    diary_.left[evening_.who][phone].isSure = false;
-    diary_.awaitsAccount[evening_.who][phone] |= phone != evening_.phone;
-  }
-}
-
-void Visit::DeleteAccount() {
-  tell_("  deletes the account");
-  GiveUpAll();
-  const auto isGone = [] { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL) == 0; };
+  diary_.left[evening_.who][evening_.phone].isSure = false;
+  // On the person's other phones, the progress is a guest's from then on.
+  std::ranges::fill(diary_.isKnown[evening_.who], false);
+  Found last;
+  const auto isGone = [&] {  // the phone begins a new game, or a guest who waits there gets it back
+    const bool isThere = HasAccount(evening_.who);
+    if (isThere) last = Here();
+    return !isThere && (IsNew(Here()) || Here().wins != last.wins);
+  };
   isDeleting_ = true;
   const bool isDone = Until(isGone, 60, {"Yes", "Delete account", "Profile"});
   isDeleting_ = false;
-  GiveUpAll();  // again, since the game may have asked WHICH PROGRESS? in the meantime
   if (!isDone) return tell_("  the deletion did not succeed");
-  diary_.left[evening_.who][evening_.phone] = {};
-  diary_.isKnown[evening_.who][evening_.phone] = false;
+  if (IsNew(Here())) diary_.left[evening_.who][evening_.phone] = {};
 }
 
 // ---- play ----
@@ -423,7 +427,9 @@ void Visit::CheckWhatWasLeftHere() {
 
 // Call it if the account's progress may have taken the place of a guest's: what the guest has left here waits, too.
 void Visit::ForgetWhatWaits(int former) {
-  if (game::DevicePlayers::Current().number != former) diary_.left[evening_.who][evening_.phone].isSure = false;
+  if (game::DevicePlayers::Current().number == former) return;
+  diary_.left[evening_.who][evening_.phone].isSure = false;
+  diary_.hasGuest[evening_.who][evening_.phone] = true;
 }
 
 // ---- the evening ----
@@ -440,6 +446,9 @@ void Visit::PutAway() {
   const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
   const bool hasAccounts = account.wins.any() && (Here().wins & account.wins) == account.wins;
   if (hasAccounts) diary_.awaitsAccount[evening_.who][evening_.phone] = false;
+  // On a full disk, the game forgets at its end that the person has signed in.
+  if (hasAccounts && Here().wins == account.wins && !evening_.isDiskFull)
+    diary_.isKnown[evening_.who][evening_.phone] = true;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
   }
@@ -467,14 +476,13 @@ void Visit::Play() {
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     const int player = game::DevicePlayers::Current().number;
-    if (!evening_.isDiskFull) CheckWhatWasLeftHere();  // otherwise the account's progress may not arrive
+    CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
     if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));
-    diary_.hasTakenOver[evening_.who] |= IsSignedIn() && HasOthers(Here());
   }
   PutAway();
 }

@@ -47,7 +47,6 @@ class Visit {
   void CheckWhatWasLeftHere();
   void ForgetWhatWaits(int former);  // `former`: the number of the player who was here before
   void DeleteAccount();
-  void GiveUpAll();  // the person has deleted the account
   void PutAway();
 
   const Evening evening_;
@@ -59,5 +58,6 @@ class Visit {
   const Person other_;
   bool isSigningIn_ = false;
   bool isDeleting_ = false;
-  int unanswered_ = 0;  // questions that the other person must answer
+  bool hasAnswered_ = false;  // the question which progress counts
+  int unanswered_ = 0;        // questions that the other person must answer
 };
