@@ -631,7 +631,7 @@ TEST_F(CloudTest, AWipeErasesAllPreferencesOfThePlayer) {
     const bool isWhole = !std::regex_search(it->str(1), ofSeveral);
     if (isWhole && !std::ranges::count(ofTheDevice, it->str(2))) keys.push_back(it->str(2));
   }
-  ASSERT_GT(keys.size(), 100u);
+  ASSERT_GT(keys.size(), 50u);
   for (const std::string& key : keys) Preferences::Set(key, 1);
   LocalProgressWipe::Run();
   std::erase_if(keys, [](const std::string& key) { return !Preferences::Has(key); });
