@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelTitle.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
@@ -260,6 +261,12 @@ void ReviveViewSimple::PrepareRestart() {
   if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->RefreshMissionTestData();
 }
 
+// Returns true if the lost bonus or boss level was offered before this run, and not chosen on the map.
+static bool WasOffered() {
+  const int level = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0);
+  return Preferences::GetInt(PlayerPrefsKeys::EXOTIC_PUT_OFF_LEVEL, level) == level - 1;
+}
+
 void ReviveViewSimple::RestartGame() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click sound of its own
   SetInteractable(nextButton, false);
@@ -267,8 +274,10 @@ void ReviveViewSimple::RestartGame() {
   const Ref<ReviveManager> revives = ReviveManager::Instance();
   if (!revives) return;
   PrepareRestart();
-  // A player with a country comes home, where PLAY starts the same bonus or boss level again.
-  if (!ProgressForCountry()) revives->RefreshExoticLevelTestData();
+  // A player with a country comes home, where PLAY starts the same bonus or boss level again. TRY AGAIN begins an
+  // offered level without a second offer. After two lost tries, the next restart offers it again: see GiveUpIfHard.
+  const bool beginsAgain = lostPanel && lostPanel->IsActive() && WasOffered();
+  if (!ProgressForCountry() && !beginsAgain) revives->RefreshExoticLevelTestData();
   Leave();
   revives->Restart();
 }

@@ -264,7 +264,9 @@ WorldV3AbstractCountryIndicatorView& MapMarks::AddPick(const Country& country, c
   mark.offset = FreePlaceFor(mark);
   if (mark.offset.Length() > 60 && IsOnScreen(mark.OnCanvas())) mark.leader = AddLeader(area, mark.offset * -1);
   if (mark.leader) mark.Place().SetChildIndex(0);  // behind the names of other countries, because of the mark's line
-  AddFlag(area, country.Flag(), Layout::Center({}, {0, 24}), 132);
+  Picture& flag = kit::AddPicture(area, "Flag", Layout::Center({132, 95}, {0, 24}), country.Flag());
+  flag.SetRounding(22);
+  flag.SetPaper(7);  // its shadow sets a white flag off from the bright country
   if (rival) AddOwner(*rival, *owner);
   TextStyle style = kit::Title(38, Hue::Coral);
   style.smallestSize = 22;
