@@ -55,7 +55,7 @@ std::vector<Skin> Skin::Read(const std::string& json) {
   SkinFile file;
   base::FromJson(json, file);
   if (file.skins.size() > most) {
-    base::LogError("balls.json has {} balls, but only the first {} are used", file.skins.size(), most);
+    base::LogError("skins/looks.json has {} balls, but only the first {} are used", file.skins.size(), most);
     file.skins.resize(most);
   }
   for (Skin& skin : file.skins) {
@@ -76,7 +76,7 @@ gl::Pixels Skin::ReadPattern() const {
 }
 
 const std::vector<Skin>& Skin::All() {
-  static const std::vector<Skin> all = Read(Files::ReadAsset("balls.json"));
+  static const std::vector<Skin> all = Read(Files::ReadAsset("skins/looks.json"));
   return all;
 }
 

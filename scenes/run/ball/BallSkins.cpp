@@ -63,7 +63,7 @@ struct TrailKinds {
 RECORD_FIELDS(TrailKinds, trails)
 
 const TrailKind* TrailOf(const Skin& skin) {
-  static const TrailKinds& kinds = ReadTable<TrailKinds>("balls.json");
+  static const TrailKinds& kinds = ReadTable<TrailKinds>("skins/looks.json");
   const auto found = std::ranges::find(kinds.trails, skin.trail, &TrailKind::name);
   return found == kinds.trails.end() ? nullptr : &*found;
 }
@@ -235,7 +235,7 @@ SkinDatabase::Assets LoadSkins() {
   for (const Way& way : ways.skins) {
     const auto look = std::ranges::find(Skin::All(), way.m_ID, &Skin::id);
     if (look == Skin::All().end()) {
-      LogError("the ball {} is ignored: balls.json does not describe its look", way.m_ID);
+      LogError("the ball {} is ignored: skins/looks.json does not describe its look", way.m_ID);
       continue;
     }
     SkinData& skin = *skins.emplace_back(MakeSkin(way));
@@ -260,7 +260,7 @@ void AddSkinTemplates(Templates& list) {
     }
     const TrailKind* const trail = TrailOf(skin);
     if (!trail) {
-      LogError("the ball '{}' has no trail: balls.json has no trail named '{}'", skin.name, skin.trail);
+      LogError("the ball '{}' has no trail: skins/looks.json has no trail named '{}'", skin.name, skin.trail);
       continue;
     }
     list.Add("Trail of " + skin.name, [&skin, trail](GameObject& object) { BuildTrail(object, skin, *trail); });

@@ -6,7 +6,7 @@ class Templates;
 struct Skin;
 }  // namespace engine
 
-// All balls that the player can win. Their colours, patterns, trails and splats are in assets/balls.json, the ways to
+// All balls that the player can win. Their colours, patterns, trails and splats are in assets/skins/looks.json, the ways to
 // unlock them in assets/tables/skins.json.
 namespace scenes {
 

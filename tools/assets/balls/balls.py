@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""balls.py OUT [NAME...]: makes pattern and solid of all balls, or only of these, balls.json, and pictures of trails."""
+"""balls.py OUT [NAME...]: makes pattern and solid of all balls, or only of these, skins/looks.json, and pictures of trails."""
 import json
 import os
 import sys
@@ -1843,7 +1843,7 @@ for k in ids:
 T = TRAILS
 miss = {o["trail"] for o in J} - {t["name"] for t in T}
 assert not miss, miss
-open(f"{OUT}/balls.json", "w").write(
+open(f"{OUT}/skins/looks.json", "w").write(
     '{"skins": [\n'
     + ",\n".join("  " + json.dumps(o) for o in J)
     + '\n],\n"trails": [\n'
