@@ -11,10 +11,10 @@ namespace gl {
 struct Pixels;
 }
 
-// The looks of the ball, from assets/skins/looks.json. The index in that file is the material's "_Skin". The channels of a
-// pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. A mesh can give some of its
-// parts, such as wings, another paint in place of the first; the sixth paint is only for such parts. Lists with a value
-// for each paint have the same order.
+// The looks of the ball, from assets/skins/looks.json. The index in that file is the material's "_Skin". The channels
+// of a pattern (red, green, blue, alpha) show where the second to fifth paint cover the first. A mesh can give some of
+// its parts, such as wings, another paint in place of the first; the sixth paint is only for such parts. Lists with a
+// value for each paint have the same order.
 struct Skin {
   int id = 0;  // the same in assets/tables/skins.json
   std::string name;

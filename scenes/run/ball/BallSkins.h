@@ -6,8 +6,8 @@ class Templates;
 struct Skin;
 }  // namespace engine
 
-// All balls that the player can win. Their colours, patterns, trails and splats are in assets/skins/looks.json, the ways to
-// unlock them in assets/tables/skins.json.
+// All balls that the player can win. Their colours, patterns, trails and splats are in assets/skins/looks.json, the
+// ways to unlock them in assets/tables/skins.json.
 namespace scenes {
 
 game::SkinDatabase::Assets LoadSkins();
