@@ -18,8 +18,9 @@ namespace scenes {
 using namespace game;
 
 namespace {
-// Every five levels form a land with its own column and dangers. From its first to its last level, morning becomes
-// evening.
+// In the first land, the ball keeps the colour that it has in the shop and on the map, so that new players know it
+// again. Every five levels form a land with its own column and dangers. From its first to its last level, morning
+// becomes evening.
 constexpr std::size_t levelsInLand = 5;
 struct Sky {
   const char *top, *bottom;
@@ -41,7 +42,7 @@ constexpr Land lands[] = {
      "FFF3D6",
      "FFF6E6",
      "7466D6",
-     {{{"2FD6C3", "FFB21E"}, {"FFD863", "1F9BF0"}, {"A9E85C", "FF4F7E"}, {"FFB5D2", "2F7BFF"}, {"84D2FF", "FF7A1E"}}}},
+     {{{"2FD6C3", "FFB21E"}, {"C7B2FF", "FF9A1E"}, {"A9E85C", "FF861E"}, {"FFB5D2", "FF8A1E"}, {"84D2FF", "FF7A1E"}}}},
     {"Sherbet",
      {"FF6FA5", "FFE6BF"},
      {"F2638C", "FFF3D2"},
