@@ -66,7 +66,7 @@ void BetMultiplier::UpdateMultiplier(int currentEnergy) {
 }
 
 bool BetMultiplier::IsLastBetMultiplier(int currentEnergy) const {
-  return currentMultiplierIndex >= LastIndex(Row(GetCurrentEnergyIndex(currentEnergy)));
+  return currentMultiplierIndex >= PlaceOf(Row(GetCurrentEnergyIndex(currentEnergy)), currentEnergy);
 }
 bool BetMultiplier::IsLastBetMultiplier() const { return actualBetMultiplier_ >= Row(savedEnergyIndex).back(); }
 

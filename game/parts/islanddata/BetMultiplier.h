@@ -24,7 +24,7 @@ class BetMultiplier {
   void SetActualMultiplier(int multiplier) { actualBetMultiplier_ = multiplier; }
   void UpdateActualMultiplier() { actualBetMultiplier_ = GetMultiplier(); }
 
-  bool IsLastBetMultiplier(int currentEnergy) const;  // true if the row for this energy has no higher multiplier
+  bool IsLastBetMultiplier(int currentEnergy) const;  // true if this energy allows no higher multiplier
   bool IsLastBetMultiplier() const;                   // true if the current round has the highest multiplier of its row
   static int GetCurrentEnergyIndex(int currentEnergy);
 

@@ -338,6 +338,8 @@ TEST_F(Rules, TheBetNeverCostsMoreEnergyThanThereIs) {
   bet.currentMultiplierIndex = 7;
   EXPECT_EQ(bet.SetNextMultiplier(10), 1);
   for (const int chosen : {2, 1, 2}) EXPECT_EQ(bet.SetNextMultiplier(2), chosen);  // 3 would open the shop
+  EXPECT_TRUE(bet.IsLastBetMultiplier(2));
+  EXPECT_FALSE(bet.IsLastBetMultiplier(3));
 
   for (const int energy : {2000, 127, 27}) {  // without another tap on the bet, all energy can be played
     player_.energyResource.amount = 2000;
