@@ -41,7 +41,7 @@ void AddWorldMap(Scene& scene, SceneLoader& flow) {
   rules.Add<WorldV3SimulationController>();
   rules.Add<WorldV3ContinentSegmentationController>();
   WorldV3EconomyController& economy = rules.Add<WorldV3EconomyController>();
-  const RewardsTable::Countries& countries = ReadTable<RewardsTable>("tables/rewards.json").countries;
+  static const RewardsTable::Countries& countries = ReadTable<RewardsTable>("tables/rewards.json").countries;
   economy.mostHours = countries.mostHours;
   economy.mostWaiting = countries.mostWaiting;
   rules.Add<WorldV3GoldenShieldController>();

@@ -11,7 +11,6 @@
 #include "game/common/helpers/Objects.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/WorldV3HomeController.h"
-#include "game/world/map/Triangulator.h"
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/rules/WorldV3CountryModel.h"
 
@@ -55,18 +54,6 @@ TilePicture::Ring Circle() {
   return circle;
 }
 
-// Of small islands far from each other, keeps only the largest: together they would be chips in an empty sky.
-void KeepLargestOfFar(std::vector<TilePicture::Ring>& lands) {
-  constexpr float emptiest = 0.07f;  // land in the bounding box
-  WorldV3Outlines::Box all;
-  float area = 0;
-  for (const TilePicture::Ring& land : lands) {
-    all.Add(land);
-    area += std::abs(Triangulator(land).Area());
-  }
-  if (area < emptiest * all.Size().x * all.Size().y) lands.resize(1);
-}
-
 // Returns a disc for null, and for a country without an outline.
 std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel* country) {
   std::vector<TilePicture::Ring> shape = {Circle()};
@@ -74,7 +61,6 @@ std::vector<TilePicture::Ring> ShapeOf(const WorldV3CountryModel* country) {
     const WorldV3Outlines::Outline* const outline = WorldV3Outlines::Of(WorldV3Outlines::Detail::Near).Find(*country);
     if (outline && !outline->lands.empty()) {
       shape = outline->MainLands();
-      KeepLargestOfFar(shape);
     } else {
       LogError("{} has no outline", country->code);
     }
