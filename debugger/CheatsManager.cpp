@@ -13,11 +13,11 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace debugger {
 

@@ -2,13 +2,13 @@
 
 #include "base/Log.h"
 #include "debugger/CheatsManager.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionReviveScreen.h"
 #include "game/run/tower/AutoPlayer.h"
+#include "game/save/CurrencyManager.h"
 
 namespace debugger {
 

@@ -8,7 +8,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/ProgressData.h"
+#include "game/save/ProgressData.h"
 
 namespace game {
 using engine::Preferences;

@@ -3,7 +3,6 @@
 #include "engine/platform/States.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Transform.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
@@ -14,6 +13,7 @@
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/MainCamera.h"
+#include "game/save/CurrencyManager.h"
 #include "scenes/run/RunTemplates.h"
 
 namespace scenes {

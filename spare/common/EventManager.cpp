@@ -4,8 +4,8 @@
 
 #include "base/Letters.h"
 #include "base/Log.h"
-#include "game/common/save/SaveData.h"
-#include "game/common/save/WalletData.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 
 namespace game {
 

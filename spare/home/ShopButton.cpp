@@ -5,9 +5,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Objects.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

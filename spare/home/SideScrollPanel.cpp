@@ -8,8 +8,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
 #include "spare/home/ShopButton.h"
 
 namespace game {

@@ -11,13 +11,13 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/hud/CoinView.h"
 #include "game/run/hud/GameMainMenuManager.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 constexpr int baseCoins = 50;

@@ -4,9 +4,9 @@
 
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
-#include "game/common/save/CloudSyncState.h"
-#include "game/common/save/ProgressData.h"
-#include "game/common/save/SaveData.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/ProgressData.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 using base::SharedTask;

@@ -8,7 +8,7 @@
 
 #include "base/SharedTask.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
-#include "game/common/save/PendingLocalReset.h"
+#include "game/save/PendingLocalReset.h"
 
 namespace game {
 class ProgressData;

@@ -3,7 +3,7 @@
 #include "base/Time.h"
 #include "engine/platform/AppEvents.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/common/save/SaveData.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "game/accounts/cloud/CloudSaveUpload.h"
 
 #include "game/accounts/cloud/CloudSaveCluster.h"
-#include "game/common/save/CloudSyncState.h"
-#include "game/common/save/SaveData.h"
+#include "game/save/CloudSyncState.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 using base::SharedTask;

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/Cancellation.h"
-#include "game/common/save/CloudWallet.h"
+#include "game/save/CloudWallet.h"
 
 namespace server {
 class IStorageService;

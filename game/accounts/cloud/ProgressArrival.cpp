@@ -1,7 +1,7 @@
 #include "game/accounts/cloud/ProgressArrival.h"
 
-#include "game/common/save/DevicePlayers.h"
-#include "game/common/save/SaveData.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 using enum ProgressPlan;

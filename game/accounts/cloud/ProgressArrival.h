@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "game/common/save/CurrentPlayer.h"
+#include "game/save/CurrentPlayer.h"
 
 namespace game {
 

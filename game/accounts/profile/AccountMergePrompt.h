@@ -5,8 +5,8 @@
 
 #include "base/Time.h"
 #include "game/accounts/profile/AccountPrompts.h"
-#include "game/common/save/SaveDataBase.h"
 #include "game/parts/popups/GamePopupRequests.h"
+#include "game/save/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {

@@ -15,13 +15,13 @@
 #include "engine/ui/TextField.h"
 #include "game/accounts/profile/PlayerProfileAccountSection.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/common/save/DevicePlayers.h"
-#include "game/common/save/SaveData.h"
 #include "game/home/leagues/League.h"
 #include "game/parts/profiles/PlayerProfileData.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/SaveData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -4,7 +4,6 @@
 
 #include "base/Record.h"
 #include "game/common/config/Config.h"
-#include "game/common/save/SaveData.h"
 
 // Screens, ads, notifications and accounts. Field names are keys of the tuning.
 namespace game {
@@ -165,7 +164,8 @@ struct NotificationsConfig {
 struct VTL_CloudSaveConfig {
   bool enabled = false;
   float pollIntervalSeconds = 15;
-  std::vector<std::string> enabledClusters = SaveData::Names();
+  std::vector<std::string> enabledClusters = {"progress", "wallet", "skins",   "collections", "missions",
+                                              "race",     "league", "profile", "stats",       "onboarding"};
   static const base::Record& Fields();
 };
 

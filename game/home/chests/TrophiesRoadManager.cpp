@@ -9,7 +9,6 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/chests/TrophyChestPanel.h"
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
@@ -22,6 +21,7 @@
 #include "game/run/letters/SeasonalWordHunt.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

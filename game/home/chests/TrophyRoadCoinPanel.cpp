@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
-#include "game/common/save/CurrencyManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

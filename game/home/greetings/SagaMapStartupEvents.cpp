@@ -8,10 +8,10 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/PrefsDates.h"
 #include "game/home/greetings/SurveyPopupState.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/run/letters/SeasonalWordHunt.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {

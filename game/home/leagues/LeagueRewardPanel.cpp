@@ -8,7 +8,6 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/HapticController.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/home/chests/TrophyChest.h"
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
@@ -18,6 +17,7 @@
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -11,8 +11,8 @@
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
-#include "game/common/save/PrefsDates.h"
 #include "game/run/flow/LevelBreak.h"
+#include "game/save/PrefsDates.h"
 
 namespace game {
 using engine::Preferences;

@@ -5,7 +5,6 @@
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/levels/LevelChoice.h"
@@ -21,6 +20,7 @@
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -5,9 +5,9 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/SkinConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

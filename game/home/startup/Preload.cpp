@@ -9,9 +9,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/PendingLocalReset.h"
-#include "game/common/save/SaveData.h"
 #include "game/home/startup/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/islanddata/Analytics.h"
@@ -21,6 +18,9 @@
 #include "game/run/finish/BreakChunkCache.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/finish/MultiplierFeedbackTuning.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PendingLocalReset.h"
+#include "game/save/SaveData.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 
 namespace game {

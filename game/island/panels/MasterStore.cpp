@@ -10,10 +10,10 @@
 #include "engine/platform/Preferences.h"
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/DevicePlayers.h"
 #include "game/island/panels/ShopAmounts.h"
 #include "game/island/panels/SimulatedStore.h"
 #include "game/parts/commands/GSEvents.h"
+#include "game/save/DevicePlayers.h"
 
 namespace game {
 static constexpr const char* paidKey = "MasterPaidPurchases";

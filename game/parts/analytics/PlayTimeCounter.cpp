@@ -8,7 +8,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/common/save/PrefsDates.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/analytics/AdjustWrapper.h"
 #include "sdk/facade/MorvikTevla.h"
 #include "server/storage/StorageDates.h"

@@ -6,8 +6,8 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
-#include "game/common/save/CurrentPlayer.h"
 #include "game/parts/texts/LocalizationManager.h"
+#include "game/save/CurrentPlayer.h"
 #include "sdk/core/Crypto.h"
 
 namespace game {

@@ -15,9 +15,9 @@
 #include "engine/ui/Label.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/common/helpers/HapticController.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/sound/SoundController.h"
 #include "game/parts/texts/AbbrevationUtility.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "engine/ui/Label.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -7,11 +7,11 @@
 #include "engine/tween/Tween.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/commands/GSUIEventHandler.h"
 #include "game/parts/islanddata/Analytics.h"
 #include "game/run/adverts/UIPanelInsterstitialBreakController.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -16,7 +16,6 @@
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/islanddata/Analytics.h"
 #include "game/parts/profiles/PlayerProfileCounters.h"
@@ -54,6 +53,7 @@
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -11,7 +11,6 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/ball/PlayerScoreSystem.h"
@@ -25,6 +24,7 @@
 #include "game/run/tower/Base.h"
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -7,8 +7,6 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/SaveData.h"
-#include "game/common/save/WalletData.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupHandle.h"
@@ -29,6 +27,8 @@
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/MainCamera.h"
+#include "game/save/SaveData.h"
+#include "game/save/WalletData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -8,12 +8,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/common/helpers/HapticController.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/boosters/BoosterFlash.h"
 #include "game/run/hud/CoinView.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 constexpr double secondsOfTheHand = 1;

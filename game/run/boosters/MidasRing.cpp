@@ -6,10 +6,10 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/Objects.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
 #include "game/run/skins/CasualUIManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -9,7 +9,6 @@
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/adverts/VortelAdsManager.h"
@@ -20,6 +19,7 @@
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -3,11 +3,11 @@
 #include <memory>
 
 #include "engine/ui/Label.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -11,7 +11,6 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/TweenAnimation.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
 #include "game/parts/islanddata/Analytics.h"
@@ -29,6 +28,7 @@
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";

@@ -7,12 +7,12 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/letters/LetterCollectionController.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

@@ -16,8 +16,6 @@
 #include "game/common/config/SoundConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/PrefsDates.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/sound/SoundController.h"
@@ -34,6 +32,8 @@
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/PrefsDates.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -11,13 +11,13 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/CollectionConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/hud/CoinView.h"
 #include "game/run/letters/LetterCollectionController.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

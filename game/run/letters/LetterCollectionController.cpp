@@ -11,8 +11,6 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/CollectionsData.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -20,6 +18,8 @@
 #include "game/run/letters/LetterCollectionManager.h"
 #include "game/run/letters/LetterPickUp.h"
 #include "game/run/letters/SeasonalWordHunt.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

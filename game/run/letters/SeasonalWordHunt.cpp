@@ -11,13 +11,13 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
-#include "game/common/save/CollectionsData.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/SkinsData.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/letters/LetterCollectionController.h"
 #include "game/run/skins/SkinDatabase.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

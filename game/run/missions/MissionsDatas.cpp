@@ -9,7 +9,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/PrefsDates.h"
+#include "game/save/PrefsDates.h"
 
 namespace game {
 RECORD_FIELDS(MissionsDatas, simultaneousMissionCount, onePerRewardType, debugMission, allMissions)

@@ -10,7 +10,6 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -19,6 +18,7 @@
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {

@@ -7,12 +7,12 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/TowerConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 

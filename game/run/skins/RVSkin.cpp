@@ -3,12 +3,12 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
-#include "game/common/save/SkinsData.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/skins/SkinData.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/SkinsData.h"
 
 namespace game {
 

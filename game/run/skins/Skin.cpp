@@ -9,7 +9,6 @@
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
-#include "game/common/save/SkinsData.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/skins/CasualUIManager.h"
@@ -17,6 +16,7 @@
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinParent.h"
+#include "game/save/SkinsData.h"
 
 namespace game {
 

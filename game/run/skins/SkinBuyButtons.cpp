@@ -12,8 +12,6 @@
 #include "engine/ui/Label.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/TweenAnimation.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/SkinsData.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -24,6 +22,8 @@
 #include "game/run/skins/SkinButtonHolder.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

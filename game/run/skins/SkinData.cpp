@@ -1,9 +1,9 @@
 #include "game/run/skins/SkinData.h"
 
 #include "engine/platform/Preferences.h"
-#include "game/common/save/SkinsData.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
+#include "game/save/SkinsData.h"
 
 namespace game {
 ENUM_NAMES(ESkinType, CURRENCY, RV, ACHIEVEMENT, TROPHYROAD, DAILYREWARD, CURRENCY_NEW, NONE, EVENT)

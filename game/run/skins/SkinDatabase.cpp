@@ -10,9 +10,9 @@
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
-#include "game/common/save/SaveData.h"
-#include "game/common/save/SkinsData.h"
 #include "game/run/navbar/NavBarManager.h"
+#include "game/save/SaveData.h"
+#include "game/save/SkinsData.h"
 
 namespace game {
 

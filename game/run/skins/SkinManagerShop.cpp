@@ -8,7 +8,6 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/PrefsDates.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
@@ -18,6 +17,7 @@
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinParent.h"
+#include "game/save/PrefsDates.h"
 
 namespace game {
 

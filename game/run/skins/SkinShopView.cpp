@@ -7,7 +7,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/common/helpers/TweenAnimation.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/skins/CasualUIManager.h"
@@ -15,6 +14,7 @@
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinParent.h"
 #include "game/run/skins/SkinShopTabNotificationWidget.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"
 

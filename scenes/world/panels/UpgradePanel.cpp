@@ -8,7 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/helpers/HapticController.h"
-#include "game/common/save/CurrencyManager.h"
+#include "game/save/CurrencyManager.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/kit/Say.h"

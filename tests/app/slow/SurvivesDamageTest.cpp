@@ -10,9 +10,9 @@
 #include "app/Program.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/SaveData.h"
-#include "game/common/save/SaveDataBase.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SaveData.h"
+#include "game/save/SaveDataBase.h"
 #include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 

@@ -20,8 +20,8 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Component.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/flow/FSMManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/ProgressArrival.h"
 #include "game/common/Game.h"
-#include "game/common/save/CurrentPlayer.h"
-#include "game/common/save/DevicePlayers.h"
-#include "game/common/save/SaveData.h"
+#include "game/save/CurrentPlayer.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 namespace {

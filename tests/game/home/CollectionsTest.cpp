@@ -11,9 +11,6 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/CollectionConfigs.h"
 #include "game/common/config/VTL_SeasonalSkinEvents.h"
-#include "game/common/save/CollectionsData.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/SaveData.h"
 #include "game/home/letters/SeasonalEventButton.h"
 #include "game/home/letters/SeasonalSkinPreview.h"
 #include "game/home/letters/SeasonalWordHuntPopupView.h"
@@ -30,6 +27,9 @@
 #include "game/run/letters/LetterCollectionBannerUI.h"
 #include "game/run/letters/LetterCollectionController.h"
 #include "game/run/letters/SeasonalWordHunt.h"
+#include "game/save/CollectionsData.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/SaveData.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -11,8 +11,6 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/LeagueConfigs.h"
 #include "game/common/config/RaceConfigs.h"
-#include "game/common/save/CurrencyManager.h"
-#include "game/common/save/LeagueData.h"
 #include "game/home/chests/TrophyChest.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/home/leagues/DynamicLeaderboardScreen.h"
@@ -38,6 +36,8 @@
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/save/CurrencyManager.h"
+#include "game/save/LeagueData.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include "engine/platform/Clock.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
-#include "game/common/save/DevicePlayers.h"
-#include "game/common/save/PendingLocalReset.h"
 #include "game/island/panels/MasterStore.h"
+#include "game/save/DevicePlayers.h"
+#include "game/save/PendingLocalReset.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/game/common/helpers/KitTest.h"
 

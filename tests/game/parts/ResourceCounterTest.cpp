@@ -1,7 +1,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/widgets/ResourceCounter.h"
+#include "game/save/CurrencyManager.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -15,7 +15,6 @@
 #include "engine/ui/ScrollArea.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/TweenAnimation.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/widgets/ResourceCounter.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/skins/ChallengeManager.h"
@@ -28,6 +27,7 @@
 #include "game/run/skins/SkinParent.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/run/skins/SkinShopView.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 namespace {

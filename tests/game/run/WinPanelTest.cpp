@@ -6,7 +6,6 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/TweenAnimation.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerRunFlow.h"
@@ -16,6 +15,7 @@
 #include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 

@@ -18,7 +18,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
-#include "game/common/save/CurrencyManager.h"
+#include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"

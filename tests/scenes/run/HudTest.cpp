@@ -10,7 +10,6 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/finish/ScoreStreak.h"
 #include "game/run/finish/ScoreStreakView.h"
@@ -20,6 +19,7 @@
 #include "game/run/hud/GameplayProgressBar.h"
 #include "game/run/hud/GameplayScoreWidget.h"
 #include "game/run/hud/UI.h"
+#include "game/save/CurrencyManager.h"
 #include "scenes/run/hud/Purse.h"
 
 namespace game {

@@ -18,7 +18,6 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/TowerConfigs.h"
 #include "game/common/helpers/GamePause.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/run/ball/PlatformProgressTracker.h"
 #include "game/run/ball/PlayerPowerUpSystem.h"
@@ -41,6 +40,7 @@
 #include "game/run/skins/SkinAchievementManager.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/RingDebris.h"
+#include "game/save/CurrencyManager.h"
 #include "scenes/run/Segments.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 

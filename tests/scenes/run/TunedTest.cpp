@@ -14,7 +14,6 @@
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/config/SoundConfigs.h"
 #include "game/common/config/TowerConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/PlayerController.h"
 #include "game/run/hud/CoinView.h"
@@ -22,6 +21,7 @@
 #include "game/run/hud/UI.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/colorSchemen.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 namespace {

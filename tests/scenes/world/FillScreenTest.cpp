@@ -19,7 +19,7 @@
 #include "engine/ui/Slider.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/common/save/CurrencyManager.h"
+#include "game/save/CurrencyManager.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/fill/CountryMilestonesCountryFillScreen.h"
 #include "game/world/fill/CountryMilestonesPrizeBubbleView.h"

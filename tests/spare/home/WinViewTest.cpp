@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/config/LeagueConfigs.h"
-#include "game/common/save/CurrencyManager.h"
+#include "game/save/CurrencyManager.h"
 #include "spare/home/WinCoinView.h"
 #include "spare/home/WinPanelView.h"
 #include "tests/game/common/helpers/KitTest.h"

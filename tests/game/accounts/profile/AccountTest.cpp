@@ -11,7 +11,7 @@
 #include "game/accounts/profile/AccountSignOut.h"
 #include "game/accounts/profile/GameAccountConflictResolver.h"
 #include "game/accounts/profile/GameEmailCodeVerifier.h"
-#include "game/common/save/ProgressData.h"
+#include "game/save/ProgressData.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"

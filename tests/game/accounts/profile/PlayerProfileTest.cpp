@@ -5,11 +5,11 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
 #include "game/accounts/profile/PlayerProfileStats.h"
-#include "game/common/save/CurrentPlayer.h"
-#include "game/common/save/DevicePlayers.h"
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/profiles/PlayerProfileData.h"
+#include "game/save/CurrentPlayer.h"
+#include "game/save/DevicePlayers.h"
 
 namespace game {
 namespace {

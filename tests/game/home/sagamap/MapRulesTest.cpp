@@ -7,7 +7,6 @@
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/home/sagamap/SagaMapButton.h"
 #include "game/home/sagamap/SagaMapChestTween.h"
@@ -17,6 +16,7 @@
 #include "game/home/sagamap/SagaMapMainMenuManager.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/save/ProgressData.h"
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/run/flow/LevelBreak.h"
+#include "game/save/ProgressData.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

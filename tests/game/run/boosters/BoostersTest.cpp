@@ -3,7 +3,6 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MissionConfigs.h"
-#include "game/common/save/SaveData.h"
 #include "game/run/ball/mc.h"
 #include "game/run/boosters/BoosterBubbleButton.h"
 #include "game/run/boosters/BoosterFlash.h"
@@ -14,6 +13,7 @@
 #include "game/run/boosters/ShieldBoostManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/tower/LevelManager.h"
+#include "game/save/SaveData.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

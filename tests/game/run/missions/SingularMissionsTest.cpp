@@ -6,13 +6,13 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MissionConfigs.h"
-#include "game/common/save/CurrencyManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/Base.h"
+#include "game/save/CurrencyManager.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/platform/Files.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Skins.h"
-#include "game/common/save/SkinsData.h"
+#include "game/save/SkinsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/ball/BallSkins.h"
 
