@@ -18,7 +18,7 @@
 #include "game/home/chests/TrophiesRoadManager.h"
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
-#include "game/island/buildings/RaidController.h"
+#include "game/island/fights/RaidController.h"
 #include "game/parts/commands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"

@@ -18,7 +18,7 @@
 #include "game/run/tower/LevelManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
-#include "game/world/fill/WorldV3HomeController.h"
+#include "game/world/country/WorldV3HomeController.h"
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"

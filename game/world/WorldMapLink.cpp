@@ -3,7 +3,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
-#include "game/world/fill/WorldV3HomeController.h"
+#include "game/world/country/WorldV3HomeController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 
 namespace game {

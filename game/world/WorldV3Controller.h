@@ -7,7 +7,7 @@
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/world/WorldV3WorldOpenModel.h"
-#include "game/world/fill/WorldV3AbstractCountryFillScreen.h"
+#include "game/world/country/WorldV3AbstractCountryFillScreen.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3PickableCountries.h"
 

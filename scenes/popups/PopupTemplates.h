@@ -2,13 +2,13 @@
 #include "game/common/Game.h"
 
 namespace engine {
-struct Layout;
 class Templates;
-}  // namespace engine
+}
 
 namespace scenes {
 
-// Popups.cpp calls these functions, which add the templates of the popups.
+// Popups.cpp calls these functions, which add the templates of the popups. Each popup lies in the folder of its
+// subject.
 void AddAccountLoadingPopup(engine::Templates& templates);
 void AddAccountPopups(engine::Templates& templates);  // which of two accounts to keep; signing out and deleting
 void AddBoosterPopup(engine::Templates& templates);   // three bubbles over the first rings
@@ -21,8 +21,5 @@ void AddSettingsPopup(engine::Templates& templates);
 void AddSurveyPopup(engine::Templates& templates);
 void AddWinPopup(engine::Templates& templates);    // shown after a won level
 void AddWorldPopup(engine::Templates& templates);  // shown when the home screen becomes a country of the world
-
-void AddLevelEnd(engine::GameObject& managers);                             // the steps after a run, with their popups
-void AddProfileButton(engine::Rect& screen, const engine::Layout& layout);  // the player's face; opens the profile
 
 }  // namespace scenes

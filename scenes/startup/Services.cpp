@@ -28,6 +28,7 @@
 #include "scenes/accounts/AccountTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/RunTemplates.h"
 #include "scenes/run/adverts/AdvertTemplates.h"
 #include "scenes/run/ball/BallSkins.h"
 #include "scenes/startup/StartupTemplates.h"

@@ -6,9 +6,6 @@
 namespace engine {
 class Scenes;
 }
-namespace game {
-class PlaneModeController;
-}
 namespace server {
 struct StorageObjectDefinition;
 }
@@ -24,17 +21,8 @@ void AddServices(engine::Scene& scene);
 // Quiet background sounds: surf at home, wind in the tower. The second mode has music instead.
 void AddAmbience(engine::GameObject& parent);
 
-// Announces an interstitial advert, on a canvas of its own.
-void AddBreakPanel(engine::GameObject& object);
-
 // The question for consent, which a new player may have to answer at the first start.
 void AddConsentScreen(engine::Scene& scene);
-
-// Builds the popup that `gate` shows when a level needs a connection and the device is offline.
-void AddOfflinePopup(engine::GameObject& popup, game::PlaneModeController& gate);
-
-// Says which screens may come between two levels. Add a row for each new one.
-void SetLevelBreaks();
 
 // Everything in the synced storage. Add a row for each class that is stored.
 std::vector<server::StorageObjectDefinition> StoredObjects();

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/home/sagamap/BaseSagaMapLevelObjectChest.h"
+#include "game/home/chests/BaseSagaMapLevelObjectChest.h"
 
 namespace game {
 

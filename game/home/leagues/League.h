@@ -5,7 +5,7 @@
 
 #include "base/Curve.h"
 #include "base/Record.h"
-#include "game/home/chests/ChestRewardData.h"
+#include "game/home/leagues/ChestRewardData.h"
 #include "game/home/leagues/ParallaxUIController.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "game/common/Game.h"
-#include "game/home/chests/ChestRewardData.h"
+#include "game/home/leagues/ChestRewardData.h"
 
 namespace game {
 class LeagueLeaderboardView;

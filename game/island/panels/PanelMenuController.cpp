@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
-#include "game/island/buildings/BotProfiles.h"
+#include "game/island/fights/BotProfiles.h"
 #include "game/island/panels/BottomBar.h"
 #include "game/island/panels/EventCollectionBar.h"
 #include "game/island/panels/RaidNotificationPopup.h"

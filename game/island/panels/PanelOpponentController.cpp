@@ -6,7 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rect.h"
 #include "game/common/helpers/Orders.h"
-#include "game/island/buildings/BotProfiles.h"
+#include "game/island/fights/BotProfiles.h"
 #include "game/island/panels/RaidNotificationPopup.h"
 #include "game/parts/commands/GSEvents.h"
 

@@ -4,7 +4,7 @@
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/island/buildings/BotProfiles.h"
+#include "game/island/fights/BotProfiles.h"
 
 namespace game {
 

@@ -22,7 +22,7 @@ class TweenAnimation;
 
 // The screen after a won level: a short title, then score, bonus of the small mission and coins, with a video that
 // doubles the coins. The wallet already has the coins; this panel only pays the doubling. Any part may be null: its
-// step is left out. scenes/popups/WinPopup.cpp builds the panel.
+// step is left out. scenes/run/finish/WinPopup.cpp builds the panel.
 class NewWinPanel : public View<NewWinPanel> {
  public:
   Event<> Next;  // raised once for each Show, after the player has continued and the coins have flown into the wallet

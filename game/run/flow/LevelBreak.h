@@ -11,7 +11,7 @@ namespace game {
 // below. The others wait for a later break.
 //
 // Each screen belongs to a manager, which knows when the screen is due, and opens it if TakeRoomFor returns true.
-// `scenes/startup/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen that is not in
+// `scenes/run/LevelBreaks.cpp` lists which screens come first, and how long each may wait. A screen that is not in
 // these lists never waits. After a restart of the game, no screen was seen yet.
 class LevelBreak {
  public:

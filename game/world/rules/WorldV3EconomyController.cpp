@@ -12,7 +12,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3AnalyticsController.h"
-#include "game/world/fill/CountryMilestonesController.h"
+#include "game/world/country/CountryMilestonesController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 

@@ -7,7 +7,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/parts/profiles/CountryCodeProvider.h"
 #include "game/world/WorldV3Controller.h"
-#include "game/world/fill/WorldV3HomeController.h"
+#include "game/world/country/WorldV3HomeController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "sdk/core/AsyncExtensions.h"

@@ -31,10 +31,10 @@
 #include "scenes/kit/Say.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
-#include "scenes/run/hud/Lives.h"
-#include "scenes/run/hud/MissionWidget.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/hud/StartMenu.h"
+#include "scenes/run/lives/Lives.h"
+#include "scenes/run/missions/MissionWidget.h"
 
 namespace scenes {
 using namespace game;

@@ -26,11 +26,11 @@
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/world/WorldV3Controller.h"
-#include "game/world/fill/PaintBucketInMainMenuButtonView.h"
-#include "game/world/fill/PanelWorldMapController.h"
-#include "game/world/fill/WorldV3CountryFillIndicatorView.h"
-#include "game/world/fill/WorldV3CountryFillView.h"
-#include "game/world/fill/WorldV3HomeView.h"
+#include "game/world/country/PaintBucketInMainMenuButtonView.h"
+#include "game/world/country/PanelWorldMapController.h"
+#include "game/world/country/WorldV3CountryFillIndicatorView.h"
+#include "game/world/country/WorldV3CountryFillView.h"
+#include "game/world/country/WorldV3HomeView.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/home/races/RaceBar.h"
@@ -39,7 +39,7 @@
 #include "scenes/kit/Say.h"
 #include "scenes/run/skins/SkinCells.h"
 #include "scenes/world/WorldTemplates.h"
-#include "scenes/world/fill/FillingCountry.h"
+#include "scenes/world/country/FillingCountry.h"
 
 namespace scenes {
 using namespace game;

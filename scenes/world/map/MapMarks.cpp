@@ -16,7 +16,7 @@
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/rules/WorldV3StateModel.h"
 #include "scenes/kit/Kit.h"
-#include "scenes/world/fill/FillingCountry.h"
+#include "scenes/world/country/FillingCountry.h"
 #include "scenes/world/map/MapLands.h"
 #include "scenes/world/panels/QuestPanel.h"
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Group.h"
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/widgets/TapGuard.h"
-#include "game/world/fill/CountryShapesController.h"
+#include "game/world/country/CountryShapesController.h"
 #include "game/world/quests/WorldMapQuestTaskManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "scenes/kit/Say.h"

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game/common/Game.h"
-#include "game/world/fill/WorldV3CountryTextureModel.h"
+#include "game/world/country/WorldV3CountryTextureModel.h"
 #include "game/world/map/Triangulator.h"
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/rules/WorldV3CountryModel.h"

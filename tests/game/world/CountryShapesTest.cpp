@@ -1,6 +1,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
-#include "game/world/fill/CountryShapesController.h"
+#include "game/world/country/CountryShapesController.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

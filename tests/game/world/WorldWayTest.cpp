@@ -25,7 +25,7 @@
 #include "game/save/CurrencyManager.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
-#include "game/world/fill/CountryShapesController.h"
+#include "game/world/country/CountryShapesController.h"
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"
 #include "game/world/quests/WorldMapQuestManager.h"

@@ -45,6 +45,7 @@
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/popups/Popups.h"
+#include "scenes/run/adverts/AdvertTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
 #include "scenes/startup/StartupTemplates.h"
 #include "tests/scenes/popups/LayoutCheck.h"

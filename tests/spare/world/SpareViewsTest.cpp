@@ -13,7 +13,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/world/fill/CountryShapesController.h"
+#include "game/world/country/CountryShapesController.h"
 #include "spare/world/Minimap.h"
 #include "spare/world/WorldV3BezierControlPointModel.h"
 #include "spare/world/WorldV3LandmarkView.h"

@@ -13,8 +13,8 @@
 #include "game/run/missions/MissionsDatas.h"
 #include "game/save/MissionsData.h"
 #include "scenes/Authored.h"
-#include "scenes/run/hud/MissionWidget.h"
 #include "scenes/run/missions/MissionTemplates.h"
+#include "scenes/run/missions/MissionWidget.h"
 
 namespace {
 

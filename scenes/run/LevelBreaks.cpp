@@ -1,0 +1,33 @@
+#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/sagamap/ExoticLevelManager.h"
+#include "game/run/flow/GameManager.h"
+#include "game/run/flow/IWorldMap.h"
+#include "game/run/flow/LevelBreak.h"
+#include "game/run/navbar/NavBarManager.h"
+#include "scenes/run/RunTemplates.h"
+
+namespace scenes {
+using namespace game;
+
+void SetLevelBreaks() {
+  using enum LevelBreak::Screen;
+  constexpr int ever = LevelBreak::Ever;
+  LevelBreak::atHome = {
+      {Country, ever, GameManager::LeadsToCountry},  // while it waits, the next level follows at once
+      {WorldNews, 0, IWorldMap::IsNew},
+      {ChestRoom},
+      {Chest, 1, ChestRoadManager::IsAnyDue},  // one that waits longer can be lost to the next chest
+      {SecondMode, ever, NavBarManager::IsMasterNew},
+      {Greeting, ever},
+      {Rating},
+      {League, ever},  // comes right after the win, unless another screen is due
+  };
+  LevelBreak::beforeRun = {
+      {BallShop, 2},
+      {LevelOffer, ever, ExoticLevelManager::HasOffer, "refusedLevelOffers"},
+      {Race, ever, nullptr, "refusedRaces"},
+      {Missions, ever},
+  };
+}
+
+}  // namespace scenes
