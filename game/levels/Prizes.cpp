@@ -20,11 +20,11 @@ struct RewardsTable {
     float share = 0, most = 1;
     static const base::Record& Fields();
   } growth;
-  int bossPrize = 0, bonusPrize = 0;
+  int bossPrize = 0, bonusPrize = 0, midasRing = 0;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(RewardsTable::Growth, everyLevels, share, most)
-RECORD_FIELDS(RewardsTable, growth, bossPrize, bonusPrize)
+RECORD_FIELDS(RewardsTable, growth, bossPrize, bonusPrize, midasRing)
 
 const RewardsTable& Rewards() {
   static const RewardsTable& table = ReadTable<RewardsTable>("tables/rewards.json");
@@ -42,5 +42,6 @@ int Prizes::Grown(int coins) {
 }
 int Prizes::Boss() { return Grown(Rewards().bossPrize); }
 int Prizes::Bonus() { return Grown(Rewards().bonusPrize); }
+int Prizes::MidasRing() { return Rewards().midasRing; }
 
 }  // namespace game

@@ -239,7 +239,7 @@ void BuildMidasRing(GameObject& object) {
   style.burst = 16;
   sparks.SetStyle(style);
   ring.effect = sparks;
-  ring.coins = 10;
+  ring.coins = Prizes::MidasRing();
 }
 
 // ---- above the finish, round the trunk ----

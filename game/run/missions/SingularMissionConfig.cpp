@@ -16,6 +16,8 @@
 namespace game {
 using engine::Preferences;
 
+RECORD_FIELDS(SingularMissionConfig, Event, Description, Minimum, Most)
+
 std::string SingularMissionConfig::KeyOf(const char* value) const { return value + Event; }
 
 int SingularMissionConfig::Progress() const {

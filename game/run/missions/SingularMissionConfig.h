@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "base/Record.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 
 namespace game {
@@ -12,14 +13,16 @@ namespace game {
 // mission's event. Progress in a level counts when the level is won.
 class SingularMissionConfig {
  public:
+  SingularMissionConfig() = default;
   SingularMissionConfig(std::string event, std::string description, int minimum = 0, int most = 0)
       : Event(std::move(event)), Description(std::move(description)), Minimum(minimum), Most(most) {}
 
   std::string Event;        // the event that is counted, such as a broken platform
   std::string Description;  // with {0} for the target; used if no text has the key "MISSION_" + Event
-  int Minimum;              // target of the first turn; for some events, the configuration sets it
-  int Most;                 // largest target, also for a mission that already runs; 0: no limit
+  int Minimum = 0;          // target of the first turn; for some events, the configuration sets it
+  int Most = 0;             // largest target, also for a mission that already runs; 0: no limit
   int Reward = 0;           // coins, before the limits of RewardAmount
+  static const base::Record& Fields();
 
   // Prefixes of stored keys, before the event.
   static constexpr const char* MissionProgressPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_PROGRESS_PREFIX;

@@ -7,6 +7,8 @@
 namespace game {
 using engine::Preferences;
 
+RECORD_FIELDS(SingularMissionsConfiguration, firstReward, rewardGrowth, Missions)
+
 std::string SingularMissionsConfiguration::CurrentMissionEvent() {
   return Preferences::GetText(CurrentMissionEventPrefKey);
 }
@@ -21,7 +23,7 @@ void SingularMissionsConfiguration::SetCurrentMissionIndex(int index) {
   Preferences::Set(CurrentMissionIndexPrefKey, index);
 }
 
-int SingularMissionsConfiguration::GetRewardValue() const { return CurrentIndex() * 25 + 75; }
+int SingularMissionsConfiguration::GetRewardValue() const { return firstReward + CurrentIndex() * rewardGrowth; }
 
 SingularMissionConfig* SingularMissionsConfiguration::FindRunning() {
   const auto found = std::ranges::find(Missions, CurrentMissionEvent(), &SingularMissionConfig::Event);

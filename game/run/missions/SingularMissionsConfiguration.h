@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "base/Record.h"
 #include "game/run/missions/SingularMissionConfig.h"
 
 namespace game {
@@ -12,6 +13,8 @@ class SingularMissionsConfiguration {
   static constexpr const char* CurrentMissionEventPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_EVENT;
   static constexpr const char* CurrentMissionIndexPrefKey = PlayerPrefsKeys::SINGULAR_MISSION_INDEX;
   std::vector<SingularMissionConfig> Missions;  // at least one
+  int firstReward = 75, rewardGrowth = 25;  // coins for the very first mission, and how many more for each later one
+  static const base::Record& Fields();
 
   // The `Event` of the running mission; empty before the first.
   static std::string CurrentMissionEvent();

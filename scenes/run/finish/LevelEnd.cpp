@@ -9,7 +9,7 @@
 #include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/home/sagamap/ExoticLevelPopups.h"
 #include "scenes/run/finish/FinishTemplates.h"
-#include "scenes/run/missions/MissionWidget.h"
+#include "scenes/run/missions/MissionTemplates.h"
 
 namespace scenes {
 using namespace game;

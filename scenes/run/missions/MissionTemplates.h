@@ -4,11 +4,14 @@
 namespace game {
 class GameplayHudController;
 class MissionsDatas;
+class SingularMissionsConfiguration;
 }  // namespace game
 
 namespace scenes {
 
-game::MissionsDatas& AllMissions();  // from assets/tables/missions.json, which the first call reads
+// The first call of each reads its table.
+game::MissionsDatas& AllMissions();  // missions with a level of their own, from "tables/missions.json"
+game::SingularMissionsConfiguration& SmallMissions();  // from "tables/smallmissions.json"
 
 // Missions and boosters in the gameplay scene: first add the managers, and once the HUD exists, their displays.
 void AddMissionManagers(engine::GameObject& managers);

@@ -6,17 +6,6 @@
 namespace scenes {
 using namespace game;
 
-// Only missions that every level can advance. Their targets double each time, up to what about ten levels bring. Each
-// mission must also be in MissionsData::KnownSingularEvents.
-SingularMissionsConfiguration& SmallMissions() {
-  static SingularMissionsConfiguration missions{{{"BREAK_PLATFORMS", "Break {0} rings", 0, 200},
-                                                 {"COMPLETE_LEVELS", "Complete {0} levels", 0, 10},
-                                                 {"ACTIVATE_FEVER", "Reach fever {0} times", 3, 20},
-                                                 {"SCORE_POINTS", "Score {0} points", 0, 256000},
-                                                 {"FEVER_PLATFORMS", "Smash {0} rings in fever", 15, 60}}};
-  return missions;
-}
-
 static void AddProgress(SingularMissionProgressView& view, Rect& row) {
   Picture& track = row.AddChild<Picture>("Track", Layout::At({0, 0}, {470, 40}, {150, 20}));
   track.SetColor(Color::Hex("D5CAF2"));

@@ -1,13 +1,10 @@
 #pragma once
 #include "engine/ui/Rect.h"
 #include "game/run/missions/SingularMissionProgressView.h"
-#include "game/run/missions/SingularMissionsConfiguration.h"
 
 namespace scenes {
 
 // Adds the row that shows the small mission and its progress.
 game::SingularMissionProgressView& AddMissionWidget(engine::Rect& parent, const engine::Layout& layout);
-
-game::SingularMissionsConfiguration& SmallMissions();
 
 }  // namespace scenes

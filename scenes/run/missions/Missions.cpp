@@ -20,6 +20,7 @@
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsPanel.h"
 #include "game/run/missions/MissionsTab.h"
+#include "game/run/missions/SingularMissionsConfiguration.h"
 #include "scenes/levels/Levels.h"
 #include "scenes/run/missions/MissionTemplates.h"
 
@@ -48,6 +49,11 @@ static MissionsDatas Read() {
 }
 MissionsDatas& AllMissions() {
   static MissionsDatas missions = Read();
+  return missions;
+}
+
+SingularMissionsConfiguration& SmallMissions() {
+  static auto& missions = ReadTable<SingularMissionsConfiguration>("tables/smallmissions.json");
   return missions;
 }
 

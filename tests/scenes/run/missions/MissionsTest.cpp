@@ -11,10 +11,10 @@
 #include "game/levels/LevelScriptableObject.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/missions/MissionsDatas.h"
+#include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/save/MissionsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/missions/MissionTemplates.h"
-#include "scenes/run/missions/MissionWidget.h"
 
 namespace {
 
