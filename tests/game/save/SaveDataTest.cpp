@@ -344,13 +344,19 @@ TEST_F(SaveTest, AChestWithOnlyCoinsStaysWhenNewsFromAnotherDeviceArrives) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY), 1);
 }
 
-TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestored) {
-  Preferences::Set("userZoningAppeaLevel", 0);  // the player has seen the zones from the beginning
-  Preferences::Set("currentMaxLevel", 30);
-  SaveData::Load();
-  PendingLocalReset::RequestApplyCurrent();
-  PendingLocalReset::ApplyIfPending();
-  EXPECT_EQ(Preferences::GetInt("userZoningAppeaLevel", -1), 0);
+TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestoredIfThePlayerHasSeenThem) {
+  for (const bool hasSeen : {false, true}) {
+    Preferences::DeleteAll();
+    if (hasSeen) Preferences::Set("userZoningAppeaLevel", 0);  // from the beginning
+    ProgressData here, onOtherPhone;
+    here.ImportFromPlayerPrefs();
+    onOtherPhone.MaxLevel = 30;
+    here.Merge(onOtherPhone);
+    Preferences::DeleteAll();
+    here.WriteToPlayerPrefs();
+    EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 30);
+    EXPECT_EQ(Preferences::Has("userZoningAppeaLevel"), hasSeen);
+  }
 }
 
 TEST_F(SaveTest, ReplaceKeepsTheIncomingVersionAndTime) {
