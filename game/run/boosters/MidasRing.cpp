@@ -7,6 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/Objects.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/run/boosters/BoostersManager.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/save/CurrencyManager.h"
@@ -18,6 +19,7 @@ void MidasRing::Collect() {
   constexpr float higherEachTime = 0.01f, highest = 2;
   constexpr int mostThatFly = 3;
   CurrencyManager::AddCurrency(coins);
+  if (const auto boosters = BoostersManager::Instance()) boosters->NotePaid(BoostersManager::BoosterType::MidasHand);
   if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
   const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
   const int before = hand ? hand->colectedCoint++ : 0;
