@@ -9,6 +9,7 @@
 #include "game/common/config/CollectionConfigs.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -131,7 +132,7 @@ void LetterCollectionController::LetterCollected(int level) {
               .huntKey = huntEventKey_,
               .huntIndex = huntWordIndex_};
   const int progress = CurrentLetters();
-  if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
+  if (const Ref<LetterCollectionBannerUI> banner = Expected<LetterCollectionBannerUI>()) {
     banner->ShowNotificationBanner(currentWord_, progress);
   }
   complete = HasEnoughLetters();
