@@ -72,7 +72,7 @@ void CheatsManager::EndLevel() {
 void CheatsManager::Reload() {
   Preferences::Set(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL, 0);
   CloseDebugger();
-  if (const auto game = Expected<GameManager>(); game && Ball()) return game->ReloadScene();
+  if (const auto game = GameManager::Instance(); game && Ball()) return game->ReloadScene();
   if (const auto flow = Expected<SceneLoader>()) flow->ReloadSagaMap(true);
 }
 

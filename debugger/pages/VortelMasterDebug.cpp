@@ -59,7 +59,7 @@ void SetColorScheme(int index) {
   ColorSchemesConfig config = Config<ColorSchemesConfig>();
   config.colorSchemeIndex = index;
   SetConfig(config);
-  if (const auto colours = Expected<colorSchemen>()) colours->ApplyCurrentColorScheme();
+  if (const auto colours = colorSchemen::Instance()) colours->ApplyCurrentColorScheme();
 }
 
 void AddScore(std::int64_t amount) {

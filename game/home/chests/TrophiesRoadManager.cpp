@@ -227,14 +227,14 @@ void TrophiesRoadManager::ClaimEventChest() {
 void TrophiesRoadManager::EquipSkin() {
   SkinData* const skin = lastUnlockedSkin_;
   if (!EquipRewardSkin(skin)) return;
-  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->skinAutoSelected = false;
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = false;
   TrackSkin("SkinEquipped", "SkinEquipped", "EquipChestRV", *skin, {{"automatic_equip", "False"}});
   CloseTrophyRoadPanel();
 }
 
 bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
   if (!skin || !skin->isUnlocked) return false;
-  if (const Ref<SkinManager> skins = Expected<SkinManager>()) {
+  if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     if (!skins->EquipRewardSkin(skin)) return false;
   } else if (const Ref<SkinDatabase> database = Expected<SkinDatabase>()) {  // no level has been loaded yet
     database->Choose(*skin);

@@ -29,7 +29,7 @@ void SeasonalEventButton::OnDisabled() {
   StopRoutines();
   SeasonalWordHunt::Changed.Remove(this, &SeasonalEventButton::Refresh);
   RemoteConfigsLoader::OnInitialized.Remove(this, &SeasonalEventButton::Refresh);
-  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) {
+  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
     scenes->OnSagaMapActiveChanged.Remove(this, &SeasonalEventButton::OnSagaMapActiveChanged);
   }
 }

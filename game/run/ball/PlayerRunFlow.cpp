@@ -261,7 +261,7 @@ void PlayerRunFlow::AwaitDisk() {
 
 void PlayerRunFlow::ShowDiskReward() {
   if (progress_.isLeft || isLevelFinished()) return;
-  if (const auto mission = Expected<SingularMissionProgressView>()) mission->ShowDiskReward(true);
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(true);
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   if (const auto celebrations = Celebrations()) celebrations->DiskRewardReached(player_.transform().Position());
   HapticController::Play(HapticPreset::Light);

@@ -319,7 +319,7 @@ void mc::TakeSnapshot() {
 }
 
 void mc::OnStart() {
-  if (const auto mission = Expected<SingularMissionProgressView>()) mission->ShowDiskReward(false);
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
   PlayerRunTrackingSystem().reviveCount = 0;
   ApplyRunConfiguration();
   playerScore.CurrentScore = 0;
@@ -359,7 +359,7 @@ void mc::OnFrame() {
     BallSquashStretchSystem().UpdateBallStretch();
     BallMotorSystem().RefreshDamping();
     PlatformProgressTrackerSystem().Update();
-  } else if (const Ref<SkinShopView> shop = Expected<SkinShopView>(); shop && shop->IsOpen()) {
+  } else if (const Ref<SkinShopView> shop = SkinShopView::Instance(); shop && shop->IsOpen()) {
     PlayerPresentationSystem().RotateBall();
     BallSquashStretchSystem().Reset();
   }

@@ -6,7 +6,6 @@
 #include "engine/scene/Transform.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/GamePopupRequests.h"
@@ -152,7 +151,7 @@ void BoostersManager::ShowChoice() {
     if (!skippable) BlockInputs(true);
     choice.Show(skippable);
     // Hides the progress of the small mission, which has the same place on the screen.
-    if (const auto mission = Expected<SingularMissionProgressView>()) mission->Hide(true);
+    if (const auto mission = SingularMissionProgressView::Instance()) mission->Hide(true);
   };
   const auto closed = [this](PopupCompletion) { ChoiceClosed(); };
   if (ScenePopupBindings::Show<BoosterMobView>(*this, popupId, opened, closed) || !boostersMobView) return;
@@ -180,7 +179,7 @@ void BoostersManager::ChoiceClosed() {
 }
 
 void BoostersManager::BlockInputs(bool state) {
-  if (const Ref<mc> ball = Expected<mc>()) ball->isActive = !state;
+  if (const Ref<mc> ball = mc::Instance()) ball->isActive = !state;
 }
 
 void BoostersManager::SelectBooster(BoosterType type) {

@@ -7,7 +7,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
@@ -49,7 +48,7 @@ Routine MidasHandBoostManager::Gild() {
   co_await Seconds(secondsOfTheHand);
   Flash();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
-  if (const Ref<CoinView> purse = Expected<CoinView>()) purse->SetDisplayedCurrency(CurrencyManager::GetCurrency());
+  if (const Ref<CoinView> purse = CoinView::Instance()) purse->SetDisplayedCurrency(CurrencyManager::GetCurrency());
   const Ref<Base> tower = Base::Instance();
   if (!tower) co_return;
   const std::vector<Ref<GameObject>> rings = tower->platforms;

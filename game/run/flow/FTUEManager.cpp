@@ -19,7 +19,7 @@ void FTUEManager::OnEnabled() {
   if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
 }
 void FTUEManager::OnDisabled() {
-  if (const Ref<mc> ball = Expected<mc>()) ball->OnBreakPlatform.Remove(this, &FTUEManager::OnBreakPlatform);
+  if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Remove(this, &FTUEManager::OnBreakPlatform);
 }
 
 void FTUEManager::OnLoadLevel() {

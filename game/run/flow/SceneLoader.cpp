@@ -120,7 +120,7 @@ void SceneLoader::SetVisible(bool visible) {
     currentSelectedLevel = MaxLevel();
     LevelChoice::Specific = nullptr;
     // Brings the usual sky back after a boss level.
-    if (const auto colours = Expected<colorSchemen>()) colours->ShowSkyOf(currentSelectedLevel);
+    if (const auto colours = colorSchemen::Instance()) colours->ShowSkyOf(currentSelectedLevel);
   }
   if (shown) mapAppears.Raise();
   if (!isSagaMap_) return;
@@ -187,7 +187,7 @@ void SceneLoader::SelectedBonusLevel() { LevelChoice::Select(LevelType::ASRM); }
 void SceneLoader::SelectedBossLevel() { LevelChoice::Select(LevelType::BOSS); }
 void SceneLoader::UnSelectBonusLevel() {
   LevelChoice::Select(LevelType::NORMAL);
-  if (const auto bar = Expected<NavBarManager>()) bar->HideRVIcon();
+  if (const auto bar = NavBarManager::Instance()) bar->HideRVIcon();
   Show(playIconSmallerNavBar, true);
   Show(playWithRVIconSmallerNavBar, false);
 }

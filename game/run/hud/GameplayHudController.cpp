@@ -106,7 +106,7 @@ void GameplayHudController::ResetForNewLevel() {
   SetSkinShopOpen(false);
   ReleaseFeedback();
   if (const Ref<BonusEndUI> offer = Expected<BonusEndUI>()) offer->ResetForNewLevel();
-  if (const auto mission = Expected<SingularMissionProgressView>()) mission->ShowDiskReward(false);
+  if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
   remainingComboIndices_.clear();
   BindPlayer();
   HideFailure();

@@ -18,7 +18,7 @@ void GameplayProgressBar::OnEnabled() {
   GoToTarget();
 }
 void GameplayProgressBar::OnDisabled() {
-  if (const Ref<mc> ball = Expected<mc>()) ball->BonusEndStarted.Remove(this, &GameplayProgressBar::HideForBonusEnd);
+  if (const Ref<mc> ball = mc::Instance()) ball->BonusEndStarted.Remove(this, &GameplayProgressBar::HideForBonusEnd);
   MultiplierFeedback::StepColorChanged.Remove(this, &GameplayProgressBar::SetFillColor);
 }
 

@@ -9,7 +9,6 @@
 #include "game/common/config/CollectionConfigs.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -132,7 +131,7 @@ void LetterCollectionController::LetterCollected(int level) {
               .huntKey = huntEventKey_,
               .huntIndex = huntWordIndex_};
   const int progress = CurrentLetters();
-  if (const Ref<LetterCollectionBannerUI> banner = Expected<LetterCollectionBannerUI>()) {
+  if (const Ref<LetterCollectionBannerUI> banner = LetterCollectionBannerUI::Instance()) {
     banner->ShowNotificationBanner(currentWord_, progress);
   }
   complete = HasEnoughLetters();

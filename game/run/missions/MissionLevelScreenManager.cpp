@@ -90,7 +90,7 @@ void MissionLevelScreenManager::OnMissionLevelLoaded() {
   scoreBefore_ = PlayerScoreSystem::Total();
   if (const int all = static_cast<int>(std::ssize(All<MissionPickUp>())); all > 0)
     objective_ = std::min(objective_, all);
-  if (const Ref<CoinView> purse = Expected<CoinView>()) purse->Hide();  // returns with the next level
+  if (const Ref<CoinView> purse = CoinView::Instance()) purse->Hide();  // returns with the next level
   NavBarManager::BlockNavBarVisibility(this);
   SetText(ribbonText, LocalizationManager::Capitals(activeMission_->Title()));
   SetTopBarBooster(activeMission_->rewardType);

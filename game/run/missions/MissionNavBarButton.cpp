@@ -3,7 +3,6 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/config/MissionConfigs.h"
-#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/missions/MissionsManager.h"
 
@@ -14,7 +13,7 @@ void MissionNavBarButton::CheckForNavBarMissionButton() {
   if (lockEnable_ || !Config<KWZMissionConfig>().Mission) return;
   lockEnable_ = Preferences::GetInt(wasShown) == 1;
   if (!lockEnable_) {
-    const Ref<MissionsManager> missions = Expected<MissionsManager>();
+    const Ref<MissionsManager> missions = MissionsManager::Instance();
     if (!missions) return;
     lockEnable_ = missions->featureActivated;
     if (lockEnable_) Preferences::Set(wasShown, 1);

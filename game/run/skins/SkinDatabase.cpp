@@ -8,7 +8,6 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Collections.h"
-#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
 #include "game/run/navbar/NavBarManager.h"
@@ -121,7 +120,7 @@ bool SkinDatabase::HasUnlockedNewSkin() {
   const bool hasNew = std::ranges::any_of(
       Skins(), [](const SkinData* skin) { return skin->isUnlocked && !skin->hasBeenSelectedSinceUnlock; });
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_NEW_UNLOCKED, static_cast<int>(hasNew));
-  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->ManualRefresh();
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ManualRefresh();
   return hasNew;
 }
 
@@ -129,7 +128,7 @@ constexpr const char* seenKey = "SkinsSeen";  // the number of balls that the pl
 
 void SkinDatabase::MarkAllSeen() {
   Preferences::Set(seenKey, static_cast<int>(std::ranges::count(Skins(), true, &SkinData::isUnlocked)));
-  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->ManualRefresh();
+  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ManualRefresh();
 }
 bool SkinDatabase::HasUnseenSkin() {
   return std::ranges::count(Skins(), true, &SkinData::isUnlocked) > Preferences::GetInt(seenKey);
