@@ -9,9 +9,11 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/Clock.h"
 
 namespace engine {
-static bool isBusy = false;
+// When the dialog was opened, by Clock::ForegroundTime; empty after an answer.
+static std::optional<double> opened;
 static std::optional<std::string> pretended;
 
 // Opens the file dialog of the desktop, whichever is installed.
@@ -31,13 +33,18 @@ static std::string AskPlayer() {
   return file.starts_with('/') ? file : "";
 }
 
-bool Gallery::IsBusy() { return isBusy; }
+// Some phones never answer if the player has closed the dialog. An open dialog takes all touches, so that a later touch
+// on the game shows that the dialog has gone.
+bool Gallery::IsBusy() {
+  constexpr double secondsToOpen = 3;
+  return opened && Clock::ForegroundTime() < *opened + secondsToOpen;
+}
 
 void Gallery::Choose(std::function<void(const std::string& file)> chosen) {
-  isBusy = true;
+  opened = Clock::ForegroundTime();
   const auto answer = [chosen = std::move(chosen)](const std::string& file) {
     base::MainThread::Post([chosen, file] {
-      isBusy = false;
+      opened.reset();
       chosen(file);
     });
   };

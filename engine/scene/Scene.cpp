@@ -86,6 +86,12 @@ void SceneLoad::Hold() {
 void SceneLoad::Release() {
   if (loading_) loading_->held = false;
 }
+void SceneLoad::Cancel() {
+  if (!loading_ || loading_->ended) return;
+  loading_->building.Stop();
+  loading_->begun = true;
+  loading_->built = false;  // EndFrame removes a scene that is neither built nor being built
+}
 Wait SceneLoad::Ended() const {
   return base::Until([load = loading_] { return !load || load->ended; });
 }
@@ -169,7 +175,7 @@ void Scenes::Build(const std::shared_ptr<Loading>& load) {
     load->building = base::Routines::Start(Run(load, Now().known[load->scene->Name()]), load->scene);
   }
   if (load->built || load->building.IsRunning()) return;
-  load->ended = true;  // building has failed
+  load->ended = true;  // building has failed, or was cancelled
   Lifecycle::Close(*load->scene);
   Forget(*load->scene);
 }

@@ -20,13 +20,13 @@ static constexpr const char *bestScore = PlayerPrefsKeys::VORTEL_BEST_SCORE,
                             *difficulty = PlayerPrefsKeys::DYNAMIC_DIFFICULTY;
 
 static constexpr int last = ProgressData::LastLevel, notCounted = ProgressData::NotCounted,
-                     noChest = ProgressData::NoChest;
+                     noChest = ProgressData::NoChest, noZones = ProgressData::NoZones;
 static const PrefsIO::Mirrored<ProgressData> numbers[] = {
     {PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Key(), &ProgressData::CurrentLevel, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, &ProgressData::MaxLevel, 0, last},
     {PlayerPrefsKeys::BONUSEND_PLATFORMS.Key(), &ProgressData::BonusEndPlatformsCount, 0, last},
     {PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, &ProgressData::MaxOpenedChest, -1, last},
-    {PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, &ProgressData::ZoningAppearLevel},
+    {PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, &ProgressData::ZoningAppearLevel, noZones, last, noZones},
     {PlayerPrefsKeys::EXOTIC_BONUS_CURRENT_LEVEL.Key(), &ProgressData::CurrentBonusLevels, 0, last},
     {PlayerPrefsKeys::EXOTIC_BOSS_CURRENT_LEVEL.Key(), &ProgressData::CurrentBossLevels, 0, last},
     {PlayerPrefsKeys::EXOTIC_BONUS_TRY, &ProgressData::BonusTry, 0},
@@ -87,6 +87,7 @@ void ProgressData::Merge(const ProgressData& other) {
     SaveDataBase::operator=(behind);  // keeps the stamps of this device's file
   }
   for (const Exotic& kind : exotics) kind.Merge(*this, behind);
+  if (ZoningAppearLevel == NoZones) ZoningAppearLevel = behind.ZoningAppearLevel;
   BestScore = std::max(BestScore, behind.BestScore);
   MaxOpenedChest = std::max(MaxOpenedChest, behind.MaxOpenedChest);
   DeclinedChest = std::max(DeclinedChest, behind.DeclinedChest);
@@ -133,8 +134,6 @@ void ProgressData::RefreshFromPlayerPrefs() {
 void ProgressData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);
   Preferences::Delete(PlayerPrefsKeys::EXOTIC_COUNTED_LEVEL);  // the other device has counted these levels
-  // Writes 0, too: without the preference, the map behaves as if the player had never seen its zones.
-  if (MaxLevel > 0) Preferences::Set(PlayerPrefsKeys::SAGAMAP_ZONING_APPEAR_LEVEL, ZoningAppearLevel);
   PrefsIO::SetLong(bestScore, BestScore);
   PrefsIO::SetString(difficulty, DynamicDifficultyState);
   for (const auto& [key, field] : nextLevel) this->*field ? Preferences::Set(key, 1) : Preferences::Delete(key);

@@ -12,7 +12,7 @@ class ProgressData final : public SaveSection<ProgressData> {
  public:
   static constexpr int LastLevel = 999'999;  // higher numbers count as damaged
   // NotCounted: LastBonus or LastBoss in a save of an earlier release, which did not record them.
-  static constexpr int NotCounted = -2, NoChest = -1;
+  static constexpr int NotCounted = -2, NoChest = -1, NoZones = -1;
 
   int CurrentLevel = 0;  // counted from 0
   int MaxLevel = 0;
@@ -20,8 +20,8 @@ class ProgressData final : public SaveSection<ProgressData> {
   int BonusEndPlatformsCount = 0;
   std::string DynamicDifficultyState;  // as JSON
   int MaxOpenedChest = 0;
-  int ZoningAppearLevel = 0;
-  bool BonusLevels = false;  // the next level is a bonus level
+  int ZoningAppearLevel = NoZones;  // where the zones of the map begin; NoZones: the player has not seen any
+  bool BonusLevels = false;         // the next level is a bonus level
   bool BossLevels = false;
   bool Mission = false;
   int CurrentBonusLevels = 0;  // the number of the next bonus level

@@ -17,7 +17,8 @@ RECORD_FIELDS_WITH_BASE(RaceData, SaveDataBase, InProgress, JustFinished, StartT
 
 static constexpr const char *startTime = PlayerPrefsKeys::RACE_START_TIME,
                             *nextTimeToAsk = PlayerPrefsKeys::RACE_NEXT_TIME_TO_ASK,
-                            *didFreeTry = PlayerPrefsKeys::RACE_DID_FREE_TRY;
+                            *didFreeTry = PlayerPrefsKeys::RACE_DID_FREE_TRY,
+                            *justFinished = PlayerPrefsKeys::RACE_JUST_FINISHED;
 
 static constexpr PrefsIO::Mirrored<RaceData> levels[] = {
     {PlayerPrefsKeys::RACE_START_LEVEL, &RaceData::StartLevel},
@@ -34,7 +35,7 @@ static constexpr struct {
   bool RaceData::* field;
 } flags[] = {
     {PlayerPrefsKeys::RACE_IN_PROGRESS, &RaceData::InProgress},
-    {PlayerPrefsKeys::RACE_JUST_FINISHED, &RaceData::JustFinished},
+    {justFinished, &RaceData::JustFinished},
     {PlayerPrefsKeys::RACE_ALL_RACERS_FINISHED, &RaceData::AllRacersFinished},
 };
 
@@ -57,6 +58,10 @@ static constexpr struct {
 static std::string BotKey(std::size_t index, const char* suffix) {
   return PlayerPrefsKeys::RACE_PREFIX_DATAS + std::to_string(index) + suffix;
 }
+
+// True if the race on this device is over, and its prize is not claimed yet. Until then, the preferences of the race
+// belong to the prize.
+static bool IsPrizeWaiting() { return Preferences::GetInt(justFinished) != 0; }
 
 bool RaceData::IsEmpty() const {
   return !InProgress && !JustFinished && !DidFreeTry && !AllRacersFinished && StartTimeUtc == 0 && StartLevel == 0 &&
@@ -100,6 +105,24 @@ static void AddFaces(const std::vector<RaceData::Bot>& known, std::vector<RaceDa
   }
 }
 
+void RaceData::TakeRace(const RaceData& other) {
+  InProgress = other.InProgress;
+  JustFinished = other.JustFinished;
+  StartTimeUtc = other.StartTimeUtc;
+  PlayerLevelRemaining = other.PlayerLevelRemaining;
+  PlayerRank = other.PlayerRank;
+  CurrentRank = other.CurrentRank;
+  AllRacersFinished = other.AllRacersFinished;
+  Bots = other.Bots;
+}
+
+bool RaceData::EndRace() {
+  if (StartTimeUtc == 0) return false;
+  EndedRace = StartTimeUtc;
+  TakeRace({});
+  return true;
+}
+
 void RaceData::Merge(const RaceData& other) {
   std::int64_t ended = std::max(EndedRace, other.EndedRace);
   if (WasLast(other)) ended = EndedRace;  // holds even if the clock was set back after a later race
@@ -107,17 +130,10 @@ void RaceData::Merge(const RaceData& other) {
   const bool isSameRace = StartTimeUtc == other.StartTimeUtc;
   const std::vector<Bot> here = Bots;
   if (!IsKeptBeside(other)) {
-    InProgress = other.InProgress;
-    JustFinished = other.JustFinished;
-    StartTimeUtc = other.StartTimeUtc;
+    TakeRace(other);
     StartLevel = other.StartLevel;
     EndLevel = other.EndLevel;
     NextTimeToAsk = other.NextTimeToAsk;
-    PlayerLevelRemaining = other.PlayerLevelRemaining;
-    PlayerRank = other.PlayerRank;
-    CurrentRank = other.CurrentRank;
-    AllRacersFinished = other.AllRacersFinished;
-    Bots = other.Bots;
   }
   if (isSameRace) {
     AddFaces(here, Bots);
@@ -141,8 +157,10 @@ bool RaceData::BringIntoRange() {
 }
 
 std::vector<std::string> RaceData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys = {startTime, nextTimeToAsk, didFreeTry};
+  std::vector<std::string> keys = {nextTimeToAsk, didFreeTry};
   PrefsIO::AddKeys(levels, keys);
+  if (IsPrizeWaiting()) return keys;  // the prize must stay when the section is replaced
+  keys.emplace_back(startTime);
   PrefsIO::AddKeys(standing, keys);
   for (const auto& [key, field] : flags) keys.push_back(key);
   for (std::size_t bot = 0; bot < BotCount; ++bot) {
@@ -169,26 +187,35 @@ void RaceData::ImportFromPlayerPrefs() {
   NextTimeToAsk = Preferences::GetInt(nextTimeToAsk, NoValue);
   DidFreeTry = Preferences::GetInt(didFreeTry) != 0;
   PullBots();
+  if (IsPrizeWaiting()) EndRace();
 }
 
-void RaceData::RefreshFromPlayerPrefs() {
-  bool changed = PrefsIO::Pull(levels, *this);
+bool RaceData::PullRace() {
+  bool changed = false;
   for (const auto& number : standing) changed |= PrefsIO::Take(Preferences::GetInt(number.key), this->*number.field);
   for (const auto& [key, field] : flags) changed |= PrefsIO::Take(Preferences::GetInt(key) != 0, this->*field);
-  changed |= PrefsIO::Pull(nextTimeToAsk, NextTimeToAsk);
-  changed |= PrefsIO::Pull(didFreeTry, DidFreeTry);
   const std::int64_t whenUnreadable = Preferences::Has(startTime) ? StartTimeUtc : 0;
   const std::int64_t before = StartTimeUtc;
   if (PrefsIO::Take(PrefsDates::ReadBinary(startTime).value_or(whenUnreadable), StartTimeUtc)) {
     changed = true;
     if (before != 0) EndedRace = before;
   }
-  changed |= PullBots();
+  return PullBots() || changed;
+}
+
+void RaceData::RefreshFromPlayerPrefs() {
+  bool changed = PrefsIO::Pull(levels, *this);
+  changed |= PrefsIO::Pull(nextTimeToAsk, NextTimeToAsk);
+  changed |= PrefsIO::Pull(didFreeTry, DidFreeTry);
+  changed |= IsPrizeWaiting() ? EndRace() : PullRace();
   if (changed) Changed();
 }
 
 void RaceData::WriteToPlayerPrefs() const {
   PrefsIO::Write(levels, *this);
+  if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
+  PrefsIO::SetBool(didFreeTry, DidFreeTry);
+  if (IsPrizeWaiting()) return;
   PrefsIO::Write(standing, *this);
   for (const auto& [key, field] : flags) PrefsIO::SetBool(key, this->*field);
   if (StartTimeUtc == 0) {
@@ -196,8 +223,6 @@ void RaceData::WriteToPlayerPrefs() const {
   } else {
     PrefsDates::WriteBinary(startTime, StartTimeUtc);
   }
-  if (NextTimeToAsk != NoValue) Preferences::Set(nextTimeToAsk, NextTimeToAsk);
-  PrefsIO::SetBool(didFreeTry, DidFreeTry);
   for (std::size_t i = 0; i < Bots.size(); ++i) {
     // For a rival that takes part, also writes 0: without the preference, a rival that has arrived would start again.
     const int whenAbsent = Bots[i].TimePerLevel > 0 ? NoValue : 0;

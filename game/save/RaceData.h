@@ -7,7 +7,8 @@
 
 namespace game {
 
-// The race against four made-up players.
+// The race against four made-up players. A race that is over is not stored here: its prize has only coins, and waits on
+// the device on which the race has ended. On two devices, the prize could be paid twice.
 class RaceData final : public SaveSection<RaceData> {
  public:
   static constexpr int BotCount = 4, NoValue = -1;
@@ -20,7 +21,7 @@ class RaceData final : public SaveSection<RaceData> {
   };
 
   bool InProgress = false;
-  bool JustFinished = false;
+  bool JustFinished = false;      // only in copies of earlier releases: the race is over, and its prize waits
   std::int64_t StartTimeUtc = 0;  // Unix seconds; 0 if there is no race
   int StartLevel = 0;
   int EndLevel = 0;
@@ -50,7 +51,11 @@ class RaceData final : public SaveSection<RaceData> {
   bool WasLast(const RaceData& other) const;  // true if the last race that has ended here is the race of `other`
   bool HasEnded(const RaceData& other) const;
   bool IsKeptBeside(const RaceData& other) const;
-  bool PullBots();  // returns true if something has changed
+  void TakeRace(const RaceData& other);
+  // These return true if something has changed.
+  bool EndRace();
+  bool PullRace();
+  bool PullBots();
 };
 
 }  // namespace game

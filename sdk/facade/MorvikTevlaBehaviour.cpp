@@ -4,6 +4,7 @@
 #include "base/FromAnyThread.h"
 #include "base/Log.h"
 #include "engine/platform/ForegroundSeconds.h"
+#include "engine/platform/Preferences.h"
 #include "sdk/ads/AdMediation.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsManager.h"
@@ -26,7 +27,8 @@
 
 namespace sdk {
 namespace {
-constexpr const char* tag = "MorvikTevlaBehaviour";
+constexpr const char *tag = "MorvikTevlaBehaviour",
+                     *answeredKey = "MorvikTevla_ConsentAnswered";  // 1 if the question was ever answered
 
 // Failures are logged, and the next step still runs.
 bool Succeeds(const char* step, const std::function<void()>& run) {
@@ -76,13 +78,17 @@ void StartAdverts(const Consent& consent) {
   MorvikAds::Initialize(TakeAdProvider(mediation), consent.ads);
 }
 
+// Everything is off if the consent service fails.
+Consent CurrentConsent() {
+  Consent now;
+  StartState::SendSafely([&] { now = StartState::Get().vendors.consent->Current(); });
+  return now;
+}
+
 // Lets the game begin without an answer, which may come late or never. The vendors wait for it.
 void GoOnUnanswered() {
-  StartState& state = StartState::Get();
   CoreLog().WarnTag(tag, "The question for consent is still open: the game begins without analytics and adverts.");
-  Consent now;
-  StartState::SendSafely([&] { now = state.vendors.consent->Current(); });
-  state.GoOnUnanswered({.CountryCode = now.countryCode});
+  StartState::Get().GoOnUnanswered({.CountryCode = CurrentConsent().countryCode});
 }
 
 base::Routine LosePatience() {
@@ -96,6 +102,7 @@ void FinishAfterConsent(const Consent& consent) {
   StartState& state = StartState::Get();
   if (!state.started || state.isAnswered) return;
   state.patience.Stop();
+  engine::Preferences::Set(answeredKey, 1);
   MorvikTevlaInitCallbackResult result{.AdsConsentGranted = consent.ads,
                                        .AnalyticsConsentGranted = consent.analytics,
                                        .IsEmbargoCountry = consent.isEmbargoCountry,
@@ -152,6 +159,8 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   const auto ask = [&] { state.vendors.consent->Ask(base::FromAnyThread(FinishAfterConsent)); };
   const bool isAsked = Succeeds("asking the player for consent failed", ask);
   if (isAsked || !state.started || state.isAnswered) return;
+  // Without the earlier answer, a player would have neither videos nor the save in the cloud.
+  if (engine::Preferences::GetInt(answeredKey) == 1) return FinishAfterConsent(CurrentConsent());
   state.patience.Stop();
   GoOnUnanswered();  // nothing leaves the device, since the player was not asked
 }

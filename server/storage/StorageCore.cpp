@@ -69,6 +69,13 @@ ISyncedStorageClient& StorageCore::ClientFor(const StorageAccount& account) cons
   return Client();
 }
 
+base::FreeTask<ServerRows> StorageCore::FetchRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                                       base::CancellationToken token) {
+  const base::SharedTask<ServerRows> reading = ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
+  co_await early.SettledAsync(reading, token);
+  co_return reading.Result();
+}
+
 void StorageCore::DropUncached() {
   if (!settings.enableObjectCache) cache.Release();
 }

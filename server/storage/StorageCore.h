@@ -86,6 +86,10 @@ struct StorageCore {
   ISyncedStorageClient& Client() const;
   ISyncedStorageClient& ClientFor(const StorageAccount& account) const;
 
+  // Reads these rows for a synchronization. Call with the storage's lock held.
+  base::FreeTask<ServerRows> FetchRowsAsync(std::vector<std::string> keys, StorageAccount account,
+                                            base::CancellationToken token);
+
   // If the settings turn off the object cache, drops the live instances of the previous operation. Call when an
   // operation begins.
   void DropUncached();

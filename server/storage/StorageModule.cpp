@@ -51,6 +51,7 @@ class Running : public std::enable_shared_from_this<Running> {
     StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutStarted);
     const auto clearing = co_await base::Settled(ClearAsync());
     if (clearing.Failure()) Log().Exception(clearing.Failure(), "ShutdownAsync failed during logout");
+    // Raises the event at the end, also if an exception follows.
     const std::shared_ptr<void> ended(
         nullptr, [](void*) { StorageClearedSignal::Cleared().Raise(StorageClearReason::LogoutEnded); });
     postAuth_->ReattachAfterClearingShutdown();

@@ -33,7 +33,7 @@ void TuftHealthBar::RestoreScale() {
 }
 
 void TuftHealthBar::Set(int max, int current) {
-  sequence_.Finish();
+  sequence_.Stop();
   RestoreScale();
   SetAlpha(highlightWhite, 0);
   SetAlpha(highlightYellow, 0);

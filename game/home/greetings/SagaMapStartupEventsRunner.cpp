@@ -26,11 +26,11 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 }
 
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
-  // Called even if no event may run: ShouldTrigger of some events counts the visits to the map.
+  // Asks no event that must wait: the survey may only come the first time that it is asked.
+  if (!LevelBreak::HasRoomFor(LevelBreak::Screen::Greeting)) co_return;
   const Ref<SagaMapStartupEventBase> event = Next();
-  const bool hasRoom = LevelBreak::HasRoomFor(LevelBreak::Screen::Greeting);
+  if (!event) co_return;
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
-  if (!event || !hasRoom) co_return;
   LevelBreak::Note(LevelBreak::Screen::Greeting);
   co_await event->Trigger();
 }

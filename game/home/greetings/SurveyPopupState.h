@@ -11,7 +11,7 @@ class SurveyPopupState {
   static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
   static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
   static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
-  inline static OfPlayer<bool> SessionStartEvaluated;  // true once this launch has checked whether to show the survey
+  inline static OfPlayer<bool> SessionStartEvaluated;  // true once this launch has asked whether the survey is due
 
   static int ShownCount();
   static int FirstShownSession();

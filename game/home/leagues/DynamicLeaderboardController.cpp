@@ -19,6 +19,7 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/flow/LevelBreak.h"
+#include "game/run/skins/CasualUIManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -228,8 +229,8 @@ void DynamicLeaderboardController::HideRvButton() {
 }
 
 bool DynamicLeaderboardController::MayOfferVideo() const {
-  const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  return wins >= winsBeforeVideo && climb_ && (!offersVideoNearTop || climb_->IsTopNear());
+  if (waitsForShop && !CasualUIManager::IsShopIntroduced()) return false;
+  return climb_ && (!offersVideoNearTop || climb_->IsTopNear());
 }
 
 void DynamicLeaderboardController::OfferVideo() {

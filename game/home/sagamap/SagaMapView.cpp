@@ -45,6 +45,8 @@ void SagaMapView::ConnectTo(SceneLoader& flow) {
 }
 
 void SagaMapView::SetupLevelObjects() {
+  const auto zones = Expected<SagaMapZoningManager>();
+  if (zones) zones->MeetZones();
   UpdateCurrentMax(true);
   const int first = currentMaxLevel_;
   for (std::size_t i = 0; i < allLevelObject.size(); ++i) {
@@ -65,7 +67,7 @@ void SagaMapView::SetupLevelObjects() {
     cameraController->CustomMoveReverseStart();
     ForceLevelGoDownForReverseStart();
   }
-  if (const auto zones = Expected<SagaMapZoningManager>()) zones->InitZoning();
+  if (zones) zones->InitZoning();
 }
 
 // For new players, also shows the next levels below the first ones.

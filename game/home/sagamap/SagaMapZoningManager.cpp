@@ -1,5 +1,6 @@
 #include "game/home/sagamap/SagaMapZoningManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/platform/Preferences.h"
@@ -16,6 +17,7 @@
 #include "game/home/sagamap/SagaMapLevelObject.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
+#include "game/save/ProgressData.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;
@@ -24,24 +26,29 @@ constexpr int levelsInZone = 5;
 static int HighestLevel() { return Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0); }
 static int BeginOfZone(int level) { return level / levelsInZone * levelsInZone; }
 
-int SagaMapZoningManager::userZoningAppeaLevel() { return Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, 0); }
-
-// Returns true if the map has zones for this player. The first time, also stores the level at which the zones begin.
-bool SagaMapZoningManager::MeetZones() const {
-  const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
-  const int highest = HighestLevel();
-  if (!config.SagaMapZoning || highest + 1 < config.AppearLevel || zonesRuntimeObjects.empty()) return false;
-  if (!Preferences::Has(Keys::SAGAMAP_ZONING_APPEAR_LEVEL)) {
-    Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highest < 2 ? 0 : BeginOfZone(highest) + levelsInZone);
-  }
-  return true;
+int SagaMapZoningManager::userZoningAppeaLevel() {
+  return std::max(Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL), 0);
 }
+
+bool SagaMapZoningManager::HasZones() const {
+  const KWZSagaMapZoningConfig& config = Config<KWZSagaMapZoningConfig>();
+  return config.SagaMapZoning && HighestLevel() + 1 >= config.AppearLevel && !zonesRuntimeObjects.empty();
+}
+
+void SagaMapZoningManager::MeetZones() {
+  constexpr int none = ProgressData::NoZones;  // also stored, if progress without zones has come from another phone
+  if (!HasZones() || Preferences::GetInt(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, none) != none) return;
+  const int highest = HighestLevel();
+  Preferences::Set(Keys::SAGAMAP_ZONING_APPEAR_LEVEL, highest < 2 ? 0 : BeginOfZone(highest) + levelsInZone);
+}
+
 bool SagaMapZoningManager::HasSceneryAt(int levelNumber) const {
-  return MeetZones() && levelNumber >= userZoningAppeaLevel();
+  return HasZones() && levelNumber >= userZoningAppeaLevel();
 }
 
 void SagaMapZoningManager::InitZoning() {
-  if (!MeetZones()) return;
+  if (!HasZones()) return;
+  MeetZones();
   if (zoneRibbon) zoneRibbon->Object().SetActive(true);
   if (zonesParent) zonesParent->Object().SetActive(true);
   AlignZoning();

@@ -32,6 +32,9 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
   bool beginsWithOwn = false;  // shows the name of the player's zone until the map has scrolled to the player
 
+  // Stores where the zones begin for this player, if the player has not seen zones before. Call it before the levels of
+  // the map are set up.
+  void MeetZones();
   void InitZoning();                         // call it when the map is built, and when the player reaches a new level
   bool HasSceneryAt(int levelNumber) const;  // true if a zone replaces the scenery of this level
   static int userZoningAppeaLevel();         // this player's first level with zones, from 0; also 0 if not known yet
@@ -53,7 +56,7 @@ class SagaMapZoningManager : public SingletonMB<SagaMapZoningManager> {
 
  private:
   void OnFrame() override;
-  bool MeetZones() const;  // true if the map has zones for this player, maybe only at later levels
+  bool HasZones() const;  // true if the map has zones for this player, maybe only at later levels
   void ScaleRibbon(float size);
   Vec3 PlaceToName(const SagaMapCameraController& camera);
 

@@ -101,6 +101,7 @@ void PlayerInfo::InitTimes() {
 
 // Corrects values of a damaged text.
 void PlayerInfo::Mend() {
+  for (Resource* resource : Resources()) resource->amount = std::max(resource->amount, 0);
   currentTowerSegmentLevels.resize(5);
   for (int& level : currentTowerSegmentLevels) level = std::max(level, 0);
   const int lastTower = static_cast<int>(Economy::Current().towers.size()) - 1;

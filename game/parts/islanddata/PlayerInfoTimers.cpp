@@ -1,4 +1,4 @@
-// PlayerInfo: energy, bet multiplier and delays of videos.
+// The part of PlayerInfo that depends on the time: energy, bets, delays of videos, and what follows from a wrong clock.
 #include <algorithm>
 
 #include "game/parts/islanddata/PlayerInfo.h"

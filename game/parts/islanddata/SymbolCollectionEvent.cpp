@@ -84,6 +84,7 @@ void SymbolCollectionEvent::LoadData(bool isSnapshot) {
   }
   if (!SavedRecord::Read(KeyOf(isSnapshot), *this)) InitValues();
   currentEventIndex = std::clamp<int>(currentEventIndex, 0, static_cast<int>(symbolCollectionData_.size()) - 1);
+  currentRewardCollected = std::max(currentRewardCollected, 0);
   MendStart();
   if (!IsOver()) IsShouldEventEnd = false;  // the clock was wrong
   SaveData(false);

@@ -6,6 +6,7 @@
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupTransition.h"
 #include "game/parts/popups/PopupWorldStage.h"
+#include "game/parts/sound/SagaMapSoundManager.h"
 
 namespace game {
 using Data = ScenePopupBindings::ScenePopupData;
@@ -67,7 +68,9 @@ void BoundPopupView::ReleaseStages() {
 }
 
 void BoundPopupView::OnBackKey() {
-  if (backButton && backButton->IsAwake() && backButton->IsInteractable()) backButton->Clicked.Raise();
+  if (!backButton || !backButton->IsAwake() || !backButton->IsInteractable()) return;
+  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // only a touch raises Button::AnyClicked
+  backButton->Clicked.Raise();
 }
 
 }  // namespace game

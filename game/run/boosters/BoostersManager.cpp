@@ -221,6 +221,12 @@ void BoostersManager::OnRVWatched(bool successful) {
 
 // ---- the effect of a booster ----
 
+void BoostersManager::NotePaid(BoosterType type) {
+  if (takenForRun_ != type) return;
+  takenForRun_ = BoosterType::None;
+  Preferences::Delete(inRunKey);
+}
+
 template <class Manager>
 static bool Use() {
   const Ref<Manager> manager = Manager::Instance();
@@ -237,8 +243,7 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   // Plays no sound for the shield, which has its own.
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
-  // The coins of the hand are paid at once.
-  if (type != BoosterType::MidasHand) Preferences::Set(inRunKey, static_cast<int>(takenForRun_ = type));
+  Preferences::Set(inRunKey, static_cast<int>(takenForRun_ = type));
   powerUpUsed_ = base::NameOf(type);
   VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID,
                                 {{Names::c_LEVEL_ID, Base::levelNumber()}, {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});

@@ -47,6 +47,8 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
   void SelectBooster(BoosterType type);  // uses the booster; if none is left, plays a video that adds it to the stock
   void SelectBooster(int number);        // the same, for buttons that store the type as a number
   void DoBooster(BoosterType type, const std::function<void()>& onBoosterUsed = {});  // does nothing if none is left
+  // Call when the booster has brought coins: it then does not come back if the phone ends the game during the run.
+  void NotePaid(BoosterType type);
   void OnRVWatched(bool successful);  // call with the result of the video; gives the booster selected last
   void CloseBoosterMobView();
   static void BlockInputs(bool state);  // blocks input for ball and tower

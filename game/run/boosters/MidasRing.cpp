@@ -8,6 +8,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/run/boosters/BoostersManager.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/save/CurrencyManager.h"
@@ -19,6 +20,7 @@ void MidasRing::Collect() {
   constexpr float higherEachTime = 0.01f, highest = 2;
   constexpr int mostThatFly = 3;
   CurrencyManager::AddCurrency(coins);
+  if (const auto boosters = Expected<BoostersManager>()) boosters->NotePaid(BoostersManager::BoosterType::MidasHand);
   if (const auto hud = Expected<CasualUIManager>()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
   const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
   const int before = hand ? hand->colectedCoint++ : 0;

@@ -3,14 +3,12 @@
 #include <array>
 
 #include "base/Text.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Rect.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
@@ -27,6 +25,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/missions/SingularMissionsManager.h"
+#include "game/run/skins/CasualUIManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/save/CurrencyManager.h"
@@ -207,8 +206,8 @@ void NewWinPanel::PrepareReward() {
   if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const int wins = Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
-  rvAvailable_ = offersVideo && wins >= winsBeforeVideo && ads && ads->IsVideoReady();
+  const bool isEarly = waitsForShop && !CasualUIManager::IsShopIntroduced();
+  rvAvailable_ = offersVideo && !isEarly && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);

@@ -165,8 +165,6 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
  private:
   enum class Place { Home, Level, Tower };
-  // Abandoned: the scene took too long, and is unloaded as soon as it has loaded.
-  enum class Prewarm { None, Loading, Abandoned };
 
   Routine Start();
   void ConvertOldUserToSagaMap();
@@ -194,6 +192,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
 
   // The gameplay scene that is kept. These functions are in SceneLoaderGameplay.cpp.
   Routine PrewarmGameplayScene();
+  void GiveUpPrewarm();
   bool CanPrewarmGameplayScene() const;
   bool PrepareRetainedGameplayScene(bool instant);
   void OnRetainedSceneReady(Ref<GameplaySceneLifecycle> lifecycle, bool instant);
@@ -212,7 +211,7 @@ class SceneLoader : public SingletonMB<SceneLoader> {
   bool isFirstTimeLoading_ = true;  // true until the first level begins; used only if the map is switched off
   Place place_ = Place::Home;       // where the player is; Tower also on the way there
   bool gameplayLoadingInProgress_ = false;
-  Prewarm prewarm_ = Prewarm::None;
+  bool isPrewarming_ = false;
   SceneLoad prewarmLoad_;
   bool instantMapReturn_ = false;  // true while ActivateHome returns to the map without a cloud
   bool mapInputBlocked_ = false;

@@ -46,7 +46,7 @@ bool SceneLoader::IsInstantGameplayEntryEnabled() {
 bool SceneLoader::IsGameplayPrewarming() {
   const Ref<SceneLoader> scenes = Instance();
   // Also checks for a failure, since a load may fail after its timeout.
-  return scenes && scenes->prewarm_ != Prewarm::None && !scenes->prewarmLoad_.HasFailed();
+  return scenes && scenes->isPrewarming_ && !scenes->prewarmLoad_.HasFailed();
 }
 
 Ref<GameplaySceneLifecycle> SceneLoader::ReusableGameplayScene() const {
@@ -92,29 +92,27 @@ bool SceneLoader::CanPrewarmGameplayScene() const {
 
 Routine SceneLoader::PrewarmGameplayScene() {
   if (CanPrewarmGameplayScene()) {
-    prewarm_ = Prewarm::Loading;
+    isPrewarming_ = true;
     prewarmLoad_ = Scenes::LoadBeside(gamePlayScene);
     const double deadline = Clock::RealTime() + gameplayPrewarmTimeout;
-    const auto isComing = [this] { return prewarm_ == Prewarm::Loading && !prewarmLoad_.HasFailed(); };
+    const auto isComing = [this] { return isPrewarming_ && !prewarmLoad_.HasFailed(); };
     while (isComing() && Clock::RealTime() < deadline) co_await NextFrame();
-    if (prewarmLoad_.HasFailed()) {
-      LogWarning("[SceneLoader] Gameplay prewarm failed; the first Play loads cold.");
-      prewarm_ = Prewarm::None;
-    } else if (prewarm_ == Prewarm::Loading) {
-      LogWarning("[SceneLoader] Gameplay prewarm timed out; the first Play loads cold.");
-      const Ref<Scene> scene = prewarmLoad_.Result();
-      prewarm_ = scene ? Prewarm::None : Prewarm::Abandoned;
-      if (scene) Scenes::Unload(*scene);
-    }
+    if (std::exchange(isPrewarming_, false)) GiveUpPrewarm();
   }
   GameplayPrewarmFinished.Raise();
 }
 
+void SceneLoader::GiveUpPrewarm() {
+  const char* const reason = prewarmLoad_.HasFailed() ? "failed" : "timed out";
+  LogWarning("[SceneLoader] Gameplay prewarm {}; the first Play loads cold.", reason);
+  prewarmLoad_.Cancel();  // otherwise the first level would wait for this scene
+  if (const Ref<Scene> scene = prewarmLoad_.Result()) Scenes::Unload(*scene);
+}
+
 void SceneLoader::CompleteGameplayPrewarm(Scene& scene) {
-  const Prewarm prewarm = std::exchange(prewarm_, Prewarm::None);
-  if (prewarm == Prewarm::None) return;
+  if (!std::exchange(isPrewarming_, false)) return;
   try {
-    const auto lifecycle = prewarm == Prewarm::Loading ? GameplaySceneLifecycle::Register(scene) : nullptr;
+    const auto lifecycle = GameplaySceneLifecycle::Register(scene);
     if (lifecycle && lifecycle->CanReuse()) return lifecycle->Suspend();
   } catch (...) {
     LogException("SceneLoader");

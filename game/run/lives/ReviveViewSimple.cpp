@@ -269,7 +269,6 @@ static bool WasOffered() {
 }
 
 void ReviveViewSimple::RestartGame() {
-  SagaMapSoundManager::Play(SagaMapSoundEffectType::Select);  // the back key has no click sound of its own
   SetInteractable(nextButton, false);
   if (const Ref<mc> ball = Expected<mc>()) ball->LevelFinishTracking(false);
   const Ref<ReviveManager> revives = Expected<ReviveManager>();

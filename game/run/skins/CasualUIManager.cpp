@@ -36,6 +36,10 @@ void CasualUIManager::CoinCollectAnimation(int quantity) {
                       {.config = &coinPickupFlyConfig});
 }
 
+bool CasualUIManager::IsShopIntroduced() {
+  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > Config<GeneralConfig>().ShopIntroductionLevel;
+}
+
 // ---- opening and closing ----
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {

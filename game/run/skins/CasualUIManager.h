@@ -57,6 +57,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   Event<bool> OnSkinShopLotteryStatusChanged;  // true: running
   ETrackingEventActionFrom LastActionFrom = ETrackingEventActionFrom::MAINVIEW;
 
+  // True after the level at which the shop introduces itself. The player then knows what coins buy.
+  static bool IsShopIntroduced();
   static bool WasSkinShopVisited() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_SHOP_VISITED) == 1; }
   static void SetWasSkinShopVisited(bool visited) {
     Preferences::Set(PlayerPrefsKeys::SKIN_SHOP_VISITED, visited ? 1 : 0);

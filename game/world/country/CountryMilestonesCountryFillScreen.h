@@ -24,7 +24,8 @@ class CountryMilestonesCountryFillScreen : public WorldV3CountryFillScreen {
   } coins, gems;
   // true: the bar of points always starts full; false: a full bar stands for a whole country.
   bool fillsBar = false;
-  // The country begins to grow this many seconds, plus the `delay` given to Show, after the points begin to flow.
+  // The country begins to grow this many seconds, plus the `delay` given to Show, after the points begin to flow. What
+  // follows the growth, such as the prompt, comes later by the same time.
   float secondsToGrow = 0.3f;
   float HideFillHudDelay = 0.8f;  // seconds that the empty panel of points stays visible
   float secondsToOffer = 1;       // from the end of all animations until the button for a paint bucket appears

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/common/config/ServiceConfigs.h"
 #include "game/home/chests/TrophyChest.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/home/leagues/DynamicLeaderboardScreen.h"
@@ -273,7 +272,7 @@ void AddLeagues(GameObject& managers) {
   board.rivalDraws = 16;
   board.hasUnevenScores = true;
   board.offersVideoNearTop = true;
-  board.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
+  board.waitsForShop = true;
   popups.Bind(GamePopupRequests::LeagueLeaderboard, board,
               &DynamicLeaderboardController::leaguesDynamicLeaderboardScreen);
   popups.Bind(GamePopupRequests::LeagueInfo, managers.Add<LeagueTab>(), &LeagueTab::infoTab);

@@ -4,7 +4,6 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
-#include "game/common/config/ServiceConfigs.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupContentScale.h"
@@ -204,8 +203,7 @@ void Build(GameObject& object) {
   panel.missionPileSprite = "icons/money-bag!";
   panel.coinFormat = "+{}";
   panel.scoreCountTime = 1.2f;
-  // After these wins, the player knows what coins buy.
-  panel.winsBeforeVideo = Config<GeneralConfig>().ShopIntroductionLevel + 1;
+  panel.waitsForShop = true;
   SingularMissionProgressView& mission = AddMissionWidget(reward, Layout::Top({900, 150}, missionTop));
   mission.isWinScreenCopy = true;
   panel.missionView = mission;

@@ -26,6 +26,11 @@ const std::vector<LegacyMigratorSelection::MigratorRef>& LegacyMigratorSelection
   return all_;
 }
 
+void LegacyMigratorSelection::LogFailure(const char* text, const MigratorRef& migrator) const {
+  const std::string message = base::Format(text, NameOf(*migrator));
+  if (logged_.insert(message).second) NakamaLogger::Auth().Exception(std::current_exception(), message);
+}
+
 bool LegacyMigratorSelection::IsComplete(const MigratorRef& migrator) const {
   try {
     return migrator->IsMigrationComplete();
@@ -34,7 +39,7 @@ bool LegacyMigratorSelection::IsComplete(const MigratorRef& migrator) const {
         IsAlone()
             ? "Legacy device migrator '{}' threw reading IsMigrationComplete; treating this device as not migrated."
             : "Legacy device migrator '{}' threw reading IsMigrationComplete; treating it as not migrated.";
-    NakamaLogger::Auth().Exception(std::current_exception(), base::Format(text, NameOf(*migrator)));
+    LogFailure(text, migrator);
     return false;
   }
 }
@@ -48,7 +53,7 @@ std::string LegacyMigratorSelection::PendingIdOf(const MigratorRef& migrator) co
                                    "this device as having none."
                                  : "Legacy device migrator '{}' threw while resolving its legacy device id; skipping "
                                    "it for this attempt.";
-    NakamaLogger::Auth().Exception(std::current_exception(), base::Format(text, NameOf(*migrator)));
+    LogFailure(text, migrator);
     return "";
   }
 }

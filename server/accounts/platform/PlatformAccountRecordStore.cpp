@@ -46,7 +46,7 @@ std::vector<Type> PlatformAccountRecordStore::RecordedFor(const std::string& nak
     const std::string value = keychain_->GetString(KeyFor(loginType));
     const std::optional<Record> record = Parse(value);
     if (record && record->nakamaUserId == nakamaUserId) recorded.push_back(loginType);
-    if (!IsMalformed(value)) continue;
+    if (record || value.empty()) continue;
     NakamaLogger::Auth().WarnTag("PlatformAccountRecordStore",
                                  "The {} platform account record is malformed; it is deleted.",
                                  NakamaLoginTypeNames::ToName(loginType));

@@ -59,7 +59,7 @@ FreeTask<> StorageSynchronizer::RunAsync(StorageAccount account, Token token) {
   co_await ApplyOverridesAsync(result.ServerOverrides, std::move(overridden), account, token);
   applying.reset();
   ReportWaits(turn);
-  co_await CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token);
+  co_await completion_.CompleteSynchronizationAsync(result.ServerOverrides, std::move(rows), account, token);
 }
 
 // ---- becoming the master ----
@@ -127,19 +127,6 @@ FreeTask<SynchronizeResult> StorageSynchronizer::SynchronizeRpcWithRetryAsync(St
 
 // ---- reading the server's rows ----
 
-FreeTask<StorageObjectRef> StorageSynchronizer::FindLocalAsync(StorageObjectDefinition definition, Token token) {
-  const auto finding = co_await base::Settled(applier_.ReadCopyAsync(definition, token));
-  if (finding.Failure()) {
-    if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
-    Log().Exception(finding.Failure(), "Failed to prepare object for sync: " + definition.Key);
-    co_return nullptr;
-  }
-  if (!finding.Result() && core_.files.Exists(definition.Key)) {
-    Log().Exception("Failed to prepare object for sync: {}: its file is empty", definition.Key);
-  }
-  co_return finding.Result();
-}
-
 bool StorageSynchronizer::IsBehind(const std::string& key, IStorageObject& local, std::int64_t number) {
   const bool isNews = StorageAncestorHash::HasAgreed(local) && number > StorageAncestorHash::AgreedSequence(local);
   return isNews && !core_.inDoubt.Contains(key);
@@ -164,13 +151,6 @@ FreeTask<bool> StorageSynchronizer::HasLocalCopyAsync(StorageObjectDefinition de
   co_return false;
 }
 
-FreeTask<ServerRows> StorageSynchronizer::FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account,
-                                                               Token token) {
-  const SharedTask<ServerRows> reading = core_.ClientFor(account).GetObjectsForSyncAsync(std::move(keys), token);
-  co_await core_.early.SettledAsync(reading, token);
-  co_return reading.Result();
-}
-
 FreeTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, StorageAccount account, Token token) {
   std::set<std::string> missing = core_.held.Snapshot();
   for (const auto& [key, metadata] : rows) {
@@ -179,7 +159,7 @@ FreeTask<ServerRows> StorageSynchronizer::FetchMissingRowsAsync(Metadata rows, S
     if (!co_await HasLocalCopyAsync(*definition, metadata.Sequence, token)) missing.insert(key);
   }
   if (missing.empty()) co_return {};
-  ServerRows fetched = co_await FetchServerRowsAsync({missing.begin(), missing.end()}, account, token);
+  ServerRows fetched = co_await core_.FetchRowsAsync({missing.begin(), missing.end()}, account, token);
   for (const std::string& key : missing) {
     if (rows.contains(key) && !fetched.contains(key)) {
       Log().Warn("Server listed {} but returned no row for it; CompleteSync drops it.", key);
@@ -239,7 +219,7 @@ FreeTask<ServerRows> StorageSynchronizer::FetchOverriddenRowsAsync(SynchronizeRe
     locals[key] = local;
   }
   if (keys.empty()) co_return {};
-  ServerRows rows = co_await FetchServerRowsAsync(keys, account, token);
+  ServerRows rows = co_await core_.FetchRowsAsync(keys, account, token);
   // If the answer was slow, another device may have synchronized already. Drop rows in which it has changed more than
   // the override.
   std::erase_if(rows, [&](const auto& entry) {
@@ -268,7 +248,7 @@ FreeTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccoun
     if (isNew || isAhead || (local && IsBehind(key, *local, metadata.Sequence))) keys.push_back(key);
   }
   if (keys.empty()) co_return;
-  const ServerRows found = co_await FetchServerRowsAsync(keys, account, token);
+  const ServerRows found = co_await core_.FetchRowsAsync(keys, account, token);
   co_await resolution_.SettleAsync(found, {}, token);
 }
 
@@ -277,7 +257,7 @@ FreeTask<> StorageSynchronizer::CompareNumbersAsync(Metadata rows, StorageAccoun
 FreeTask<> StorageSynchronizer::RebuildLostHoldsAsync(StorageAccount account, Token token) {
   if (!core_.held.RecordLost()) co_return;
   const std::vector<std::string>& scope = core_.types.KeyScope();
-  const ServerRows all = co_await FetchServerRowsAsync(scope, account, token);
+  const ServerRows all = co_await core_.FetchRowsAsync(scope, account, token);
   co_await resolution_.HoldLegacyRowsAsync(all, token);
   core_.held.MarkRecordRebuilt();
 }
@@ -291,7 +271,7 @@ void StorageSynchronizer::ReleaseHeldKeysOutsideScope() {
 FreeTask<> StorageSynchronizer::CompareHeldRowsAsync(StorageAccount account, Token token) {
   const std::set<std::string> held = core_.held.Snapshot();
   if (held.empty()) co_return;
-  const auto fetching = co_await base::Settled(FetchServerRowsAsync({held.begin(), held.end()}, account, token));
+  const auto fetching = co_await base::Settled(core_.FetchRowsAsync({held.begin(), held.end()}, account, token));
   if (const std::exception_ptr failure = fetching.Failure()) {
     if (MustPass(failure)) std::rethrow_exception(failure);
     Log().Warn("Could not read the held storage rows; they stay held. Error: {}", base::MessageOf(failure));
@@ -348,115 +328,6 @@ void StorageSynchronizer::RecordOverride(const StorageObjectDefinition& definiti
                           {definition.Key, row.Sequence, Serializer::Serialize(*after).Remote}});
   } catch (const base::InvalidData&) {  // the row cannot be read by this build
   }
-}
-
-// ---- completing: the server deletes all rows that are not sent ----
-
-// Returns the texts to upload, including unsaved changes; empty if OnBeforeSave fails. OnBeforeSave is called only for
-// live objects: other objects have not been through OnLoaded, and their class would mark old data as up to date.
-static std::optional<SyncedStorageSerializer::Forms> FormsToSend(const std::string& key, IStorageObject& object,
-                                                                 bool isLive) {
-  try {
-    const std::lock_guard lock(object.Content());
-    if (isLive) object.OnBeforeSave();
-    return SyncedStorageSerializer::Serialize(object);
-  } catch (...) {
-    if (MustPass(std::current_exception())) throw;
-    Log().Exception(std::current_exception(), "Failed to prepare object for sync: " + key);
-    return {};
-  }
-}
-
-static bool CanRead(StorageType type, const std::string& data) {
-  try {
-    SyncedStorageSerializer::Deserialize(type, data);
-    return true;
-  } catch (const base::InvalidData&) {
-    return false;
-  }
-}
-
-// Returns the sequence number for replacing the server's row.
-std::int64_t StorageSynchronizer::NextNumber(const StorageObjectDefinition& definition, std::int64_t known,
-                                             const ServerRows& serverRows) {
-  // An upload under way may have the known number, and must not replace this one. An object that was created without
-  // loading has no number yet; 0 would mark an old row.
-  const std::int64_t next = std::max<std::int64_t>(known + (core_.inDoubt.MayArrive(definition.Key) ? 1 : 0), 1);
-  // If the file could not be written, its number is too low, and other devices would take the upload for an older
-  // version. Keep the low number if this build cannot read the row: in this case the local copy is indeed older.
-  const auto row = serverRows.find(definition.Key);
-  const bool isBelow = row != serverRows.end() && next <= row->second.Sequence;
-  return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
-}
-
-FreeTask<StorageSynchronizer::OwnRows> StorageSynchronizer::PrepareOwnRowsAsync(ServerRows serverRows, Token token) {
-  OwnRows own;
-  for (const std::string& key : core_.types.KeyScope()) {
-    if (core_.held.Contains(key)) {
-      own.unread.push_back(key);
-      continue;
-    }
-    const StorageObjectDefinition definition = *core_.types.Find(key);
-    const StorageObjectRef local = co_await FindLocalAsync(definition, token);
-    if (!local && !core_.files.Exists(key)) {
-      Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
-      continue;
-    }
-    const bool isLive = local && core_.cache.Find(definition.Type) == local;
-    const auto forms = local ? FormsToSend(key, *local, isLive) : std::nullopt;
-    if (!forms) {
-      own.unread.push_back(key);
-      continue;
-    }
-    own.rows.push_back({key, NextNumber(definition, forms->Sequence, serverRows), forms->Remote});
-    if (isLive) own.live.push_back(local);
-  }
-  co_return own;
-}
-
-FreeTask<std::vector<SyncedStorageObject>> StorageSynchronizer::ReturnedRowsAsync(ServerRows others,
-                                                                                  std::vector<std::string> unread,
-                                                                                  StorageAccount account, Token token) {
-  std::erase_if(unread, [&](const std::string& key) { return others.contains(key); });
-  if (!unread.empty()) others.merge(co_await FetchServerRowsAsync(unread, account, token));
-  std::vector<SyncedStorageObject> returned;
-  for (const auto& [key, row] : others) {
-    if (!core_.types.IsSynced(key) || row.Data.empty()) continue;
-    Log().Warn("Remote data for {} was not applied locally; sending it back unchanged instead of a default object.",
-               key);
-    returned.push_back({key, row.Sequence, row.Data});
-  }
-  co_return returned;
-}
-
-FreeTask<> StorageSynchronizer::CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                             StorageAccount account, Token token) {
-  std::map<std::string, std::string> tokens;
-  for (const auto& [key, over] : overrides) {
-    if (core_.types.IsSynced(key)) tokens[key] = over.Token;
-  }
-  OwnRows own = co_await PrepareOwnRowsAsync(serverRows, token);
-  for (const SyncedStorageObject& row : own.rows) serverRows.erase(row.Key);
-  std::vector<SyncedStorageObject> all = co_await ReturnedRowsAsync(std::move(serverRows), own.unread, account, token);
-  all.insert(all.begin(), own.rows.begin(), own.rows.end());
-
-  // Write the files first: after a kill, an older file would look newer than the upload.
-  co_await core_.early.SaveAsync(std::move(own.live));
-  // Throws before anything is recorded if the client is not ready.
-  ISyncedStorageClient& client = core_.ClientFor(account);
-  const auto doubtful = core_.inDoubt.Record(account.InDoubtGeneration, own.rows);
-  const SharedTask<CompleteSyncResult> completing =
-      client.CompleteSyncAsync(core_.InstallationId(), tokens, all, token);
-  co_await core_.early.SettledAsync(completing, token);
-  if (const std::exception_ptr error = completing.Failure()) {
-    if (!StorageRemoteFailures::IsOutcomeUnknown(error)) core_.inDoubt.Withdraw(doubtful);
-    std::rethrow_exception(error);
-  }
-  const CompleteSyncStatus status = completing.Result().Status;
-  if (status != CompleteSyncStatus::Success) {  // also returned if the request was repeated on its way
-    throw base::InvalidOperation("Complete sync failed with status: " + base::NameOf(status));
-  }
-  for (const SyncedStorageObject& row : own.rows) co_await applier_.ConfirmAsync(row, false);
 }
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #pragma once
 #include "server/storage/sync/StorageConflictResolution.h"
+#include "server/storage/sync/StorageSyncCompletion.h"
 
 namespace server {
 
@@ -12,7 +13,7 @@ class StorageSynchronizer {
  public:
   using Token = base::CancellationToken;
   StorageSynchronizer(StorageCore& core, StorageSyncContentApplier& applier, StorageConflictResolution& resolution)
-      : core_(core), applier_(applier), resolution_(resolution) {}
+      : core_(core), applier_(applier), resolution_(resolution), completion_(core, applier) {}
 
   // Waits while another device is synchronizing, but fails after `maxSyncWaitRetries` waits. Failures are logged before
   // they are thrown.
@@ -31,11 +32,6 @@ class StorageSynchronizer {
   base::FreeTask<Turn> WaitForTurnAsync(StorageAccount account, Token token);
   void ReportWaits(const Turn& turn) const;
   base::FreeTask<SynchronizeResult> SynchronizeRpcWithRetryAsync(StorageAccount account, Token token);
-
-  // Returns null if there is no copy or the file cannot be read now; the server's own row is sent back then.
-  base::FreeTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
-
-  base::FreeTask<ServerRows> FetchServerRowsAsync(std::vector<std::string> keys, StorageAccount account, Token token);
 
   // Whether the phone was restored from a backup: the server has a newer row from this device that the local copy does
   // not know.
@@ -60,23 +56,10 @@ class StorageSynchronizer {
   void RecordOverride(const StorageObjectDefinition& definition, const SyncedStorageObject& row,
                       const OverrideObject& over, const StorageAccount& account);
 
-  // The rows that this device sends at the end.
-  struct OwnRows {
-    std::vector<SyncedStorageObject> rows;
-    StorageEarlySaves::Objects live;  // the live objects among them
-    std::vector<std::string> unread;  // keys for which only the server's row can be sent
-  };
-  base::FreeTask<OwnRows> PrepareOwnRowsAsync(ServerRows serverRows, Token token);
-  std::int64_t NextNumber(const StorageObjectDefinition& definition, std::int64_t known, const ServerRows& serverRows);
-  // Returns the server's remaining rows and those of the unread keys, to be sent back unchanged.
-  base::FreeTask<std::vector<SyncedStorageObject>> ReturnedRowsAsync(ServerRows others, std::vector<std::string> unread,
-                                                                     StorageAccount account, Token token);
-  base::FreeTask<> CompleteSynchronizationAsync(ServerOverrides overrides, ServerRows serverRows,
-                                                StorageAccount account, Token token);
-
   StorageCore& core_;
   StorageSyncContentApplier& applier_;
   StorageConflictResolution& resolution_;
+  StorageSyncCompletion completion_;
 };
 
 }  // namespace server

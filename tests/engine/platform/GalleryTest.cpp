@@ -8,6 +8,7 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Gallery.h"
 
 using engine::Gallery;
@@ -47,4 +48,13 @@ TEST(GalleryTest, ReturnsTheChosenFileOrAnEmptyText) {
   EXPECT_TRUE(log.Has("zenity"));
   Gallery::Pretend("photo.png");
   EXPECT_EQ(Choose(), "photo.png");
+}
+
+TEST(GalleryTest, CanBeOpenedAgainIfThePhoneNeverAnswers) {
+  base::MainThread::Adopt();
+  Gallery::Pretend("photo.png");
+  Gallery::Choose([](const std::string&) {});  // the answer stays in the queue
+  EXPECT_TRUE(Gallery::IsBusy());
+  engine::Clock::BeginFrame(4);
+  EXPECT_FALSE(Gallery::IsBusy());
 }

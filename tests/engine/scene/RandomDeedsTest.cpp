@@ -64,6 +64,7 @@ class Actor : public Component {
 };
 
 std::vector<Ref<GameObject>> objects;
+SceneLoad lastLoad;
 
 void DoSomething() {
   std::erase_if(objects, [](const Ref<GameObject>& object) { return !object; });
@@ -102,7 +103,8 @@ void DoSomething() {
       objects.push_back(Template::Named("Actors").Copy(Random(2) ? object.Place() : Ref<Transform>()));
       break;
     case 8:
-      Random(2) ? Scenes::Load("Stage") : Scenes::LoadBeside("Stage");
+      if (Random(2)) lastLoad.Cancel();
+      lastLoad = Random(2) ? Scenes::Load("Stage") : Scenes::LoadBeside("Stage");
       break;
     case 9:
       Scenes::Unload(object.HomeScene());

@@ -141,6 +141,24 @@ TEST_F(SceneTest, ScenesAreActivatedInLoadOrderOnePerFrame) {
   Scenes::CountWork(false);
 }
 
+TEST_F(SceneTest, ACancelledSceneDisappearsAndDelaysNoOther) {
+  Scenes::CountWork(true);
+  SceneLoad begun = Scenes::LoadBeside("Slow"), built = Scenes::LoadBeside("A"), awake = Scenes::LoadBeside("B");
+  built.Hold();
+  RunFrames(1);
+  begun.Cancel();
+  RunFrames(2);
+  EXPECT_EQ(LoadedNames(), "B");
+  built.Cancel();
+  awake.Cancel();
+  RunFrames(1);
+  EXPECT_EQ(LoadedNames(), "B");
+  EXPECT_TRUE(begun.HasFailed() && built.HasFailed());
+  EXPECT_FALSE(awake.HasFailed());
+  EXPECT_EQ(All<Witness>().size(), 2u);
+  Scenes::CountWork(false);
+}
+
 Routine WaitFor(Wait wait, std::vector<std::string>& calls) {
   co_await wait;
   calls.push_back("over");

@@ -18,6 +18,7 @@
 #include "game/parts/commands/GSEventHandler.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/EconomyAdaptor.h"
+#include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"
 #include "game/parts/islanddata/RaidDataAdaptor.h"
@@ -144,6 +145,13 @@ TEST(Amounts, AreShortenedAndRoundedDown) {
   }
 }
 
+TEST(StoredRecords, ListAllTheirFields) {
+  EXPECT_EQ(base::UnlistedFields(OwedRound()) + base::UnlistedFields(SymbolEventProgress()) +
+                base::UnlistedFields(TimelineRaidData()) + base::UnlistedFields(DamageBuildingData()),
+            "")
+      << "these fields are missing in RECORD_FIELDS, and are never stored";
+}
+
 TEST_F(Rules, ANewPlayersStartValuesAndLaterChangesAreStored) {
   const Economy& economy = Economy::Current();
   EXPECT_EQ(player_.cashResource.amount, economy.initialCash);
@@ -255,6 +263,11 @@ TEST_F(Rules, ADamagedRecordIsKeptAndReplacedByTheLastLessonsRecord) {
   player_.DamageBuilding(0, "Pippa", 7);  // does not exist
   Load();
   EXPECT_TRUE(player_.damageBuildingPlayerInfo.dioramaDamage.empty());
+  player_.cashResource.Add(-2'000'000'000, true);
+  symbols_.currentRewardCollected = -9;
+  symbols_.SaveData(false);
+  Load();
+  EXPECT_EQ(player_.cashResource.amount + symbols_.currentRewardCollected, 0);
 }
 
 TEST_F(Rules, ResettingAnIslandRemovesItsDamage) {

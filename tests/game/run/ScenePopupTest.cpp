@@ -1,3 +1,4 @@
+#include "engine/audio/Sound.h"
 #include "engine/render/Particles.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Button.h"
@@ -6,6 +7,7 @@
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/PopupTransition.h"
 #include "game/parts/popups/PopupWorldStage.h"
+#include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/run/skins/CasualUIManager.h"
 #include "game/run/skins/SkinShopView.h"
@@ -148,6 +150,23 @@ TEST_F(ScenePopups, BindTheirPanelToTheScene) {
     Run(0.01);
     EXPECT_THAT(race_->heard, testing::ElementsAre("filled", "closed"));
     EXPECT_FALSE(race_->panel);
+  }
+}
+
+TEST_F(ScenePopups, TheBackKeyPressesTheirButtonWithItsSound) {
+  SagaMapSoundManager& sounds = AddObject("Sounds").Add<SagaMapSoundManager>();
+  Sound& select = sounds.Object().Add<Sound>();
+  select.SetPitch(3);
+  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
+  race_->ShowPanel();
+  Run(0.02);
+  BoundPopupView& popup = *race_->panel->FindAbove<BoundPopupView>();
+  popup.backButton = race_->panel->play;
+  for (const bool canBePressed : {false, true}) {
+    race_->panel->play->SetInteractable(canBePressed);
+    popup.OnBackKey();
+    EXPECT_EQ(race_->clicks, canBePressed ? 1 : 0);
+    EXPECT_EQ(select.Pitch(), canBePressed ? 1 : 3) << "the pitch tells whether the sound was played";
   }
 }
 

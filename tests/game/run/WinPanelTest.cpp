@@ -202,7 +202,8 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
 }
 
 TEST_F(WinPanelWithVideo, OffersAVideoOnlyAfterEnoughWins) {
-  panel_->winsBeforeVideo = 7;
+  panel_->waitsForShop = true;
+  const ConfigOverride arrivesLate(GeneralConfig{.ShopIntroductionLevel = 6});
   for (const int wins : {6, 7}) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, wins);
     Run(0.1);

@@ -12,6 +12,7 @@
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
 #include "game/save/PendingLocalReset.h"
+#include "game/save/PrefsDates.h"
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
@@ -344,13 +345,43 @@ TEST_F(SaveTest, AChestWithOnlyCoinsStaysWhenNewsFromAnotherDeviceArrives) {
   EXPECT_EQ(Preferences::GetInt(PlayerPrefsKeys::LEAGUE_CHEST_COINS_ONLY), 1);
 }
 
-TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestored) {
-  Preferences::Set("userZoningAppeaLevel", 0);  // the player has seen the zones from the beginning
-  Preferences::Set("currentMaxLevel", 30);
+// On two devices, one of them offline, the prize would be paid twice.
+TEST_F(SaveTest, ThePrizeOfARaceWaitsOnlyOnTheDeviceWhereTheRaceHasEnded) {
+  using Keys = PlayerPrefsKeys;
+  PrefsDates::WriteBinary(Keys::RACE_START_TIME, now);
+  Preferences::Set(Keys::RACE_IN_PROGRESS, 1);
   SaveData::Load();
-  PendingLocalReset::RequestApplyCurrent();
-  PendingLocalReset::ApplyIfPending();
-  EXPECT_EQ(Preferences::GetInt("userZoningAppeaLevel", -1), 0);
+  const RaceData running = SaveData::Race();
+  Preferences::Set(Keys::RACE_IN_PROGRESS, 0);
+  Preferences::Set(Keys::RACE_JUST_FINISHED, 1);
+  Preferences::Set(Keys::RACE_PLAYER_RANK, 2);
+  SaveData::FlushLocal(true);
+  const RaceData over = SaveData::Race();
+  SaveData::Replace(running);  // news from the other device
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(Preferences::GetInt(Keys::RACE_JUST_FINISHED), 1);
+  EXPECT_EQ(Preferences::GetInt(Keys::RACE_PLAYER_RANK), 2);
+
+  Preferences::DeleteAll();  // on the other device, where the race still runs
+  RaceData there = running;
+  there.MergeWith(&over);
+  there.WriteToPlayerPrefs();
+  EXPECT_EQ(Preferences::GetInt(Keys::RACE_JUST_FINISHED) + Preferences::GetInt(Keys::RACE_IN_PROGRESS), 0);
+}
+
+TEST_F(SaveTest, TheLevelWhereZonesAppearedIsRestoredIfThePlayerHasSeenThem) {
+  for (const bool hasSeen : {false, true}) {
+    Preferences::DeleteAll();
+    if (hasSeen) Preferences::Set("userZoningAppeaLevel", 0);  // from the beginning
+    ProgressData here, onOtherPhone;
+    here.ImportFromPlayerPrefs();
+    onOtherPhone.MaxLevel = 30;
+    here.Merge(onOtherPhone);
+    Preferences::DeleteAll();
+    here.WriteToPlayerPrefs();
+    EXPECT_EQ(Preferences::GetInt("currentMaxLevel"), 30);
+    EXPECT_EQ(Preferences::Has("userZoningAppeaLevel"), hasSeen);
+  }
 }
 
 TEST_F(SaveTest, ReplaceKeepsTheIncomingVersionAndTime) {

@@ -219,7 +219,8 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
 }
 
 // Values that only the section stores, and no preference: the times of the player's choices, and others.
-constexpr std::string_view moments[] = {"NameTime", "SelectionTime"}, notes[] = {"Uncompleted", "EndedRace"};
+constexpr std::string_view moments[] = {"NameTime", "SelectionTime"},
+                           notes[] = {"Uncompleted", "EndedRace", "JustFinished"};
 
 // Two devices that made the same choice are equal, and a damaged time of a choice does not count as the latest forever.
 template <class T>
@@ -290,7 +291,7 @@ TEST_F(Sections, CopyTheirValuesToAndFromPreferences) {
       R"("CurrentCount":2,"TargetCount":3}],"SingularCurrentEvent":"USE_BOOSTERS","SingularCurrentIndex":4,)"
       R"("BoosterRvCount":5})");
   CheckMirror<RaceData>(
-      R"({"InProgress":true,"JustFinished":true,"StartTimeUtc":1772388309,"StartLevel":1,"EndLevel":2,)"
+      R"({"InProgress":true,"StartTimeUtc":1772388309,"StartLevel":1,"EndLevel":2,)"
       R"("NextTimeToAsk":0,"DidFreeTry":true,"PlayerLevelRemaining":3,"PlayerRank":4,"CurrentRank":5,)"
       R"("AllRacersFinished":true,"Bots":[{"TimePerLevel":1,"LevelTimeRemaining":2,"LevelRemaining":3,"Rank":4,)"
       R"("Name":"Ann","CountryCode":"FR"},{},{},{"Rank":1}]})");

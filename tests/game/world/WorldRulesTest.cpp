@@ -1,4 +1,5 @@
 // The rules of the world map, without graphics.
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -8,6 +9,7 @@
 
 #include "base/Log.h"
 #include "base/MainThread.h"
+#include "base/Text.h"
 #include "base/Time.h"
 #include "engine/Loop.h"
 #include "engine/platform/Files.h"
@@ -18,6 +20,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
+#include "game/parts/islanddata/Analytics.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/map/WorldV3Outlines.h"
@@ -29,6 +32,7 @@
 #include "game/world/rules/WorldV3SaveFile.h"
 #include "game/world/rules/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "tests/game/parts/AnalyticsEvents.h"
 
 namespace game {
 namespace {
@@ -264,6 +268,19 @@ TEST_F(World, PaysForWholeHoursOnly) {
   const ConfigOverride<WorldV3Config> off({.isEnabled = false});
   EXPECT_EQ(economy_->YieldPerHour(), 10);
   EXPECT_EQ(economy_->ClaimableAmount(), 0);
+}
+
+TEST_F(World, GiftsAreReportedInTheirOwnCurrency) {
+  const AnalyticsEvents sent;
+  const auto expect = [&](const char* item, int balance) {
+    const std::string event = sent.Last("item_transaction");
+    EXPECT_THAT(event, testing::HasSubstr(base::Format(R"("item":"{}")", item)));
+    EXPECT_THAT(event, testing::HasSubstr(base::Format(R"("balance":{}.0)", balance)));
+  };
+  WorldV3EconomyController::AddGems(3, TransactionPlacementID::MAP_GIFT_CLAIM);
+  expect("GEM", CurrencyManager::GetGem());
+  WorldV3EconomyController::AddCoins(20, TransactionPlacementID::MAP_GIFT_CLAIM);
+  expect("COIN", CurrencyManager::GetCurrency());
 }
 
 TEST_F(World, TheLimitForUnclaimedCoinsGrowsWithTheYield) {

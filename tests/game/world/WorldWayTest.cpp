@@ -688,40 +688,55 @@ TEST_F(WorldWay, APaintBucketCanWinTheLastCountry) {
   EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
 }
 
-TEST_F(WorldWay, AVideoPaintsOnlyACountryThatIsNotFull) {
-  auto network = std::make_unique<AdNetwork>();
-  const std::vector<std::function<void(bool)>>& videos = network->shown;
-  sdk::MorvikAds::Initialize(std::move(network), true);
-  Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
+class WorldWayWithVideos : public WorldWay {
+ protected:
+  WorldWayWithVideos() {
+    auto network = std::make_unique<AdNetwork>();
+    ads_ = network.get();
+    sdk::MorvikAds::Initialize(std::move(network), true);
+    Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
+  }
+  ~WorldWayWithVideos() override { sdk::MorvikAds::Close(); }
+
+  void EndVideo(bool isWatched) const {
+    const auto close = ads_->shown.back();
+    close(isWatched);
+    Loop::RunFrame(0.01);
+  }
+
+  const AdNetwork* ads_;
+};
+
+TEST_F(WorldWayWithVideos, PaintOnlyACountryThatIsNotFull) {
   bridge_->SetMainViewProgress(100);
   EXPECT_TRUE(screen_->PaintbucketEnabled);
   for (const auto& [isWatched, after] : {std::pair{false, 0.19f}, {true, 0.34f}}) {
     screen_->PaintBucketRvClick.Raise();
-    const auto close = videos.back();
-    close(isWatched);
-    Loop::RunFrame(0.01);
+    EndVideo(isWatched);
     EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), after);
   }
   for (int level = 0; level < 4; ++level) bridge_->SetMainViewProgress(100);
   screen_->PaintBucketRvClick.Raise();
-  EXPECT_EQ(videos.size(), 2u) << "no video may start when the country is already full";
-  sdk::MorvikAds::Close();
+  EXPECT_EQ(ads_->shown.size(), 2u) << "no video may start when the country is already full";
 }
 
-TEST_F(WorldWay, AVideoReportsThePlacementOfItsButton) {
-  auto network = std::make_unique<AdNetwork>();
-  const AdNetwork& ads = *network;
-  sdk::MorvikAds::Initialize(std::move(network), true);
-  Scenes::Active().AddObject("Adverts").Add<VortelAdsManager>();
+TEST_F(WorldWayWithVideos, CanWinTheLastCountry) {
+  simulation_->DEBUG_SetAllCountriesOwnedExceptOne();
+  for (int level = 0; level < 5; ++level) bridge_->SetMainViewProgress(100);
+  screen_->PaintBucketRvClick.Raise();
+  EndVideo(true);
+  screen_->Continue.Raise();
+  EXPECT_TRUE(world_->IsInWorldCompletedMode());
+  EXPECT_TRUE(simulation_->GetCountryOwner(*world_->CurrentPlayerFillingCountry()));
+}
+
+TEST_F(WorldWayWithVideos, ReportThePlacementOfTheirButton) {
   for (const bool isAtHome : {false, true}) {
     screen_->Object().SetActive(!isAtHome);
     world_->PaintForVideo(0.15f);
-    EXPECT_EQ(ads.placement, isAtHome ? "paintbucket_in_mainmenu" : "PaintRV");
-    const auto close = ads.shown.back();
-    close(false);
-    Loop::RunFrame(0.01);
+    EXPECT_EQ(ads_->placement, isAtHome ? "paintbucket_in_mainmenu" : "PaintRV");
+    EndVideo(false);
   }
-  sdk::MorvikAds::Close();
 }
 
 TEST_F(WorldWay, RivalsHaveDifferentProfilePictures) {

@@ -647,6 +647,23 @@ TEST_F(MasterTest, AnInterruptedFightContinuesBeforeANewEventIsPresented) {
   EXPECT_TRUE(RunUntil(20, [] { return First<PanelCollectionEventSagaPopupController>() != nullptr; }));
 }
 
+TEST_F(MasterTest, ADamagedInterruptedRoundDoesNotStopTheNextOne) {
+  for (const OwedRound& owed :
+       {OwedRound{.from = "atack"}, OwedRound{.from = "revenge"},
+        OwedRound{.from = "attack", .isDrawn = true, .bet = 2'000'000'000, .reward = {.amount = 2'000'000'000}}}) {
+    const int before = player_.cashResource.amount;
+    owed.Save();
+    Restart();
+    EXPECT_EQ(Mode(), "lobby") << ToJson(owed);
+    EXPECT_GE(player_.cashResource.amount, before) << ToJson(owed);
+    Send("CORE", "PLAY");
+    Run(0.5);
+    EXPECT_EQ(Mode(), "ingame") << ToJson(owed);
+    OwedRound::Settle();
+    Restart();
+  }
+}
+
 TEST_F(MasterTest, ALessonWaitsForAnInterruptedFight) {
   player_.currentTowerLevel = 1;
   player_.tokenResource.Add(5);

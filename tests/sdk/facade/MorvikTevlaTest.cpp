@@ -364,6 +364,18 @@ TEST_F(Facade, TheStartEndsWhenTheConsentScreenThrows) {
   MorvikTevla::LogException(std::make_exception_ptr(std::runtime_error("no floor")));
   Frames();
   EXPECT_FALSE(isSent);
+
+  // A player who has answered at an earlier start keeps adverts and the save in the cloud.
+  for (const bool isBroken : {false, true}) {
+    MorvikTevlaBehaviour::Stop();
+    isSent = false;
+    vendors = Vendors::Simulated();
+    if (isBroken) vendors.consent = std::make_unique<Broken>();
+    MorvikTevlaBehaviour::Start(std::move(vendors));
+    MorvikTevla::WhenConsentIsKnown([&] { isSent = true; });
+    Frames();
+    EXPECT_TRUE(isSent) << isBroken;
+  }
 }
 
 // The player may take a minute to answer, or leave the question open.

@@ -537,7 +537,9 @@ TEST_F(GameWithIds, AFailingMigratorIsSkippedInThisLaunch) {
   Initialize();
   EXPECT_EQ(handler->UserId(), player);
   EXPECT_TRUE(attempts.empty());
-  EXPECT_TRUE(log.Has("skipping it for this attempt."));
+  const std::size_t told = log.text.find("skipping it for this attempt.");
+  EXPECT_NE(told, log.text.npos);
+  EXPECT_EQ(log.text.find("skipping it for this attempt.", told + 1), log.text.npos) << "once is enough";
 }
 
 TEST_F(GameWithIds, AFormerIdThatIsKnownLateStillLeadsToThePlayer) {

@@ -333,8 +333,13 @@ void Visit::Stay(double seconds) {
   Until([] { return false; }, seconds);
 }
 
+// Nobody can play while the game starts or asks. It may also restart between two things that a person does.
+void Visit::UntilPlayable() {
+  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);
+}
+
 void Visit::Win(Person who) {
-  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);  // no person plays before that
+  UntilPlayable();
   const std::size_t number = diary_.wins;
   if (number == ::Win::Most) return;
   constexpr int firstLevel = 12;  // far enough for the home screen
@@ -397,6 +402,7 @@ const std::vector<Thing>& Things() {
 }  // namespace
 
 void Visit::LeaveSomethingHere() {
+  UntilPlayable();
   LeftHere& left = diary_.left[evening_.who][evening_.phone];
   left = {static_cast<int>(diary_.wins) * 10 + evening_.phone + 1, false};
   for (const Thing& thing : Things()) thing.write(left.number);

@@ -41,6 +41,7 @@ class Visit {
   void AnswerWhichProgress();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
+  void UntilPlayable();
   void Enjoy();
   void Win(Person who);
   void LeaveSomethingHere();

@@ -181,9 +181,9 @@ TEST_F(SceneFlow, ALevelIsLoadedLaterIfLoadingItAheadFailed) {
 TEST_F(SceneFlow, ALateFailureOfALevelLoadedAheadDoesNotBlockTheNext) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
   levelFails = true;
-  levelTakes = 10;
+  levelTakes = 6;
   Open();
-  Run(11);
+  Run(6);
   EXPECT_FALSE(levelFails);
   Flow().OnPlayClicked();
   Run(1);
@@ -193,7 +193,7 @@ TEST_F(SceneFlow, ALateFailureOfALevelLoadedAheadDoesNotBlockTheNext) {
 
 TEST_F(SceneFlow, ALevelLoadedAheadTooLateIsReplacedByTheChosenOne) {
   const ConfigOverride keep(VTL_SceneTransitionConfig{.preserveGameplayScene = true, .instantGameplayEntry = true});
-  levelTakes = 10;
+  levelTakes = 20;
   Open();
   Run(8.5);
   Flow().OnPlayClicked();
@@ -511,7 +511,7 @@ TEST_F(SceneFlow, AMissingPopupLeavesItsTurnToTheNextGreeting) {
   LevelBreak::atHome.clear();
 }
 
-TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
+TEST_F(SceneFlow, AGreetingThatMustWaitKeepsItsOnlyChance) {
   struct Survey : SagaMapStartupEventBase {
     int asked = 0, shown = 0;
     bool ShouldTrigger() override { return asked++ == 0; }
@@ -533,7 +533,7 @@ TEST_F(SceneFlow, AGreetingIsCheckedWhenAnotherOneIsShownInstead) {
     Flow().OnSagaMapActiveChanged.Raise(true);  // another greeting than the map's own
   }
   Flow().OnSagaMapActiveChanged.Raise(true);
-  EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(2, 0));
+  EXPECT_EQ(std::pair(survey.asked, survey.shown), std::pair(1, 1));
   LevelBreak::atHome.clear();
 }
 

@@ -10,6 +10,7 @@
 #include "game/run/boosters/MegaFeverBoostManager.h"
 #include "game/run/boosters/MegaFeverBoosterButtonUI.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
+#include "game/run/boosters/MidasRing.h"
 #include "game/run/boosters/ShieldBoostManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/tower/LevelManager.h"
@@ -114,6 +115,24 @@ TEST_F(Boosters, ComeBackIfThePhoneEndsTheGameDuringTheRun) {
     boosters = AddObject("Boosters").Add<BoostersManager>();
     Run(0.01);
     EXPECT_EQ(boosters->GetBoosterQuantity(shield), comesBack ? before : before - 1) << "after " << phases.size();
+    boosters->Object().Destroy();
+  }
+}
+
+TEST_F(Boosters, TheMidasHandComesBackAfterAKillUntilItHasBroughtCoins) {
+  constexpr auto hand = BoostersManager::BoosterType::MidasHand;
+  AddObject("Hand").Add<MidasHandBoostManager>();
+  for (const bool hasPaid : {false, true}) {
+    Ref<BoostersManager> boosters = AddObject("Boosters").Add<BoostersManager>();
+    Run(0.01);
+    boosters->AddBoosterQuantity(hand, 1);
+    const int before = boosters->GetBoosterQuantity(hand);
+    boosters->SelectBooster(hand);
+    if (hasPaid) AddObject("Hoop").Add<MidasRing>().TryCollect();
+    boosters->Object().Destroy();
+    boosters = AddObject("Boosters").Add<BoostersManager>();
+    Run(0.01);
+    EXPECT_EQ(boosters->GetBoosterQuantity(hand), hasPaid ? before - 1 : before);
     boosters->Object().Destroy();
   }
 }

@@ -1,7 +1,5 @@
-#include "engine/audio/Sound.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
@@ -51,12 +49,7 @@ TEST_F(PlacedRevive, IsOfferedInASceneWithoutAPopup) {
   EXPECT_EQ(offer.heart->Scale().x, 2);
   EXPECT_TRUE(offer.isVisible() && offer.lostPanel->IsActive())
       << "without a video, the panel for a lost level must appear";
-  SagaMapSoundManager& sounds = managers.Add<SagaMapSoundManager>();
-  Sound& select = managers.Add<Sound>();
-  select.SetPitch(3);
-  sounds.soundsList0 = {{.soundEffectType = SagaMapSoundEffectType::Select, .soundAudioSource = select}};
-  offer.againButton->Clicked.Raise();  // the back key raises the same event
-  EXPECT_EQ(select.Pitch(), 1) << "the sound of the answer must be played";
+  offer.againButton->Clicked.Raise();
   EXPECT_FALSE(offer.isVisible());
   EXPECT_EQ(restarts, 1);
 }

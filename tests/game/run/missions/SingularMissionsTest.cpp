@@ -124,6 +124,17 @@ TEST_F(SingularMissions, PayAMissedRewardOnce) {
   EXPECT_EQ(configuration_.GetCurrentMission().Event, "COMPLETE_LEVELS");
 }
 
+TEST_F(SingularMissions, BlockTouchesOnlyWhileTheyPayAMissedReward) {
+  SingularMissionProgressView& card = AddObject("Card").Add<SingularMissionProgressView>();
+  card.InputBlocker = AddObject("Cover");
+  configuration_.GetCurrentMission().SetCurrentCount(25);
+  configuration_.GetCurrentMission().CommitProgress();
+  manager_->PrepareForNewLevel();
+  EXPECT_TRUE(card.InputBlocker->IsActive());
+  Run(3.5);
+  EXPECT_FALSE(card.InputBlocker->IsActive()) << "otherwise the level cannot be begun";
+}
+
 TEST_F(SingularMissions, WorkWithoutAnyPartOfTheirCard) {
   const SingularMissionProgressView& card = AddObject("Card").Add<SingularMissionProgressView>();
   manager_->PrepareForNewLevel();
