@@ -87,7 +87,7 @@ void TintGlyph(Picture& picture, const std::string& sprite, const Hue& hue) {
   picture.SetTint(hue.outline);
 }
 
-// A picture and a text side by side, centred together even when the text changes.
+// A picture and a text side by side, centred together even when the text changes. A hidden picture takes no space.
 class Caption : public Element {
  public:
   base::Ref<Label> label;
@@ -98,8 +98,9 @@ class Caption : public Element {
     if (!label || (size == size_ && label->Text() == text_)) return;
     size_ = size;
     text_ = label->Text();
-    const float height = label->Style().size, width = icon ? icon->Area().GetLayout().size.x : 0;
-    const float gap = icon && !text_.empty() ? height * 0.25f : 0;
+    const bool hasIcon = icon && icon->Object().IsActive();
+    const float height = label->Style().size, width = hasIcon ? icon->Area().GetLayout().size.x : 0;
+    const float gap = hasIcon && !text_.empty() ? height * 0.25f : 0;
     const float space = size.x - size.y * 0.4f - width - gap;
     const float used = text_.empty() ? 0 : std::min(label->TextSize().x + label->Style().outline * 2, space);
     label->Area().SetLayout(Layout::Center({space, size.y * 0.8f}, {(width + gap) / 2, 0}));

@@ -1,4 +1,5 @@
 #include "game/home/chests/ChestRoadManager.h"
+#include "game/home/races/Race.h"
 #include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
@@ -23,6 +24,7 @@ void SetLevelBreaks() {
       {League, ever},  // comes right after the win, unless another screen is due
   };
   LevelBreak::beforeRun = {
+      {RaceResult, 0, Race::IsOver},  // the player is congratulated before the next offer comes
       {BallShop, 2},
       {LevelOffer, ever, ExoticLevelManager::HasOffer, "refusedLevelOffers"},
       {Race, ever, nullptr, "refusedRaces"},

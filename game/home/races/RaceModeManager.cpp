@@ -154,6 +154,7 @@ void RaceModeManager::OnRacerWonLevel(int racer) {
 // ---- the result ----
 
 void RaceModeManager::ShowEndPopup() {
+  LevelBreak::Note(LevelBreak::Screen::RaceResult);
   const bool isOnPodium = race.IsPlayerOnPodium();
   const auto opened = [this, isOnPodium](RaceModePopupEnd& popup) {
     LogInfo("ShowEndPopup is winner => {}", isOnPodium ? "True" : "False");

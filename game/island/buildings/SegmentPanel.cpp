@@ -9,6 +9,8 @@ void SegmentPanel::SetData(const std::string& text, const std::string& picture, 
                            bool isComplete, bool repair) {
   SetText(buttonText, text);
   SetText(greyText, text);
+  constexpr std::size_t longest = 4;  // letters of a price that has room beside the icon
+  for (const Ref<Picture>& icon : cashIcons) icon->Object().SetActive(text.size() <= longest);
   SetSprite(thumbnail, "sprites/thumbs/" + picture);
   isEnabled_ = enableButton;
   ShowButton();

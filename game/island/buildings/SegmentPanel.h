@@ -16,6 +16,7 @@ class SegmentPanel : public Component {
   // ---- set in the scene; each may be null ----
   Ref<Button> upgradeButton, greyButton;  // the button, and its variant if the player cannot afford the price
   Ref<Label> buttonText, greyText;
+  std::vector<Ref<Picture>> cashIcons;  // beside the price; hidden if the price is long, so that it stays readable
   Ref<GameObject> checkMark, repairIcon;
   Ref<Picture> thumbnail;
   std::vector<Ref<Picture>> stars;

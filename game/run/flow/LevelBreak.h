@@ -25,6 +25,7 @@ class LevelBreak {
     SecondMode,  // introduces the second mode
     Greeting,    // a SagaMapStartupEventBase
     Rating,
+    RaceResult,  // never waits
     BallShop,    // opens by itself, once
     LevelOffer,  // of a bonus or boss level
     Race,

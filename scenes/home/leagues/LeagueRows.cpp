@@ -103,7 +103,7 @@ LeaderboardListItemView& AddRivalRow(Rect& parent) {
   area.Object().Add<Group>();
   LeaderboardListItemView& row = area.Object().Add<LeaderboardListItemView>();
   row.backgroundImage = kit::AddGround(area, [&row](Brush& brush, Vec2 size) { PaintRival(brush, size, row.Shown()); });
-  row.rankText = kit::AddText(area, "Rank", FromLeft(87, {138, 70}, 2), kit::Plain(46));
+  row.rankText = kit::AddText(area, "Rank", FromLeft(87, {138, 70}, 2), kit::Grouped(kit::Plain(46)));
   AddWho(row, 226, 3, 84, 96);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =
@@ -116,7 +116,8 @@ LeaderboardPlayerListItemView& AddPlayerRow(Rect& parent) {
   Rect& area = parent.AddPanel("Player", Layout::Center(playerSize));
   LeaderboardPlayerListItemView& row = area.Object().Add<LeaderboardPlayerListItemView>();
   kit::AddGround(area, PaintPlayer);
-  row.rankText = kit::AddText(area, "Rank", FromLeft(130, {190, 90}), kit::Plain(68), "", Color::Hex("A64A00"));
+  row.rankText =
+      kit::AddText(area, "Rank", FromLeft(130, {190, 90}), kit::Grouped(kit::Plain(68)), "", Color::Hex("A64A00"));
   AddWho(row, 322, 0, 96, 140);
   const Vec2 left{0, 0.5f}, right{1, 0.5f};
   row.playerText =

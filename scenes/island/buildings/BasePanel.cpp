@@ -56,8 +56,9 @@ static void AddCard(Rect& sheet, PanelBaseController& panel, int index) {
   Button& grey = kit::AddButton(area, "Earn", place, stone, "12K", "icons/cash");
   for (Button* button : {&price, &grey}) {
     button->Clicked.Add(&panel, [&panel, index] { panel.OnBuildClick(index); });
-    // small, since the prices of late islands are long
-    button->Object().FindBelow<Picture>()->Area().SetSize({48, 48});
+    Picture& icon = *button->Object().FindBelow<Picture>();
+    icon.Area().SetSize({48, 48});
+    card.cashIcons.emplace_back(icon);
   }
   card.upgradeButton = price;
   card.greyButton = grey;

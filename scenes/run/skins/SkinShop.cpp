@@ -14,6 +14,7 @@
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Stack.h"
 #include "game/common/helpers/Table.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
@@ -231,7 +232,7 @@ void AddCoinWays(SkinButtonHolder& holder, Rect& place) {
   }
   Button& video = kit::AddButton(place, "Coins for a video", Layout::Center({310, 118}, {280, -12}), Hue::Grape, "+0",
                                  "icons/clapper-board!");
-  AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prices::All().m_GainCurrency};
+  AddWay<CurrencyRVBuyButton>(holder, video).currencyRvData = {Prizes::Grown(Prices::All().m_GainCurrency)};
 }
 
 void AddVideoWay(SkinButtonHolder& holder, Rect& place) {

@@ -241,12 +241,15 @@ void MapMarks::ShowLock(const WorldV3ContinentModel* continent) {
   };
   Mark& mark = AddMark<Mark>(*faces_, **std::ranges::min_element(continent->countries, {}, distance), "Lock", 1.1f);
   mark.smallest = 0;
+  mark.least = 0.75f;  // the name stays readable when the player zooms out
   mark.panels = panels;
   Rect& area = *mark.Get<Rect>();
   kit::AddPicture(area, "Picture", Layout::Center({96, 96}, {0, 24}), "icons/locked!");
   TextStyle style = kit::Title(36);
-  style.smallestSize = 22;
-  kit::AddText(area, "Name", Layout::Center({420, 50}, {0, -46}), style, continent->Title());
+  style.wraps = true;  // a long name in one line would cover the marks beside it
+  style.align.y = 1;
+  style.lineHeight = 0.95f;
+  kit::AddText(area, "Name", Layout::Center({310, 90}, {0, -66}), style, continent->Title());
   lock_ = mark;
 }
 

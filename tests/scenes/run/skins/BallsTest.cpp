@@ -6,9 +6,19 @@
 #include "engine/platform/Files.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Skins.h"
+#include "game/common/helpers/Table.h"
+#include "game/run/skins/SkinBuyButtons.h"
 #include "game/save/SkinsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/ball/BallSkins.h"
+
+namespace {
+struct PriceTable {
+  std::vector<game::CurrencyData> prices;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(PriceTable, prices)
+}  // namespace
 
 // Parts of the pattern without a paint are black.
 TEST(Balls, HaveAPaintForEachPartOfTheirPattern) {
@@ -40,4 +50,18 @@ TEST(Balls, AreComplete) {
         << ": SkinsData must list this ball, otherwise the ball does not follow the player to another device";
   }
   engine::Loop::Quit();
+}
+
+// Each bought ball raises the prices of both pages. A player who begins with the wrong page must not pay much more.
+TEST(Balls, CostAboutTheSameInAnyOrder) {
+  const std::vector<game::CurrencyData>& pages = game::ReadTable<PriceTable>("tables/skins.json").prices;
+  ASSERT_EQ(pages.size(), 2u);
+  constexpr int balls[] = {16, 8};  // on each page
+  const auto total = [&](std::size_t first) {
+    double coins = 0;
+    for (int bought = 0; bought < balls[0] + balls[1]; ++bought)
+      coins += pages[bought < balls[first] ? first : 1 - first].PriceAfter(bought);
+    return coins;
+  };
+  EXPECT_NEAR(total(0) / total(1), 1, 0.2);
 }
