@@ -1,12 +1,13 @@
 #include "game/home/greetings/SagaMapStartupEventsRunner.h"
 
+#include "game/common/helpers/Expected.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {
 
 void SagaMapStartupEventsRunner::OnCreated() {
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) {
     scenes->OnSagaMapActiveChanged.Add(this, &SagaMapStartupEventsRunner::OnSagaMapActiveChanged);
   }
 }
