@@ -11,6 +11,7 @@
 #include "debugger/ScreenShotMaker.h"
 #include "engine/platform/Clock.h"
 #include "engine/platform/Preferences.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/mc.h"
@@ -64,7 +65,7 @@ void CheatsManager::AutoPlay() { InLevel(DebugCommands::AutoPlay); }
 void CheatsManager::EndLevel() {
   InLevel([] {
     DebugCommands::Skip();
-    if (const auto bar = NavBarManager::Instance()) bar->CheatHideNavBar();
+    if (const auto bar = Expected<NavBarManager>()) bar->CheatHideNavBar();
   });
 }
 
@@ -72,7 +73,7 @@ void CheatsManager::Reload() {
   Preferences::Set(PlayerPrefsKeys::VORTEL_ALREADY_PLAYED_LEVEL, 0);
   CloseDebugger();
   if (const auto game = GameManager::Instance(); game && Ball()) return game->ReloadScene();
-  if (const auto flow = SceneLoader::Instance()) flow->ReloadSagaMap(true);
+  if (const auto flow = Expected<SceneLoader>()) flow->ReloadSagaMap(true);
 }
 
 void CheatsManager::CloseDebugger() {

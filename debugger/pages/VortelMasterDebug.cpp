@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LookConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/home/chests/TrophiesRoadManager.h"
@@ -81,7 +82,7 @@ void ResetMissions() {
 // ---- balls and chests ----
 
 void UnlockAllSkins() {
-  const auto database = SkinDatabase::Instance();
+  const auto database = Expected<SkinDatabase>();
   if (!database) return;
   for (SkinData* skin : database->Skins()) skin->Unlock();
 }
@@ -104,10 +105,10 @@ void Lock(SkinData& skin) {
 
 void ReloadForChests(const std::string& reason) {
   Preferences::Delete(Keys::SAGAMAP_FIRST_COIN_CHEST);
-  if (const auto database = SkinDatabase::Instance()) database->SetScriptableSkinData();
+  if (const auto database = Expected<SkinDatabase>()) database->SetScriptableSkinData();
   Preferences::Save();
   CheatsManager::CloseDebugger();
-  if (const auto flow = SceneLoader::Instance()) flow->ReloadGame("Debug: " + reason);
+  if (const auto flow = Expected<SceneLoader>()) flow->ReloadGame("Debug: " + reason);
 }
 
 void UnlockAllChestSkinsExceptOne() {

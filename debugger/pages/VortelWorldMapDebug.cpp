@@ -5,6 +5,7 @@
 #include "debugger/Screen.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3DebugOptions.h"
@@ -65,7 +66,7 @@ void AddButton(Screen& screen, const std::string& label, void (World::*change)()
 }
 
 void BeginQuest() {
-  if (const auto quests = WorldV3QuestController::Instance()) quests->TrySetQuestAvailable(true);
+  if (const auto quests = Expected<WorldV3QuestController>()) quests->TrySetQuestAvailable(true);
 }
 void OwnEnoughForContinent() {
   const auto continents = WorldV3ContinentSegmentationController::Instance();
@@ -88,7 +89,7 @@ void VortelWorldMapDebug::SetupScreen(Screen& screen) {
   AddButton(screen, "Lose all shields", &World::DebugClearPlayerShields);
   AddButton(screen, "Make the next shield due", &World::DebugSetBackReplenishDateForOneShield);
   AddButton(screen, "Reset the world map", &World::DebugReset);
-  const auto world = World::Instance();
+  const auto world = Expected<World>();
   if (!world) return;
   screen.OpenFoldout("Rivals", false);
   for (const WorldV3PlayerModel* rival : world->AllOpponents()) {

@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/chests/TrophiesRoadManager.h"
 #include "game/home/sagamap/SagaMapDynamicElementEvaluator.h"
@@ -57,13 +58,13 @@ bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
 
 void ChestRoadManager::OnStart() {
   if (clickBlocker) clickBlocker->SetActive(false);
-  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const Ref<SceneLoader> flow = Expected<SceneLoader>();
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);
   flow->sagaMapShowed.Add(this, [this] {
     if (DueLevel() < 0) TryShowEventChest();  // if a chest waits, the prize follows it
   });
-  if (const auto world = IWorldMap::Instance()) {
+  if (const auto world = Expected<IWorldMap>()) {
     world->OnAnimationComplete.Add(
         this, [this] { waiting_ = CallAfter(this, RealSeconds(0.5), [this] { TryShowAtHome(); }); });
   }

@@ -7,6 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
 #include "game/home/chests/ChestRoadManager.h"
@@ -132,7 +133,7 @@ void TrophiesRoadManager::CloseTrophyRoadPanel() {
   if (ScenePopupBindings::Hide(*this, popup) || !IsShownInScene()) return;
   panel->Object().SetActive(false);
   ReleaseChestPopup();
-  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestReleased();
+  if (const Ref<ChestRoadManager> road = Expected<ChestRoadManager>()) road->OnChestReleased();
 }
 
 void TrophiesRoadManager::SuspendForLevelTransition() {
@@ -162,7 +163,7 @@ void TrophiesRoadManager::ClaimChest() {
 void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
   if (wantsChest_) return CloseTrophyRoadPanel();  // the chest stays closed on the map
-  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(true);
+  if (const Ref<ChestRoadManager> road = Expected<ChestRoadManager>()) road->OnChestUsed(true);
   VortelAnalyticsManager::Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                                                   {"event_name", "Tap"},
                                                   {"ButtonLabel", "NoThanks"},
@@ -173,7 +174,7 @@ void TrophiesRoadManager::DeclineChest() {
 // All changes are stored in the same frame.
 void TrophiesRoadManager::GiveReward() {
   if (std::exchange(isAnswered_, true)) return;
-  if (const Ref<ChestRoadManager> road = ChestRoadManager::Instance()) road->OnChestUsed(false);
+  if (const Ref<ChestRoadManager> road = Expected<ChestRoadManager>()) road->OnChestUsed(false);
   SkinData* const skin = DrawSkin();
   if (!skin) {
     const int coins = TrophyRoadRules::Get().m_CoinChestReward;
@@ -235,7 +236,7 @@ bool TrophiesRoadManager::EquipRewardSkin(SkinData* skin) {
   if (!skin || !skin->isUnlocked) return false;
   if (const Ref<SkinManager> skins = SkinManager::Instance()) {
     if (!skins->EquipRewardSkin(skin)) return false;
-  } else if (const Ref<SkinDatabase> database = SkinDatabase::Instance()) {  // no level has been loaded yet
+  } else if (const Ref<SkinDatabase> database = Expected<SkinDatabase>()) {  // no level has been loaded yet
     database->Choose(*skin);
     Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   }

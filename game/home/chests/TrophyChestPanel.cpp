@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/chests/TrophiesRoadManager.h"
 #include "game/home/chests/TrophyChest.h"
@@ -94,7 +95,7 @@ void TrophyChestPanel::EndChestAnimation(EGiftType gift) {
   HapticController::Play(HapticPreset::Heavy);
   const auto answer = [](void (TrophiesRoadManager::*action)()) {
     return [action] {
-      if (const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance()) (road.Get()->*action)();
+      if (const Ref<TrophiesRoadManager> road = Expected<TrophiesRoadManager>()) (road.Get()->*action)();
     };
   };
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();

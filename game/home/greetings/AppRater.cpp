@@ -5,6 +5,7 @@
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/flow/LevelBreak.h"
@@ -14,7 +15,7 @@
 namespace game {
 
 void AppRater::OnStart() {
-  if (const auto flow = SceneLoader::Instance()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
+  if (const auto flow = Expected<SceneLoader>()) flow->sagaMapShowed.Add(this, &AppRater::TryAsk);
 }
 
 // True if another popup would be covered by the phone's sheet.

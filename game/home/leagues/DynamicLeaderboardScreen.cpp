@@ -8,6 +8,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/leagues/LeaderboardDrum.h"
 #include "game/home/leagues/LeaderboardPlayerListItemView.h"
@@ -41,7 +42,7 @@ void DynamicLeaderboardScreen::OnCreated() {
 }
 
 void DynamicLeaderboardScreen::Leave(bool toMap, bool toTower) {
-  if (const auto game = GameManager::Instance()) {
+  if (const auto game = Expected<GameManager>()) {
     game->isOpenMap = toMap;
     game->isOpenTower = toTower;
     game->isFromWorldLeaderboard = true;

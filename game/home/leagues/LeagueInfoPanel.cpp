@@ -12,6 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LeagueConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
@@ -26,7 +27,7 @@ void LeagueInfoPanel::OnCreated() {
   for (const Ref<Button>& wayOut : {closeButton, infoTabCTA}) {
     if (!wayOut) continue;
     wayOut->Clicked.Add(this, [] {
-      if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+      if (const auto scenes = Expected<SceneLoader>(); scenes && scenes->LeaveScreenForHome()) return;
       LeaguesManager::Instance()->CloseLeagueTab();
     });
   }

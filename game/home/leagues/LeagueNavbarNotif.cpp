@@ -3,6 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/run/navbar/NavBarManager.h"
 
@@ -15,7 +16,7 @@ static int League() { return Preferences::GetInt(LeaguesManager::CurrentLeagueKe
 
 void LeagueNavbarNotif::OnStart() {
   leagueButton->Clicked.Add(this, &LeagueNavbarNotif::Visited);
-  if (const auto bar = NavBarManager::Instance()) bar->onNavBarShowed.Add(this, &LeagueNavbarNotif::Refresh);
+  if (const auto bar = Expected<NavBarManager>()) bar->onNavBarShowed.Add(this, &LeagueNavbarNotif::Refresh);
   Refresh();
 }
 

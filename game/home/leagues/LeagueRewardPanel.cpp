@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/chests/TrophyChest.h"
 #include "game/home/leagues/League.h"
@@ -122,7 +123,7 @@ Routine LeagueRewardPanel::OnClaimCoins() {
 void LeagueRewardPanel::CloseRewardPanel() {
   StopRoutines();
   lastUnlockedSkin_ = nullptr;
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) return leagues->ToggleRankUpPanel(true);
+  if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) return leagues->ToggleRankUpPanel(true);
   Object().SetActive(false);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/FeatureManager.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/home/leagues/DynamicLeaderboardScreen.h"
 #include "game/home/leagues/LeagueInfoPanel.h"
@@ -18,12 +19,12 @@
 namespace game {
 void LeagueTab::OnStart() {
   if (!FeatureManager::Config().WorldLeaderboard) return SetEnabled(false);
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) {
+  if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) {
     leagues->OnOpenLeagueTab.Add(this, &LeagueTab::OpenLeagueTab);
     leagues->OnCloseLeagueTab.Add(this, &LeagueTab::CloseLeagueTab);
     leagues->OnAutoOpenInfo.Add(this, &LeagueTab::AutoOpenInfo);
   }
-  if (const auto board = DynamicLeaderboardController::Instance()) {
+  if (const auto board = Expected<DynamicLeaderboardController>()) {
     board->OnHighlightArrow.Add(this, &LeagueTab::HighlightArrow);
   }
 }
@@ -56,19 +57,19 @@ void LeagueTab::ShowInfo(const std::function<void(LeagueInfoPanel&)>& fill) {
 
 void LeagueTab::OpenLeagueTab() {
   ShowInfo([](LeagueInfoPanel& info) {
-    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.Show(*leagues);
-    if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::League, true);
+    if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) info.Show(*leagues);
+    if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->SetFocusOn(NavBarButtonType::League, true);
   });
   const bool opens = IsPlaced() || ScenePopupBindings::HandleFor(*this, popup);
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (!opens || !race || !race->GetPopupStatus()) return;
   wasRacePopupOpen_ = true;
   race->HidePopup(false);  // makes room, also for the navigation bar
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->ShowNavBar();
 }
 
 static void GoOn() {
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->GoOn();
+  if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) leagues->GoOn();
 }
 
 void LeagueTab::CloseLeagueTab() {
@@ -88,7 +89,7 @@ void LeagueTab::CloseLeagueTab() {
 void LeagueTab::AutoOpenInfo() {
   isAfterPromotion_ = true;
   ShowInfo([this](LeagueInfoPanel& info) {
-    if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) info.ShowRankUp(*leagues);
+    if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) info.ShowRankUp(*leagues);
     leaving_ = CallAfter(this, Seconds(2.5), [this] { IsPlaced() ? CloseLeagueTab() : GoOn(); });
   });
   if (!IsPlaced()) ScenePopupBindings::WhenItFails(*this, popup, GoOn);
@@ -96,7 +97,7 @@ void LeagueTab::AutoOpenInfo() {
 
 void LeagueTab::ReleaseInfo() {
   leaving_.Stop();
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->GiveFocusBack();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->GiveFocusBack();
   isAfterPromotion_ = false;
   const Ref<RaceModeManager> race = RaceModeManager::Instance();
   if (std::exchange(wasRacePopupOpen_, false) && race) race->CheckForPopup();

@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
@@ -41,7 +42,7 @@ void RankUpPanel::OnNextClicked() {
 }
 
 void RankUpPanel::Leave() {
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->ToggleRankUpPanel(false);
+  if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) leagues->ToggleRankUpPanel(false);
 }
 
 void RankUpPanel::Show(const League& from, const League& to) {

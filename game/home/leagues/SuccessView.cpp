@@ -10,6 +10,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Slider.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/chests/TrophiesRoadManager.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/parts/popups/GamePopupRequests.h"
@@ -82,7 +83,7 @@ void SuccessView::Show() {
 
 void SuccessView::ShowNewWinPanel() {
   View::Show();
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideEverything();
+  if (const Ref<UI> ui = Expected<UI>(); ui && ui->Hud()) ui->Hud()->HideEverything();
   if (m_RVButton) StartRoutine(OfferVideo());
   if (!newWinPanel) return OnNewWinPanelNext();
   ShowNoStar(true);
@@ -166,7 +167,7 @@ void SuccessView::ShowLeaderboard() {
 }
 
 static void HideLeaderboard() {
-  if (const auto board = DynamicLeaderboardController::Instance()) board->Hide();
+  if (const auto board = Expected<DynamicLeaderboardController>()) board->Hide();
 }
 
 void SuccessView::AfterWorldLeaderboard(bool rewarded) {
@@ -177,12 +178,12 @@ void SuccessView::AfterWorldLeaderboard(bool rewarded) {
     return;
   }
   HideLeaderboard();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->RestartGame();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->RestartGame();
 }
 
 void SuccessView::LeaveLeaderboard() {
   isAtLeaderboard_ = false;
-  const Ref<DynamicLeaderboardController> board = DynamicLeaderboardController::Instance();
+  const Ref<DynamicLeaderboardController> board = Expected<DynamicLeaderboardController>();
   if (!board) return;
   board->Next.Remove(this, &SuccessView::NoThanksWorldLeaderboard);
   board->RvWatch.Remove(this, &SuccessView::AfterWorldLeaderboard);
@@ -208,10 +209,10 @@ void SuccessView::ReleasePopup(PopupCompletion completion) {
   StopRoutines();
   ResetPresentation();
   ShowNoStar(false);  // also if the player did not close the panel
-  if (const auto chests = TrophiesRoadManager::Instance()) chests->ReleaseWinPresentation();
+  if (const auto chests = Expected<TrophiesRoadManager>()) chests->ReleaseWinPresentation();
   if (newWinPanel) newWinPanel->Next.Remove(this, &SuccessView::OnNewWinPanelNext);
   LeaveLeaderboard();
-  if (const auto board = DynamicLeaderboardController::Instance()) board->ReleaseScreen(completion);
+  if (const auto board = Expected<DynamicLeaderboardController>()) board->ReleaseScreen(completion);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/config/RemoteConfigsLoader.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/letters/SeasonalWordHuntPopupView.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/letters/SeasonalWordHunt.h"
@@ -18,7 +19,7 @@ void SeasonalEventButton::OnStart() { button->Clicked.Add(this, &SeasonalEventBu
 void SeasonalEventButton::OnEnabled() {
   SeasonalWordHunt::Changed.Add(this, &SeasonalEventButton::Refresh);
   RemoteConfigsLoader::OnInitialized.Add(this, &SeasonalEventButton::Refresh);
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) {
     scenes->OnSagaMapActiveChanged.Add(this, &SeasonalEventButton::OnSagaMapActiveChanged);
   }
   StartRoutine(Tick());

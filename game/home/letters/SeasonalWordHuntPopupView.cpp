@@ -9,6 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/letters/SeasonalSkinPreview.h"
 #include "game/home/letters/SeasonalWordHuntTutorialView.h"
@@ -26,7 +27,7 @@ std::string Write(Color color) {
 }
 
 void PresentPrize() {
-  if (const Ref<ChestRoadManager> chests = ChestRoadManager::Instance()) chests->TryShowEventChest();
+  if (const Ref<ChestRoadManager> chests = Expected<ChestRoadManager>()) chests->TryShowEventChest();
 }
 }  // namespace
 

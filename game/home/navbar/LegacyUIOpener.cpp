@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/Log.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/leagues/LeagueTab.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/popups/PopupManager.h"
@@ -36,7 +37,7 @@ void LegacyUIOpener::OnStart() {
 void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
   SuspendForLevelTransition();
   entrySuspended_ = false;
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<SceneLoader> scenes = Expected<SceneLoader>();
   if (!scenes) return;
   if (std::exchange(scenes->rvOnGameplayScene, false)) {
     entryDelay_ = CallAfter(this, Seconds(0.5), entry_.Only([this] { PlayVideo(); }));
@@ -48,7 +49,7 @@ void LegacyUIOpener::CompleteGameplayEntry(bool coldLoad) {
     ShowAtOnce(*this, CasualUIManager::popup);
   }
   if (std::exchange(scenes->shouldAutoOpenSettings, false)) {
-    if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
+    if (const Ref<UI> ui = Expected<UI>()) ui->SettingsClicked();
   }
   const Ref<MissionsManager> missions = MissionsManager::Instance();
   if (std::exchange(scenes->shouldAutoOpenChallengesTab, false) && missions && missions->missionsTab) {
@@ -67,7 +68,7 @@ void LegacyUIOpener::OpenLeagueTab() {
   const Ref<LeaguesManager> leagues = LeaguesManager::Instance();
   if (entrySuspended_ || !leagues) return;
   leagues->OpenLeagueTab();
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenLeagueTab = false;
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) scenes->shouldAutoOpenLeagueTab = false;
   ShowAtOnce(*this, LeagueTab::popup);
 }
 

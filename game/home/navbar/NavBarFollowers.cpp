@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/parts/widgets/RectEdgeExtensions.h"
 #include "game/run/adverts/VortelAdsManager.h"
@@ -31,7 +32,7 @@ void NavBarBannerOffsetFollower::Apply(float offset) {
 
 void StandsOnNavBar::OnStart() {
   place_ = Get<Rect>()->Position();
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const Ref<NavBarManager> bar = Expected<NavBarManager>();
   if (!bar) return;
   bar->onNavBarShowed.Add(this, &StandsOnNavBar::Follow);
   NavBarCanvasSwitcher::NavigationBarOffsetApplied.Add(this, [this](float) { Follow(); });

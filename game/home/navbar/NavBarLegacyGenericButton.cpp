@@ -9,6 +9,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/home/sagamap/SagaMapButton.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
@@ -50,7 +51,7 @@ void NavBarLegacyGenericButton::Act(void (NavBarLegacyGenericButton::*action)(Sc
   if (buttonType == NavBarButtonType::Leaderboard) {
     return LogInfo("[NavBarLegacyGenericButton] Leaderboard not available");
   }
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) (this->*action)(*scenes);
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) (this->*action)(*scenes);
 }
 
 void NavBarLegacyGenericButton::CheckForSagaMap() {
@@ -73,7 +74,7 @@ static bool IsOnWorldMap(const SceneLoader& scenes) {
 
 // Marks the clouds as away, so that they do not cover a change between two parts of the map.
 static void ForgetCloud() {
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->currentCloudXPos = 1;
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->currentCloudXPos = 1;
 }
 
 void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes) {
@@ -89,7 +90,7 @@ void NavBarLegacyGenericButton::ActOnMap(SceneLoader& scenes) {
       return scenes.LoadSelectedLevel();
     case NavBarButtonType::Play:
       Report("PlaySagaMapOpened");
-      if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideIntroPlayHand();
+      if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideIntroPlayHand();
       return scenes.LoadSelectedLevel();
     case NavBarButtonType::Map:
       if (IsOnWorldMap(scenes)) {
@@ -119,16 +120,16 @@ static void CloseMissionsTab(bool keepFocus) {
   if (missions && missions->missionsTab) missions->missionsTab->CloseMissionTab(keepFocus);
 }
 static void CloseLeagueTab() {
-  if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->CloseLeagueTab();
+  if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) leagues->CloseLeagueTab();
 }
 static void CloseSkinShop() {
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->CloseSkinShop();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->CloseSkinShop();
 }
 
 void NavBarLegacyGenericButton::MasterActionButton() {
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideNavBar();
   CloseSkinShop();
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LoadTowerScene();
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) scenes->LoadTowerScene();
 }
 
 void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
@@ -136,7 +137,7 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
     case NavBarButtonType::Skins:
       CloseMissionsTab(true);
       CloseLeagueTab();
-      if (const Ref<CasualUIManager> shop = CasualUIManager::Instance())
+      if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>())
         shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
       Report("SkinsButton");
       return Report("SkinsSagaMapClosed");
@@ -144,7 +145,7 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
       if (const auto way = Get<SagaMapButton>()) way->GoToSagaMap();
       return Report("CenterSagaMapClosed");
     case NavBarButtonType::Settings:
-      if (const Ref<UI> ui = UI::Instance()) ui->SettingsClicked();
+      if (const Ref<UI> ui = Expected<UI>()) ui->SettingsClicked();
       return Report("SettingsButton");
     case NavBarButtonType::Play:
       Report("PlaySagaMapClosed");
@@ -162,13 +163,13 @@ void NavBarLegacyGenericButton::ActInLevel(SceneLoader& scenes) {
       if (const auto way = Get<SagaMapButton>()) way->GoToWorldMap();
       return;
     case NavBarButtonType::Challenges:
-      if (const Ref<MissionsManager> missions = MissionsManager::Instance(); missions && missions->missionsTab) {
+      if (const Ref<MissionsManager> missions = Expected<MissionsManager>(); missions && missions->missionsTab) {
         missions->missionsTab->OpenMissionTab();
       }
       return Report("ChallengesSagaMapClosed");
     case NavBarButtonType::League:
       CloseSkinShop();
-      if (const Ref<LeaguesManager> leagues = LeaguesManager::Instance()) leagues->OpenLeagueTab();
+      if (const Ref<LeaguesManager> leagues = Expected<LeaguesManager>()) leagues->OpenLeagueTab();
       return;
     case NavBarButtonType::Tower:
       return scenes.LoadTowerScene();

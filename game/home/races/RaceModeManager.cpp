@@ -4,6 +4,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
@@ -30,10 +31,10 @@ int RaceModeManager::CurrentLevel() const { return Base::currentLevel(); }
 
 void RaceModeManager::OnStart() {
   RaceHost::OnStart();
-  if (const Ref<GameManager> game = GameManager::Instance()) {
+  if (const Ref<GameManager> game = Expected<GameManager>()) {
     game->onLevelFail.Add(this, &RaceModeManager::HoldRace);
   }
-  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+  if (const Ref<ReviveManager> revive = Expected<ReviveManager>()) {
     revive->OnRevive.Add(this, &RaceModeManager::GoOnAfterRevive);
   }
   SceneLoader::ChangeBegins.Add(this, &RaceModeManager::SuspendForLevelTransition);
@@ -92,7 +93,7 @@ void RaceModeManager::OnMissionTabStatusChanged(bool isOpen) {
   if (!isOpen) return CheckForPopup();
   if (!GetPopupStatus()) return;
   HidePopup(false);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->ShowNavBar();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->ShowNavBar();
 }
 
 void RaceModeManager::HidePopup(bool lockIt) {
@@ -176,7 +177,7 @@ bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
   context[Names::c_COIN_GAIN_ID] = coins;
   context[Names::c_DOUBLE_REWARD_ID] = doubled;
   VortelAnalyticsManager::Track(Names::c_RACE_FINISHED_ID, context);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideRaceOverIcon();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideRaceOverIcon();
   return true;
 }
 

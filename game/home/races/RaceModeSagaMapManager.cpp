@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/home/sagamap/SagaMapView.h"
@@ -18,7 +19,7 @@ int RaceModeSagaMapManager::CurrentLevel() const {
 void RaceModeSagaMapManager::OnStart() {
   if (!Config<KWZRaceModeRemoteConfig>().RaceMode) return Object().SetActive(false);
   RaceHost::OnStart();
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<SceneLoader> scenes = Expected<SceneLoader>();
   if (!scenes) return;
   scenes->OnSagaMapActiveChanged.Add(this, [this](bool isShown) {
     if (isShown) ShowRace();

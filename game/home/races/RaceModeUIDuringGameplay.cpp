@@ -4,6 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/lives/ReviveManager.h"
@@ -11,11 +12,11 @@
 namespace game {
 
 void RaceModeUIDuringGameplay::OnStart() {
-  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<GameManager> game = Expected<GameManager>();
   if (!game) return;
   game->onLevelStart.Add(this, &RaceModeUIDuringGameplay::LevelStart);
   game->onLevelFail.Add(this, &RaceModeUIDuringGameplay::LevelOver);
-  if (const Ref<ReviveManager> revive = ReviveManager::Instance()) {
+  if (const Ref<ReviveManager> revive = Expected<ReviveManager>()) {
     revive->OnRevive.Add(this, &RaceModeUIDuringGameplay::LevelStart);
   }
 }

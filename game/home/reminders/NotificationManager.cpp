@@ -91,27 +91,29 @@ static Date FirstMoment(const NotificationTimeTrigger& trigger) {
   throw std::invalid_argument("a notification has an unknown trigger");
 }
 
-// True if a season runs at the time of the notification that the player has not seen. The calendar may have changed
-// since the notification was written, and not every player has seasons.
-static bool IsSeasonNews(const NotificationConfig& notification) {
+// Returns the key of the season that runs at the time of the notification, or an empty text if the player has none
+// then. The calendar may have changed since the notification was written, and not every player has seasons.
+static std::string SeasonAt(const NotificationConfig& notification) {
   const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
   const Date moment = FirstMoment(notification.timeTrigger);
   const VortelEventType season = calendar.GetActiveEvent(moment);
-  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
-  const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
-  return calendar.GetEventKey(season, moment) != known;
+  const bool isForPlayer = season != VortelEventType::Unknown && SeasonalWordHunt::IsForPlayer();
+  return isForPlayer ? calendar.GetEventKey(season, moment) : "";
 }
 
-// True if a season runs at the time of the notification in which the player can still find words. A completed hunt
-// counts only for its own season: the notification may belong to a later one.
+// True if the player has not yet seen the season of the notification.
+static bool IsSeasonNews(const NotificationConfig& notification) {
+  const std::string season = SeasonAt(notification);
+  const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
+  return !season.empty() && season != known;
+}
+
+// True if the player can still find words in the season of the notification. A completed hunt counts only for its own
+// season: the notification may belong to a later one.
 static bool IsSeasonOpen(const NotificationConfig& notification) {
-  const VTL_SeasonalSkinEvents& calendar = Config<VTL_SeasonalSkinEvents>();
-  const Date moment = FirstMoment(notification.timeTrigger);
-  const VortelEventType season = calendar.GetActiveEvent(moment);
-  if (season == VortelEventType::Unknown || !SeasonalWordHunt::IsForPlayer()) return false;
-  const bool isOfCurrentHunt =
-      Preferences::GetText(SeasonalWordHunt::KeyEventKey) == calendar.GetEventKey(season, moment);
-  return !isOfCurrentHunt || !SeasonalWordHunt::IsCompleted();
+  const std::string season = SeasonAt(notification);
+  const bool isOfCurrentHunt = Preferences::GetText(SeasonalWordHunt::KeyEventKey) == season;
+  return !season.empty() && !(isOfCurrentHunt && SeasonalWordHunt::IsCompleted());
 }
 
 static bool IsEnergyMissing() {

@@ -9,6 +9,7 @@
 #include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModeManager.h"
@@ -45,7 +46,7 @@ const ExoticLevelManager::Offer& ExoticLevelManager::Of(LevelType type) {
 static int CurrentLevel() { return PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Get(0); }
 
 void ExoticLevelManager::OnStart() {
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
     shop->OnSkinShopStatusChanged.Add(this, [this](bool isOpen) {
       if (!isOpen && std::exchange(waitsForShop_, false)) CheckIfExoticLevelAvailable();
     });
@@ -183,10 +184,10 @@ void ExoticLevelManager::StartRVLevel(bool success) {
   const auto last = LevelChoice::LastTaken(chosen);
   if (LevelChoice::IsExotic() && last) LevelChoice::SetLastTaken(chosen, *last + 1);
   if (!showEvenWithSagaMap) {
-    if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+    if (const Ref<GameManager> game = Expected<GameManager>()) game->ReloadScene();
     return;
   }
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<SceneLoader> scenes = Expected<SceneLoader>();
   if (!scenes) return;
   SceneLoader::playsAtOnce = true;
   scenes->ReloadSagaMap(true);

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/LevelConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/SceneLoader.h"
@@ -24,7 +25,7 @@ void SagaMapButton::OnSagaMapActiveChanged(bool isActive) {
 
 void SagaMapButton::Leave(bool toWorldMap) {
   VortelAnalyticsManager::Track("SagaMapButtonVisit");
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->LevelOver(true, toWorldMap, true);
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) scenes->LevelOver(true, toWorldMap, true);
 }
 
 }  // namespace game

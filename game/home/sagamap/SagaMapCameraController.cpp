@@ -10,6 +10,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/RemoteConfigsLoader.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/sagamap/SagaMapLevelObject.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
@@ -77,7 +78,7 @@ bool SagaMapCameraController::IsThresholdPassed() const {
 }
 
 void SagaMapCameraController::Drag(float frames) {
-  const auto touch = SagaMapTouchManager::Instance();
+  const auto touch = Expected<SagaMapTouchManager>();
   if (!touch) return;
   const bool isDragged = touch->touchDown && IsThresholdPassed();
   if (isDragged) {

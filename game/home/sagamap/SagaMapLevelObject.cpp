@@ -12,6 +12,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/chests/BaseSagaMapLevelObjectChest.h"
@@ -220,7 +221,7 @@ void SagaMapLevelObject::HandleTap() {
   if (!isUnlocked) return ShowLocked();
   const auto camera = SagaMapCameraController::Instance();
   if (camera && camera->autoMove) camera->StopAutoMove();  // otherwise the ball would go on to its target
-  if (const auto chests = ChestRoadManager::Instance()) chests->OfferAgain();
+  if (const auto chests = Expected<ChestRoadManager>()) chests->OfferAgain();
   Choose();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/navbar/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
@@ -17,7 +18,7 @@ void SagaMapMainMenuManager::OnStart() {
 }
 
 void SagaMapMainMenuManager::SetMapButtonUnfocus() {
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetAllButtonUnfocus();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->SetAllButtonUnfocus();
 }
 void SagaMapMainMenuManager::OnShowGameCenterClick() { PlatformLeaderboard::Show(); }
 void SagaMapMainMenuManager::OnShowGDPRClick() { sdk::MorvikTevla::ShowGDPRSettings(); }

@@ -3,6 +3,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarManager.h"
@@ -33,7 +34,7 @@ void SagaMapShopButton::UpdateNotification() {
 }
 
 void SagaMapShopButton::OpenShopMenu() {
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  const Ref<SceneLoader> scenes = Expected<SceneLoader>();
   if (!scenes) return;
   scenes->shouldAutoOpenShop = Config<KWZCasualUIConfig>().SkinShop;
   scenes->LoadSelectedLevel();

@@ -9,6 +9,7 @@
 #include "engine/tween/Motion.h"
 #include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/PadLockAnimation.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
@@ -44,7 +45,7 @@ void SagaMapView::ConnectTo(SceneLoader& flow) {
 }
 
 void SagaMapView::SetupLevelObjects() {
-  const auto zones = SagaMapZoningManager::Instance();
+  const auto zones = Expected<SagaMapZoningManager>();
   if (zones) zones->MeetZones();
   UpdateCurrentMax(true);
   const int first = currentMaxLevel_;
@@ -90,14 +91,14 @@ int SagaMapView::ReachedLevel() const {
 void SagaMapView::UpdateCurrentMax(bool startup) {
   const int before = currentMaxLevel_;
   currentMaxLevel_ = ReachedLevel();
-  if (const auto flow = SceneLoader::Instance()) flow->currentSelectedLevel = currentMaxLevel_;
+  if (const auto flow = Expected<SceneLoader>()) flow->currentSelectedLevel = currentMaxLevel_;
   if (waterMat) waterMat->SetNumber("_LevelNumber", static_cast<float>(currentMaxLevel_));
   const float highest = static_cast<float>(currentMaxLevel_);
   currentLevelRange_ = {std::trunc(highest - std::abs(relativeLevelRange.x)), highest + std::abs(relativeLevelRange.y)};
   if (startup) return;
   if (before != currentMaxLevel_) {
     cameraController->ForgetCameraLocks();
-    if (const auto zones = SagaMapZoningManager::Instance()) zones->InitZoning();
+    if (const auto zones = Expected<SagaMapZoningManager>()) zones->InitZoning();
   }
   StartAutoMoveToMaxLevel();
   RefreshLevelObjects(true);
@@ -191,7 +192,7 @@ void SagaMapView::LevelObjectSelected(SagaMapLevelObject& levelObject) {
 }
 
 void SagaMapView::StartAutoMoveToMaxLevel() {
-  if (const auto flow = SceneLoader::Instance()) {
+  if (const auto flow = Expected<SceneLoader>()) {
     flow->UnSelectBonusLevel();
     const bool hadOther = std::exchange(flow->currentSelectedLevel, currentMaxLevel_) != currentMaxLevel_;
     if (hadOther) RefreshLevelObjects(false);

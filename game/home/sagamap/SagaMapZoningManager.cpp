@@ -11,6 +11,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
 #include "game/home/sagamap/SagaMapLevelObject.h"
@@ -90,7 +91,7 @@ Vec3 SagaMapZoningManager::PlaceToName(const SagaMapCameraController& camera) {
 }
 
 void SagaMapZoningManager::HideZonesFarFromCamera() {
-  const auto camera = SagaMapCameraController::Instance();
+  const auto camera = Expected<SagaMapCameraController>();
   if (!camera) return;
   const Vec3 place = camera->Place().Position(), named = PlaceToName(*camera);
   std::size_t nearest = zonesRuntimeObjects.size();

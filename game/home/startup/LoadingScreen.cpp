@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/startup/Preload.h"
 #include "game/run/flow/SceneLoader.h"
 
@@ -72,7 +73,7 @@ void LoadingScreen::OnPreloadingFinished() {
 }
 
 void LoadingScreen::OnSceneLoaded(Scene& scene) {
-  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const Ref<SceneLoader> flow = Expected<SceneLoader>();
   if (!flow) return;
   const bool skipsMap = SceneLoader::WillSkipSagaMapOnStart();
   if (scene.Name() != (skipsMap ? flow->gamePlayScene : flow->navBarScene)) return;

@@ -8,6 +8,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/startup/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
@@ -54,7 +55,7 @@ std::vector<RoutineHandle> Preload::StartActions(PreloadActionStage stage) {
 }
 
 Routine Preload::Run() {
-  if (const auto popups = PopupManager::Instance()) popups->Suspend();  // popups wait until the map is shown
+  if (const auto popups = Expected<PopupManager>()) popups->Suspend();  // popups wait until the map is shown
   if (loadingScreen) loadingScreen->FillBar(1, 0);
   const RoutineHandle meshes = StartRoutine(PreloadPlatformMeshes());
   SceneLoad map = Scenes::Load(sagaMapReworkLoadingData.m_SceneName);

@@ -10,6 +10,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/config/RemoteConfigsLoader.h"
+#include "game/common/helpers/Expected.h"
 #include "game/home/reminders/NotificationManager.h"
 #include "game/parts/islanddata/EconomyAdaptor.h"
 #include "game/parts/islanddata/PlayerInfo.h"
@@ -35,7 +36,7 @@ Routine WarmCelebrationEffect::Execute() {
 }
 
 Routine LoadSkinDatabase::Execute() {
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) co_await skins->LoadRoutine();
+  if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) co_await skins->LoadRoutine();
 }
 
 Routine LoadSecondMode::Execute() {
@@ -73,7 +74,7 @@ Routine WarmTmpFonts::Execute() {
 }
 
 Routine InitializeMobileNotifications::Execute() {
-  if (const Ref<NotificationManager> notifications = NotificationManager::Instance()) {
+  if (const Ref<NotificationManager> notifications = Expected<NotificationManager>()) {
     Routines::Start(notifications->Initialize(), notifications.Get());
   }
   co_return;

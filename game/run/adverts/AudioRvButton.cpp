@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/PopupManager.h"
@@ -21,7 +22,7 @@ void AudioRvButton::OnCreated() {
   FSMManager::LifeUsed.Add(this, showInfo(false));
   FSMManager::LifeRemoved.Add(this, showInfo(false));
   FSMManager::onGamePhaseChanged.Add(this, &AudioRvButton::OnPhaseChanged);
-  if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->OnRestart.Add(this, &AudioRvButton::OnRestart);
   if (button) button->Clicked.Add(this, &AudioRvButton::OnClicked);
   Show(reviveInfo, FSMManager::HasLife());
   if (timeSinceStarted_ < 0) HideButton();
@@ -61,7 +62,7 @@ void AudioRvButton::OnFrame() {
 
 void AudioRvButton::OnClicked() {
   HideButton();
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const Ref<VortelAdsManager> ads = Expected<VortelAdsManager>();
   if (!ads) return;
   const auto reward = [self = Ref<AudioRvButton>(this)](bool watched) {
     isOwed = isOwed || watched;

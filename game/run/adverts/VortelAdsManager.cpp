@@ -15,6 +15,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/Orders.h"
@@ -69,7 +70,7 @@ void VortelAdsManager::ShowInterstitial(std::function<void()> onComplete, const 
 
 void VortelAdsManager::ShowForcedInterstitial(std::function<void()> onComplete, const std::string& adTag) {
   LogError("[VortelAdsManager] --- Forced Interstitial");
-  if (const Ref<InterstitialManager> presenter = InterstitialManager::Instance()) {
+  if (const Ref<InterstitialManager> presenter = Expected<InterstitialManager>()) {
     presenter->ShowInterstitial(std::move(onComplete), true, adTag);
   } else if (onComplete) {
     onComplete();

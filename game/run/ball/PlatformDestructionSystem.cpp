@@ -3,6 +3,7 @@
 #include "engine/render/Camera.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/run/flow/FSMManager.h"
@@ -34,7 +35,7 @@ Routine PlatformDestructionSystem::destroyLayerCoroutine(Ref<GameObject> layer, 
     if (ring->isBroken && !fragmentsRoot) co_return;
     ring->isBroken = true;
   }
-  if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
+  if (const Ref<FSMManager> phases = Expected<FSMManager>(); phases && phases->CurrentPhase == GamePhase::GAME) {
     SingularMissionsManager::Report("BREAK_PLATFORMS", 1);
   }
   const Ref<Base> tower = Base::Instance();

@@ -9,6 +9,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/TowerConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundEffectType.h"
 #include "game/run/ball/PlatformDestructionSystem.h"
@@ -115,7 +116,7 @@ void PlatformProgressTracker::Pass(GameObject& ring) {
   PlayerRunTracking& tracking = player_.PlayerRunTrackingSystem();
   tracking.hasPassedFirstPlatform = true;
   // Passing a ring starts the attempt, unless there is no connection. Without a connection, the next ring tries again.
-  if (const Ref<GameManager> game = GameManager::Instance(); game && !game->playClicked) game->OnPlayClicked();
+  if (const Ref<GameManager> game = Expected<GameManager>(); game && !game->playClicked) game->OnPlayClicked();
   tracking.ResetCurrentPlatformBounceCount();
 
   const bool scores = !(LevelFinishFeelEvents::AnyEnabled() && player_.PlayerRunFlowSystem().isBonusEndStarted());

@@ -11,6 +11,7 @@
 #include "engine/scene/Transform.h"
 #include "game/common/config/BallConfigs.h"
 #include "game/common/config/LookConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/tower/Base.h"
@@ -74,7 +75,7 @@ void PlayerController::Rotate(float degrees) {
   const Ref<Base> tower = Base::Instance();
   if (!canRotate || !tower) return;
   const Vec3 axis = tower->Place().Position();
-  if (const Ref<mc> ball = mc::Instance()) {
+  if (const Ref<mc> ball = Expected<mc>()) {
     const Vec3 center{axis.x, Place().Position().y, axis.z};
     const Vec3 now = ball->Place().Position() - center;
     const float heldBack = ballDirection_ ? DegreesBetween(now, *ballDirection_) : 0;
@@ -83,7 +84,7 @@ void PlayerController::Rotate(float degrees) {
     // if this component is disabled, other code moves the ball
     if (IsAwake()) ballDirection_ = ball->Place().Position() - center;
   }
-  if (const Ref<MainCamera> camera = MainCamera::Instance()) camera->Orbit(axis, degrees);
+  if (const Ref<MainCamera> camera = Expected<MainCamera>()) camera->Orbit(axis, degrees);
   if (!Config<GraphicSettingsConfig>().dynamicSunlight && HasOwnSun()) sunLight->Place().Turn(Vec3::Up, degrees);
 }
 

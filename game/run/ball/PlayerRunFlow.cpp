@@ -13,6 +13,7 @@
 #include "game/common/config/LevelEndConfigs.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
@@ -185,7 +186,7 @@ void PlayerRunFlow::Revive() {
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
   player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
-  if (const Ref<Base> tower = Base::Instance()) tower->Revive(player_.currentPlatformId());
+  if (const Ref<Base> tower = Expected<Base>()) tower->Revive(player_.currentPlatformId());
   const LevelType type = LevelManager::CurrentType();
   // In a mission, the ball lands on the block above the ring that killed it: a boost would dive past the gems.
   const bool dives = Config<KWZCasualUIConfig>().AddBoostOnRevive && type != LevelType::MISSION;
@@ -234,7 +235,7 @@ void PlayerRunFlow::EnterBonusEnd() {
   if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::BONUSEND, false);
   player_.setUpvelocity() = true;
   Base::Instance()->StartBonusEnd(player_.onFever());
-  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  if (const Ref<UI> ui = Expected<UI>()) ui->HideTopBar();
   player_.BonusEndStarted();
   LevelFinishFeelEvents::RaiseBonusStarted();
 }
@@ -340,8 +341,8 @@ void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
   }
   if (!platform.isFinishPlatform) return;
   progress_.isPerfect = player_.PlayerRunTrackingSystem().reviveCount == 0;
-  if (const Ref<BonusEndUI> ui = BonusEndUI::Instance()) ui->ShowGoldAnim(platform.Value);
-  if (const Ref<Base> tower = Base::Instance(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
+  if (const Ref<BonusEndUI> ui = Expected<BonusEndUI>()) ui->ShowGoldAnim(platform.Value);
+  if (const Ref<Base> tower = Expected<Base>(); tower && tower->bonusEnd) tower->bonusEnd->FullComplete();
   presentation.PlaySound(Sounds::GoldPlatform, 1);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
@@ -20,7 +21,7 @@ void PlayerScoreSystem::SetTotal(std::int64_t value) {
 }
 
 void PlayerScoreSystem::SetScore(std::int64_t value) {
-  if (const Ref<FSMManager> phases = FSMManager::Instance(); phases && phases->CurrentPhase == GamePhase::GAME) {
+  if (const Ref<FSMManager> phases = Expected<FSMManager>(); phases && phases->CurrentPhase == GamePhase::GAME) {
     const std::int64_t gained = std::clamp<std::int64_t>(value - total, 0, std::numeric_limits<int>::max());
     SingularMissionsManager::Report("SCORE_POINTS", static_cast<int>(gained));
   }

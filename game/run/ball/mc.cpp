@@ -17,6 +17,7 @@
 #include "game/common/config/BallConfigs.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/config/SoundConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
@@ -291,7 +292,7 @@ void mc::OnCreated() {
   BallSquashStretchSystem();
   Destruction();
   contexts_->pools = PoolManager::Instance();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->currentLevelWon = false;
   GamePlatformView::OnItemBreaks.Add(this, [this](GamePlatformView& ring, GamePlatformItemView& item) {
     if (Instance().Get() == this) ring.StartRoutine(destroyLayerCoroutine(item.Object(), nullptr));
   });
@@ -322,17 +323,17 @@ void mc::OnStart() {
   PlayerRunTrackingSystem().reviveCount = 0;
   ApplyRunConfiguration();
   playerScore.CurrentScore = 0;
-  if (const Ref<UI> ui = UI::Instance(); ui && !PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Exists()) ui->isNewCative = true;
+  if (const Ref<UI> ui = Expected<UI>(); ui && !PlayerPrefsKeys::VORTEL_CURRENT_LEVEL.Exists()) ui->isNewCative = true;
   if (!SceneLoader::IsGameplayPrewarming())
     ChallengeManager::ChallengePointsEarned(ChallengeType::CT_Game_Start, 1, false, true);
   currentPlatform = nullptr;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->OnRestart.Add(this, &mc::OnRestart);
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->OnRevive.Add(this, &mc::Revive);
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->OnRestart.Add(this, &mc::OnRestart);
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->OnRevive.Add(this, &mc::Revive);
   OnChestRoomClosed.Add(this, [this] { PlayerRunFlowSystem().CloseChestRoom(); });
   contexts_->camera = Camera::Main();
   BindSkin();
   SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->RebindPlayerSkin();
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->RebindPlayerSkin();
   VisualTransitionController::FadeIn.Raise();
 }
 
@@ -523,12 +524,12 @@ void mc::ResetForNewLevel() {
   PlayerRunTrackingSystem().ResetForNewLevel();
   const Ref<Camera> view = MainCamera::Instance() ? MainCamera::Instance()->GameplayCamera() : nullptr;
   if (view) contexts_->camera = view;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->currentLevelWon = false;
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->currentLevelWon = false;
   BindSkin();
   PlayerPresentationSystem().ResetForNewLevel();
   if (feverBoosterActivation) feverBoosterActivation->SetActive(false);
   if (const auto motion = Get<BallVisualMotion>()) motion->ResetMotion();
-  if (const auto drag = PlayerController::Instance()) drag->ResetForNewLevel();
+  if (const auto drag = Expected<PlayerController>()) drag->ResetForNewLevel();
 }
 
 void mc::RestoreSnapshot() {
@@ -557,7 +558,7 @@ void mc::ResumeAfterLevelTransition() {
   if (systems_->presentation) systems_->presentation->ResumeAfterLevelTransition();
   BallMotorSystem().RefreshDamping();
   if (const auto motion = Get<BallVisualMotion>()) motion->ResetMotion();
-  if (const auto drag = PlayerController::Instance()) drag->ResumeAfterLevelTransition();
+  if (const auto drag = Expected<PlayerController>()) drag->ResumeAfterLevelTransition();
 }
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "game/common/config/LevelType.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/parts/widgets/RVLoadingSprite.h"
@@ -16,7 +17,7 @@ constexpr double TOOLTIP_DURATION = 3;
 
 void BoosterBubbleButton::OnCreated() {
   WhenClicked(Get<Button>(), *this, [this] {
-    if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->SelectBooster(boosterType);
+    if (const Ref<BoostersManager> boosters = Expected<BoostersManager>()) boosters->SelectBooster(boosterType);
   });
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, &BoosterBubbleButton::OnVideoLoaded);
 }

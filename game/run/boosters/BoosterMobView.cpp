@@ -3,13 +3,14 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/boosters/BoostersManager.h"
 
 namespace game {
 
 void BoosterMobView::OnCreated() {
   const auto close = [] {
-    if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+    if (const Ref<BoostersManager> boosters = Expected<BoostersManager>()) boosters->CloseBoosterMobView();
   };
   for (const Ref<Button>& button : {noThanksButton, closeButton}) {
     if (button) button->Clicked.Add(this, close);

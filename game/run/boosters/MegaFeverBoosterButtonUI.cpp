@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/common/helpers/CanvasPlace.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/ball/mc.h"
 
@@ -81,7 +82,7 @@ void MegaFeverBoosterButtonUI::OnFrame() {
 
 void MegaFeverBoosterButtonUI::EndBoost() {
   if (!std::exchange(active_, false)) return;
-  if (const Ref<mc> ball = mc::Instance()) {
+  if (const Ref<mc> ball = Expected<mc>()) {
     ball->StopBoost();
     if (ball->feverBoosterActivation) ball->feverBoosterActivation->SetActive(false);
   }

@@ -5,6 +5,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/boosters/BoostersManager.h"
@@ -19,8 +20,8 @@ void MidasRing::Collect() {
   constexpr float higherEachTime = 0.01f, highest = 2;
   constexpr int mostThatFly = 3;
   CurrencyManager::AddCurrency(coins);
-  if (const auto boosters = BoostersManager::Instance()) boosters->NotePaid(BoostersManager::BoosterType::MidasHand);
-  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
+  if (const auto boosters = Expected<BoostersManager>()) boosters->NotePaid(BoostersManager::BoosterType::MidasHand);
+  if (const auto hud = Expected<CasualUIManager>()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
   const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
   const int before = hand ? hand->colectedCoint++ : 0;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect,

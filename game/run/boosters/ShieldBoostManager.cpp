@@ -1,5 +1,6 @@
 #include "game/run/boosters/ShieldBoostManager.h"
 
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/boosters/BoosterFlash.h"
@@ -8,7 +9,7 @@ namespace game {
 
 void ShieldBoostManager::UseBooster() {
   if (fx) fx->Play();
-  if (const Ref<mc> ball = mc::Instance()) ball->Shield();
+  if (const Ref<mc> ball = Expected<mc>()) ball->Shield();
   HapticController::Play(HapticPreset::Medium);
 }
 

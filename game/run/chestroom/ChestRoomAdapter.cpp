@@ -8,6 +8,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
@@ -68,8 +69,8 @@ void ChestRoomAdapter::Show(std::function<void()> callback) {
   isWatching_ = false;
   HideButtons();
   chestRoomView->OnOpen(defaultBestReward);
-  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();  // it would cover the exit
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
+  if (const Ref<VortelAdsManager> ads = Expected<VortelAdsManager>()) ads->HideBanner();  // it would cover the exit
+  if (const Ref<UI> ui = Expected<UI>(); ui && ui->Hud()) ui->Hud()->HideFailure();       // after a lost run
 }
 
 std::optional<RewardInfo> ChestRoomAdapter::NextReward() const {
@@ -139,7 +140,7 @@ void ChestRoomAdapter::SetInteractable(bool interactable) {
 }
 
 void ChestRoomAdapter::OnRVClicked() {
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const Ref<VortelAdsManager> ads = Expected<VortelAdsManager>();
   if (!ads) return;
   isWatching_ = true;
   SetInteractable(false);  // until the video has ended
@@ -149,7 +150,7 @@ void ChestRoomAdapter::OnRVClicked() {
     rvButton->SetInteractable(sdk::MorvikTevla::IsRewardedVideoAvailable());
     if (!watched) return;
     const int more = static_cast<int>(chestRoomView->keys.size());
-    if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) keys->AddKeys(more);
+    if (const Ref<ChestRoomKeysManager> keys = Expected<ChestRoomKeysManager>()) keys->AddKeys(more);
     HideButtons();
     chestRoomView->FillUpKeys();
   };

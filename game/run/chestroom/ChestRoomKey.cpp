@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
@@ -21,12 +22,12 @@ void ChestRoomKey::OnLateFrame() { FaceCamera(model); }
 void ChestRoomKey::Collect() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
+  if (const Ref<ChestRoomKeysManager> keys = Expected<ChestRoomKeysManager>()) {
     keys->ComputeKeyCollected(Base::currentLevel());
     const char* const name = Constants::Tracking::ChestRoom::c_KEYCOLLECT_ID;
     VortelAnalyticsManager::Track(name, {{name, keys->CurrentKeys()}});
   }
-  if (const Ref<ChestRoomABManager> spots = ChestRoomABManager::Instance()) spots->HideRibbon();
+  if (const Ref<ChestRoomABManager> spots = Expected<ChestRoomABManager>()) spots->HideRibbon();
   EndSearch(*this);
   if (pickFX) pickFX->Play();
   if (model) CallAfter(this, Seconds(0.2), [this] { model->Object().SetActive(false); });

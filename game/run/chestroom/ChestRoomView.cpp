@@ -9,6 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/chestroom/Chest.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
@@ -48,7 +49,7 @@ bool ChestRoomView::IsAKeyAvailable() const {
 static void Use(KeyVisual& slot) {
   slot.isKeyEnable = false;
   slot.key->Place().ScaleTo(0, 0.25f).Ease(Ease::InBack).InRealTime().Play(slot.key);
-  if (const Ref<ChestRoomKeysManager> saved = ChestRoomKeysManager::Instance()) saved->UseKey();
+  if (const Ref<ChestRoomKeysManager> saved = Expected<ChestRoomKeysManager>()) saved->UseKey();
 }
 
 void ChestRoomView::OpenChest(Chest& chest) {

@@ -1,13 +1,14 @@
 #include "game/run/chestroom/KeyCanvas.h"
 
 #include "engine/scene/GameObject.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
 
 namespace game {
 
 void KeyCanvas::OnCreated() {
   root->SetActive(false);
-  if (const Ref<ChestRoomKeysManager> keys = ChestRoomKeysManager::Instance()) {
+  if (const Ref<ChestRoomKeysManager> keys = Expected<ChestRoomKeysManager>()) {
     keys->onKeyCollected.Add(this, &KeyCanvas::ShowKeys);
   }
 }

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/common/config/BallConfigs.h"
 #include "game/common/config/SoundConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/sound/SoundController.h"
 #include "game/run/ball/PlayerPowerUpSystem.h"
@@ -147,7 +148,7 @@ void PlayerPresentation::PlayFeverBreakSound() {
 // ---- single effects ----
 
 void PlayerPresentation::PlayFeverBreakShake() {
-  if (const Ref<MainCamera> camera = MainCamera::Instance()) camera->ShakeOnFeverBreak();
+  if (const Ref<MainCamera> camera = Expected<MainCamera>()) camera->ShakeOnFeverBreak();
 }
 
 Ref<GameObject> PlayerPresentation::ResolveSplashObject() {

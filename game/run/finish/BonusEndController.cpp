@@ -13,6 +13,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "game/common/config/LevelEndConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/mc.h"
 #include "game/run/finish/BonusEndFinishPlatformVariant.h"
@@ -158,7 +159,7 @@ void BonusEndController::BreakInitialPlatform(bool isBigImpact) {
       initialPlatformVariant_ ? initialPlatformVariant_->GeneratedFragmentsRoot() : nullptr;
   if (Platforms.empty() || !Platforms.front() || !fragments) return;
   initialPlatformBreaking_ = true;
-  if (const Ref<mc> ball = mc::Instance()) ball->ForceDestroyVisual(Platforms.front()->Object(), fragments);
+  if (const Ref<mc> ball = Expected<mc>()) ball->ForceDestroyVisual(Platforms.front()->Object(), fragments);
 }
 
 // Throws the piece away from a blast near the middle of the platform. The blast is weaker at a greater distance.

@@ -8,6 +8,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Rect.h"
 #include "game/common/helpers/CanvasPlace.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
@@ -55,7 +56,7 @@ void FinishHitFeedback::OnFinishHit(bool onFever, Vec3 position) {
   const FinishHitFeedbackTuning::HitIntensity& hit = onFever ? tuning->strongHit : tuning->lightHit;
   for (const HitVfx& effect : hit.vfx) Spawn(effect, position, std::nullopt);
   for (const HitVfx& effect : hit.platformVfx) Spawn(effect, PlatformCenter(position), std::nullopt);
-  if (const Ref<MainCamera> camera = MainCamera::Instance()) {
+  if (const Ref<MainCamera> camera = Expected<MainCamera>()) {
     camera->Shake(hit.shakeDuration, hit.shakeFrequency, hit.shakeAmplitude, hit.shakeType, false);
   }
   HapticController::Play(hit.haptic);

@@ -13,6 +13,7 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/CanvasPlace.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
@@ -234,7 +235,7 @@ void MultiplierFeedback::PunchScore() {
   const Ref<LevelFinishFeelController> hud = Context();
   if (!hud || !hud->scoreAnchor) return;
   // Ends the animation of earlier points.
-  if (const Ref<ScoreBankFeedback> bank = ScoreBankFeedback::Instance()) bank->EndPunch();
+  if (const Ref<ScoreBankFeedback> bank = Expected<ScoreBankFeedback>()) bank->EndPunch();
   punchedAnchor_ = hud->scoreAnchor;
   Transform& place = punchedAnchor_->Place();
   punchedAnchorScale_ = place.Scale();

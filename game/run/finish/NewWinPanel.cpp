@@ -8,6 +8,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Rect.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
@@ -251,7 +252,7 @@ void NewWinPanel::AppendMission(Sequence& steps) {
 
 void NewWinPanel::AppendCoins(Sequence& steps) {
   steps.Call([] {
-    if (const Ref<mc> ball = mc::Instance()) ball->OnCoinViewShow.Raise();
+    if (const Ref<mc> ball = Expected<mc>()) ball->OnCoinViewShow.Raise();
   });
   Sound(steps, SagaMapSoundEffectType::CoinCollect);
   if (coinAppear) {
@@ -377,7 +378,7 @@ void NewWinPanel::HideButtons() {
 
 void NewWinPanel::OnClickedButtonRv() {
   if (rewardIntroPlaying_ || rvClaimed_ || collecting_) return;  // too early, or too late for a video
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  const Ref<VortelAdsManager> ads = Expected<VortelAdsManager>();
   if (!ads) return;
   SetButtonsInteractable(false);
   const Ref<NewWinPanel> self = this;

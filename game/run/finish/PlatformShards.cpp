@@ -15,6 +15,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/levels/LevelData.h"
 #include "game/run/ball/mc.h"
@@ -163,7 +164,7 @@ void PlatformShards::Break(BonusEndPlatformView& platform, Vec3 impact) {
     if (collider->Object().IsActiveInScene()) collider->SetEnabled(false);
   }
 
-  if (const Ref<MainCamera> camera = MainCamera::Instance()) {
+  if (const Ref<MainCamera> camera = Expected<MainCamera>()) {
     camera->Shake(tuning_->breakShakeDuration, tuning_->breakShakeFrequency, tuning_->breakShakeAmplitude,
                   tuning_->breakShakeType, true);
   }

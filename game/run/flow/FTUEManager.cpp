@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/tower/Base.h"
@@ -14,7 +15,7 @@ int FTUEManager::currentLvl() { return Base::levelNumber(); }
 bool FTUEManager::IsActive() { return Config<FTUEvents>().MaxLevel >= currentLvl(); }
 
 void FTUEManager::OnEnabled() {
-  if (const Ref<mc> ball = mc::Instance()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
+  if (const Ref<mc> ball = Expected<mc>()) ball->OnBreakPlatform.Add(this, &FTUEManager::OnBreakPlatform);
   if (!SceneLoader::IsGameplayPrewarming()) OnLoadLevel();
 }
 void FTUEManager::OnDisabled() {

@@ -8,6 +8,7 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
@@ -46,7 +47,7 @@ using Keys = PlayerPrefsKeys;
 constexpr const char* tryCountPrefix = "LevelTryCount_";  // followed by the type of the level, "_" and its number
 
 static void Change(GamePhase phase) {
-  if (const Ref<FSMManager> phases = FSMManager::Instance()) phases->ChangePhase(phase, false);
+  if (const Ref<FSMManager> phases = Expected<FSMManager>()) phases->ChangePhase(phase, false);
 }
 
 void GameManager::OnCreated() {
@@ -55,7 +56,7 @@ void GameManager::OnCreated() {
 
 void GameManager::OnStart() {
   FSMManager::onGamePhaseChanged.Add(this, &GameManager::OnPhaseChanged);
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) {
     revives->OnReviveAdError.Add(this, &GameManager::RestartAfterBrokenVideo);
     revives->OnRestart.Add(this, &GameManager::RestartGame);
   }
@@ -79,7 +80,7 @@ void GameManager::OnPhaseChanged(GamePhase, GamePhase phase) {
   }
   if (phase != GamePhase::SUCCESS && phase != GamePhase::FAILURE) return;
   finished = true;
-  if (const Ref<BoostersManager> boosters = BoostersManager::Instance()) boosters->CloseBoosterMobView();
+  if (const Ref<BoostersManager> boosters = Expected<BoostersManager>()) boosters->CloseBoosterMobView();
 }
 
 bool GameManager::IsShopLevel() {
@@ -120,15 +121,15 @@ void GameManager::StartAttempt(int generation) {
   const int analyticsLevel = EndlessGenerator::IsSelected() ? -1 : Base::analyticsLevel();
   if (!attempt_.TryStart(generation, Base::levelNumber(), analyticsLevel)) return;
   AttemptTryCount = IncrementTryCount(attempt_.LevelNumber);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideNavBar();
   playClicked = true;
   LevelBreak::End();
   analyticsDict = DescribeStart();
   attempt_.CaptureStartProperties(analyticsDict);
   sdk::MorvikTevla::OnGameStarted(Format("{}", attempt_.AnalyticsLevel), analyticsDict);
   Change(GamePhase::GAME);
-  if (const Ref<mc> ball = mc::Instance()) ball->isGameStarted = true;
-  if (const auto analytics = VortelAnalyticsManager::Instance()) ++analytics->levelsStarted;
+  if (const Ref<mc> ball = Expected<mc>()) ball->isGameStarted = true;
+  if (const auto analytics = Expected<VortelAnalyticsManager>()) ++analytics->levelsStarted;
 }
 
 sdk::Properties GameManager::DescribeStart() const {
@@ -276,13 +277,13 @@ void GameManager::ReloadOnWin() {
 }
 
 void GameManager::ResetManagers() {
-  if (const Ref<mc> ball = mc::Instance()) ball->ResetManager();
+  if (const Ref<mc> ball = Expected<mc>()) ball->ResetManager();
 }
 
 // The map comes after two of every five levels, and always while a country quest is played.
 bool GameManager::SkipsMap() const {
   if (!Config<AfterLevelFinish>().SkipReturnToSaga) return false;
-  if (const auto world = IWorldMap::Instance(); world && world->IsQuestBeingPlayedNow()) return false;
+  if (const auto world = Expected<IWorldMap>(); world && world->IsQuestBeingPlayedNow()) return false;
   const int place = LevelChoice::Index() % 5;
   if (place != 0 && place != 4) return true;
   return IWorldMap::IsReached() && !IWorldMap::IsNew() && !LevelBreak::HasRoomFor(LevelBreak::Screen::Country);
@@ -298,7 +299,7 @@ bool GameManager::LeadsToCountry() {
 void GameManager::ReloadScene() {
   if (attempt_.Suspended || level_.isBeingLeft) return;
   level_.isBeingLeft = true;
-  if (const Ref<VortelAdsManager> ads = VortelAdsManager::Instance()) ads->HideBanner();
+  if (const Ref<VortelAdsManager> ads = Expected<VortelAdsManager>()) ads->HideBanner();
   Change(GamePhase::END);
   const bool skipMap = SkipsMap();
   const auto world = IWorldMap::Instance();
@@ -308,7 +309,7 @@ void GameManager::ReloadScene() {
     mainSceneReloadInProgress = true;
     if (world) world->LeaveQuestIfExpired();  // a quest whose time is over is not tried again
   }
-  if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) {
+  if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) {
     scenes->LevelOver(leadsToMap, false, skipMap && !lostProgress, lostProgress);
   } else {
     LogError("[GameManager] There is no scene loader, so the level cannot be left.");
@@ -321,7 +322,7 @@ void GameManager::PrepareForNewLevel() {
   attempt_.Prepare();
   LevelFlags::operator=({.levelPreparing = true});
   level_ = {};
-  if (const auto revives = ReviveManager::Instance()) {
+  if (const auto revives = Expected<ReviveManager>()) {
     revives->RemainingRevives = Config<ReviveAmountsConfig>().MaxAmount;
   }
   WatchConnection();

@@ -16,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/PlayerController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
@@ -117,12 +118,12 @@ void GameplaySceneLifecycle::SuspendManagers() {
       if (one && (one->OrderAtLevelChange() == LevelChangeOrder::Race) == isRace) one->SuspendForLevelTransition();
     }
   }
-  if (const auto game = GameManager::Instance()) game->SuspendForLevelTransition();
-  if (const auto tower = Base::Instance()) tower->SuspendForLevelTransition();
-  if (const auto ball = mc::Instance()) ball->SuspendForLevelTransition();
+  if (const auto game = Expected<GameManager>()) game->SuspendForLevelTransition();
+  if (const auto tower = Expected<Base>()) tower->SuspendForLevelTransition();
+  if (const auto ball = Expected<mc>()) ball->SuspendForLevelTransition();
   if (MainCamera::Instance()) MainCamera::Instance()->SuspendForLevelTransition();
   if (ThemeManager::Instance()) ThemeManager::Instance()->SuspendForLevelTransition();
-  if (const auto ui = UI::Instance()) {
+  if (const auto ui = Expected<UI>()) {
     ui->Hud() ? ui->Hud()->SuspendForLevelTransition() : ui->SuspendForLevelTransition();
   }
 }
@@ -257,7 +258,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   GameManager::Instance()->PrepareForNewLevel();
   LevelManager::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Level, LevelChangeOrder::Interface);
-  if (const auto ui = UI::Instance()) ui->Hud() ? ui->Hud()->ResetForNewLevel() : ui->ResetForNewLevel();
+  if (const auto ui = Expected<UI>()) ui->Hud() ? ui->Hud()->ResetForNewLevel() : ui->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Interface, LevelChangeOrder::Tower);
   Base::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);
@@ -282,7 +283,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   Base::Instance()->ResumeAfterLevelTransition();
   ball.ResumeAfterLevelTransition();
   MainCamera::Instance()->ResumeAfterLevelTransition();
-  if (const auto ui = UI::Instance()) ui->ResumeAfterLevelTransition();
+  if (const auto ui = Expected<UI>()) ui->ResumeAfterLevelTransition();
   for (const auto& one : AllSurvivors(Object().HomeScene())) {
     if (one) one->ResumeAfterLevelTransition();
   }

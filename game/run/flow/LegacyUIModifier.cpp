@@ -4,6 +4,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
@@ -22,14 +23,14 @@ void LegacyUIModifier::OnStart() {
 
 Routine LegacyUIModifier::HoldPrewarmedScene() {
   co_await EndOfFrame();
-  if (const auto scenes = SceneLoader::Instance()) scenes->CompleteGameplayPrewarm(Object().HomeScene());
+  if (const auto scenes = Expected<SceneLoader>()) scenes->CompleteGameplayPrewarm(Object().HomeScene());
 }
 
 void LegacyUIModifier::CompleteGameplayEntry() {
   CheckForNavBar();
   CheckForSagaMap();
   GameplaySceneLifecycle::Register(Object().HomeScene());
-  if (const auto scenes = SceneLoader::Instance()) scenes->CompleteGameplayEntry();
+  if (const auto scenes = Expected<SceneLoader>()) scenes->CompleteGameplayEntry();
 }
 
 void LegacyUIModifier::CheckForNavBar() {
@@ -44,8 +45,8 @@ void LegacyUIModifier::CheckForNavBar() {
 
 void LegacyUIModifier::CheckForSagaMap() {
   Scenes::SetActive(Object().HomeScene());
-  if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
-  const Ref<SceneLoader> scenes = SceneLoader::Instance();
+  if (const auto game = Expected<GameManager>()) game->mainSceneReloadInProgress = false;
+  const Ref<SceneLoader> scenes = Expected<SceneLoader>();
   if (!scenes) return;
   scenes->EndGameplayLoading();
   if (std::exchange(scenes->shouldSkipLegacyMainMenu, false)) DeactivateLegacyMainMenu();

@@ -14,6 +14,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/MasterConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -124,7 +125,7 @@ void SceneLoader::SetVisible(bool visible) {
   if (shown) mapAppears.Raise();
   if (!isSagaMap_) return;
   OnSagaMapActiveChanged.Raise(visible);
-  if (const auto ads = VortelAdsManager::Instance()) ads->SetSagaMapBanner(visible);
+  if (const auto ads = Expected<VortelAdsManager>()) ads->SetSagaMapBanner(visible);
 }
 
 void SceneLoader::CheckShouldShowSagaMap(Scene& current, Scene& next) {
@@ -158,7 +159,7 @@ void SceneLoader::ArriveHome(Arrival how) {
 }
 
 void SceneLoader::ShowMapInterface() {
-  const Ref<NavBarManager> bar = NavBarManager::Instance();
+  const Ref<NavBarManager> bar = Expected<NavBarManager>();
   if (!bar) return;
   bar->ShowNavBar();
   const auto world = IWorldMap::Instance();
@@ -258,7 +259,7 @@ void SceneLoader::LoadGameScene(int levelIndex, bool skippingLegacyMenu) {
   sagaMapHided.Raise();
 
   if (!CanEnterGameplayInstantly()) return EnterBehindCover();
-  if (const auto bar = NavBarManager::Instance()) bar->currentCloudXPos = -1;
+  if (const auto bar = Expected<NavBarManager>()) bar->currentCloudXPos = -1;
   BlockMapInput();
   EnterGameplay(true);
 }
@@ -351,7 +352,7 @@ Routine SceneLoader::EnterTower() {
 // Loads the second mode behind the loading screen, and then closes this screen.
 Routine SceneLoader::BeginInTower() {
   LeaveForTower();
-  if (const auto bar = NavBarManager::Instance()) {
+  if (const auto bar = Expected<NavBarManager>()) {
     bar->SetFocusOn(NavBarButtonType::Tower);
     bar->CheatHideNavBar();
     bar->ParkCloudForGameplay();
@@ -386,7 +387,7 @@ void SceneLoader::ShowNavBarForTower() {
   CallAfter(this, RealSeconds(fadeSeconds), transition_.Only([this] {
     CompletePopupTransition(towerSceneName);
     place_ = Place::Tower;
-    const Ref<NavBarManager> bar = NavBarManager::Instance();
+    const Ref<NavBarManager> bar = Expected<NavBarManager>();
     if (!bar) return;
     bar->ShowNavBar();
     bar->SetFocusOn(NavBarButtonType::Tower);
@@ -398,7 +399,7 @@ void SceneLoader::StayOnMap() {
   place_ = Place::Home;
   gameplayLoadingInProgress_ = reloadInProgressDuringSequentialLoad_ = false;
   BeginPopupTransition(sagaMapScene);
-  if (const auto bar = NavBarManager::Instance()) bar->ParkCloudOffScreen();
+  if (const auto bar = Expected<NavBarManager>()) bar->ParkCloudOffScreen();
   // CheckShouldShowSagaMap would show the map a second time.
   Scenes::ActiveChanged.Remove(this, &SceneLoader::CheckShouldShowSagaMap);
   Scenes::SetActive(Object().HomeScene());
@@ -415,7 +416,7 @@ void SceneLoader::BeginPopupTransition(const std::string& destination) {
   ChangeBegins.Raise();
   if (destination != gamePlayScene) GiveUpPreparedLevel();
   popupTransitionDestination_ = destination;
-  if (const auto popups = PopupManager::Instance()) popups->Suspend();
+  if (const auto popups = Expected<PopupManager>()) popups->Suspend();
 }
 
 void SceneLoader::GiveUpPreparedLevel() {
@@ -437,7 +438,7 @@ void SceneLoader::CompletePopupTransition(const std::string& destination) {
   const bool otherOne = !popupTransitionDestination_.empty() && popupTransitionDestination_ != destination;
   if (!destination.empty() && otherOne) return;
   popupTransitionDestination_.clear();
-  if (const auto popups = PopupManager::Instance()) popups->Resume();
+  if (const auto popups = Expected<PopupManager>()) popups->Resume();
 }
 
 void SceneLoader::BlockMapInput() {

@@ -11,6 +11,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/WorldConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/flow/GameManager.h"
@@ -232,7 +233,7 @@ bool SceneLoader::LeaveScreenForHome() {
 
 void SceneLoader::LeaveToMap(const HomeReturn& how) {
   Uncover();
-  if (const auto game = GameManager::Instance()) game->mainSceneReloadInProgress = false;
+  if (const auto game = Expected<GameManager>()) game->mainSceneReloadInProgress = false;
   if (IsTowerChosen()) return LoadTowerScene();
   BlockMapInput();  // the player sees the level until the cloud covers it
   GoHome(isSagaMap_ ? HomeReturn{.IsFail = how.IsFail} : how);
@@ -301,7 +302,7 @@ void SceneLoader::FadeToSagaMapOver(const HomeReturn& how) {
   CompletePopupTransition(sagaMapScene);
   ShowInWorld(how);
   CheckForMultipleGamePlayScene(retained);
-  if (const auto bar = NavBarManager::Instance()) bar->FadeToSagaMapEnd(instant);
+  if (const auto bar = Expected<NavBarManager>()) bar->FadeToSagaMapEnd(instant);
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/input/Pointer.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/RepeatedTaps.h"
@@ -33,7 +34,7 @@ static bool MayBeRepeatedTap() {
 }
 
 void TouchToStart::OnFrame() {
-  const Ref<GameManager> game = GameManager::Instance();
+  const Ref<GameManager> game = Expected<GameManager>();
   if (!game) return;
   const bool wasHidden = std::exchange(isHidden_, IsLevelHidden());
   const bool touches = Pointer::WasPressed() || (waits_ && Pointer::IsHeld());

@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Group.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PoolManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/hud/FeedbackUI.h"
@@ -32,7 +33,7 @@ void FeedbackUIManager::SpawnLevelUpFeedbackUI(const std::string& text) {
   if (!popup) return;
   if (const auto hud = First<GameplayHudController>()) hud->HidePraise();
   const auto finished = [popup] {
-    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(levelUpPool, *popup);
+    if (const Ref<PoolManager> owner = Expected<PoolManager>()) owner->FreeInstance(levelUpPool, *popup);
   };
   const Ref<FeedbackUI> feedback = popup->Get<FeedbackUI>();
   shown_ = feedback;

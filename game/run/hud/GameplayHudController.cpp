@@ -9,6 +9,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PoolManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -95,7 +96,7 @@ void GameplayHudController::ShowLevel() {
 void GameplayHudController::SuspendForLevelTransition() {
   SetSkinShopOpen(false);
   ReleaseFeedback();
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->SuspendForLevelTransition();
+  if (const Ref<BonusEndUI> offer = Expected<BonusEndUI>()) offer->SuspendForLevelTransition();
   if (const Ref<UI> ui = Get<UI>()) ui->SuspendForLevelTransition();
   for (const auto& lives : Object().FindAllBelow<LifeSystemView>()) lives->SuspendForLevelTransition();
   for (const auto& countdown : Object().FindAllBelow<LifeReviveCountdown>()) countdown->SuspendForLevelTransition();
@@ -104,7 +105,7 @@ void GameplayHudController::SuspendForLevelTransition() {
 void GameplayHudController::ResetForNewLevel() {
   SetSkinShopOpen(false);
   ReleaseFeedback();
-  if (const Ref<BonusEndUI> offer = BonusEndUI::Instance()) offer->ResetForNewLevel();
+  if (const Ref<BonusEndUI> offer = Expected<BonusEndUI>()) offer->ResetForNewLevel();
   if (const auto mission = SingularMissionProgressView::Instance()) mission->ShowDiskReward(false);
   remainingComboIndices_.clear();
   BindPlayer();
@@ -118,7 +119,7 @@ void GameplayHudController::ResetForNewLevel() {
   if (scoreWidget) scoreWidget->ResetForNewLevel();
   if (progression) progression->SetFill(0);
   if (const Ref<UI> ui = Get<UI>()) ui->ResetForNewLevel();
-  if (const Ref<GameMainMenuManager> menu = GameMainMenuManager::Instance()) menu->ResetForNewLevel();
+  if (const Ref<GameMainMenuManager> menu = Expected<GameMainMenuManager>()) menu->ResetForNewLevel();
   for (const auto& countdown : Object().FindAllBelow<LifeReviveCountdown>()) countdown->ResetForNewLevel();
 }
 
@@ -210,7 +211,7 @@ void GameplayHudController::DoScoreUI(int plusScore) {
   activeScorePopups_.push_back(popup);
   const auto finished = [this, popup] {
     std::erase(activeScorePopups_, popup);
-    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(plusPool, *popup);
+    if (const Ref<PoolManager> owner = Expected<PoolManager>()) owner->FreeInstance(plusPool, *popup);
   };
   popup->Get<FeedbackUI>()->Show({}, Format("+{}", plusScore), *feedbackRoot, ComboFeedbackTier::None, nullptr,
                                  finished);
@@ -276,7 +277,7 @@ void GameplayHudController::ShowPraise(const std::string& text, ComboFeedbackTie
   if (!lastSpawnedPlusAwesome_) return;
   const auto finished = [this, praise = lastSpawnedPlusAwesome_] {
     if (lastSpawnedPlusAwesome_ == praise) lastSpawnedPlusAwesome_ = nullptr;
-    if (const Ref<PoolManager> owner = PoolManager::Instance()) owner->FreeInstance(praisePool, *praise);
+    if (const Ref<PoolManager> owner = Expected<PoolManager>()) owner->FreeInstance(praisePool, *praise);
   };
   lastSpawnedPlusAwesome_->Get<FeedbackUI>()->Show(praisePosition, text, *feedbackRoot, tier, style, finished);
 }

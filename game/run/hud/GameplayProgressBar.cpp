@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/finish/MultiplierFeedback.h"
 #include "game/run/finish/ScoreStreak.h"
@@ -12,7 +13,7 @@
 namespace game {
 
 void GameplayProgressBar::OnEnabled() {
-  if (const Ref<mc> ball = mc::Instance()) ball->BonusEndStarted.Add(this, &GameplayProgressBar::HideForBonusEnd);
+  if (const Ref<mc> ball = Expected<mc>()) ball->BonusEndStarted.Add(this, &GameplayProgressBar::HideForBonusEnd);
   MultiplierFeedback::StepColorChanged.Add(this, &GameplayProgressBar::SetFillColor);
   GoToTarget();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
@@ -52,7 +53,7 @@ void MainMenuView::SetTitleColor(Color color) {
   if (title) title->SetColor(color);
 }
 void MainMenuView::OnSkinButtonClicked() {
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Group.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -24,7 +25,7 @@ constexpr float SHINE_ANIM_TIME = 1, SHINE_POS_X = 500;
 constexpr double cameraSeconds = 0.36;
 
 static void AllowRotation(bool allowed) {
-  if (const Ref<PlayerController> controls = PlayerController::Instance()) controls->canRotate = allowed;
+  if (const Ref<PlayerController> controls = Expected<PlayerController>()) controls->canRotate = allowed;
 }
 
 void PreStartScreen::OnCreated() {
@@ -113,7 +114,7 @@ void PreStartScreen::Play_OnClick() {
 
 Routine PreStartScreen::MoveToPlay() {
   SetShown(false);
-  if (const Ref<Base> tower = Base::Instance()) tower->PlayStart();
+  if (const Ref<Base> tower = Expected<Base>()) tower->PlayStart();
   if (MainCamera::Instance()) MainCamera::Instance()->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);
   AllowRotation(true);

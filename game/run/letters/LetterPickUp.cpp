@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/letters/LetterCollectionController.h"
@@ -25,10 +26,10 @@ void LetterPickUp::SetLetter(const std::string& letter) { letterPosition->SetMes
 void LetterPickUp::Collect() {
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Collect);
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
-  if (const Ref<LetterCollectionController> words = LetterCollectionController::Instance()) {
+  if (const Ref<LetterCollectionController> words = Expected<LetterCollectionController>()) {
     words->LetterCollected(Base::currentLevel());
   }
-  if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) {
+  if (const Ref<LetterCollectionManager> letters = Expected<LetterCollectionManager>()) {
     letters->SetLastLevelCollected();
   }
   EndSearch(*this);

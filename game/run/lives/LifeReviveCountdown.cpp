@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/lives/ReviveManager.h"
@@ -38,7 +39,7 @@ void LifeReviveCountdown::OnFrame() {
 
 void LifeReviveCountdown::Revive() {
   SuspendForLevelTransition();
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive();
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->TriggerRevive();
 }
 
 void LifeReviveCountdown::ShowSeconds() {

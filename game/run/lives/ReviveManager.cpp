@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupManager.h"
@@ -31,7 +32,7 @@ void ReviveManager::Offer() {
   if (!ScenePopupBindings::Show<ReviveViewSimple>(*this, popupId, opened)) return OnShow.Raise();
   if (!PopupManager::Instance()) return;  // in a scene without popups
   const auto goOn = [this] {
-    if (const Ref<GameManager> game = GameManager::Instance(); game && game->finished) Restart();
+    if (const Ref<GameManager> game = Expected<GameManager>(); game && game->finished) Restart();
   };
   // If the popup cannot open, restarts, since nothing else leads out of the lost run. Waits until the phase has
   // changed.
@@ -75,7 +76,7 @@ void ReviveManager::Restart() {
 void ReviveManager::RefreshExoticLevelTestData() { LevelChoice::TryAgain(); }
 
 void ReviveManager::RefreshMissionTestData() {
-  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
+  if (const Ref<MissionsManager> missions = Expected<MissionsManager>()) missions->PlayAgain();
 }
 
 }  // namespace game

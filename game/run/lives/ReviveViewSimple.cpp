@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelTitle.h"
 #include "game/parts/popups/BoundPopupView.h"
@@ -87,10 +88,10 @@ void ReviveViewSimple::Show() {
   game::Show(heartPanel, true);
   if (offers) {
     --revives->RemainingRevives;
-    if (const Ref<mc> ball = mc::Instance()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
+    if (const Ref<mc> ball = Expected<mc>()) ball->PlayerRunTrackingSystem().NoteOpenLoss();
     ShowRevive();
   } else {
-    if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
+    if (const Ref<mc> ball = Expected<mc>()) ball->LevelFinishTracking(false);
     OnReviveFinishedTimer();
   }
   Window::Show();
@@ -215,7 +216,7 @@ void ReviveViewSimple::OnReviveButton() {
     timerTween_.Stop();
     if (!watched) PrepareRestart();  // the same as when the player declines
     Leave();
-    if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->TriggerRevive(watched);
+    if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->TriggerRevive(watched);
   };
   isAnswered_ = true;
   // Disables both buttons until the video has ended.
@@ -233,7 +234,7 @@ void ReviveViewSimple::OnNoThanksOrTryAgain() {
   if (!isBest || !nextButton) return RestartGame();
   SetActiveAll({offerPanel, heartPanel, continuePanel, lostPanel, normalScorePanel}, false);
   // Hides the HUD's texts about the failure, which show the same new record.
-  if (const Ref<UI> ui = UI::Instance(); ui && ui->Hud()) ui->Hud()->HideFailure();
+  if (const Ref<UI> ui = Expected<UI>(); ui && ui->Hud()) ui->Hud()->HideFailure();
   SetActiveAll({nextPanel, highScorePanel}, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = nextButton;
   SetText(highScoreText, Format("{}", mc::Score()));
@@ -257,8 +258,8 @@ std::optional<float> ReviveViewSimple::ProgressForCountry() {
 }
 
 void ReviveViewSimple::PrepareRestart() {
-  if (const Ref<GameManager> game = GameManager::Instance()) game->lostProgress = ProgressForCountry();
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->RefreshMissionTestData();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->lostProgress = ProgressForCountry();
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->RefreshMissionTestData();
 }
 
 // Returns true if the lost bonus or boss level was offered before this run, and not chosen on the map.
@@ -269,8 +270,8 @@ static bool WasOffered() {
 
 void ReviveViewSimple::RestartGame() {
   SetInteractable(nextButton, false);
-  if (const Ref<mc> ball = mc::Instance()) ball->LevelFinishTracking(false);
-  const Ref<ReviveManager> revives = ReviveManager::Instance();
+  if (const Ref<mc> ball = Expected<mc>()) ball->LevelFinishTracking(false);
+  const Ref<ReviveManager> revives = Expected<ReviveManager>();
   if (!revives) return;
   PrepareRestart();
   // A player with a country comes home, where PLAY starts the same bonus or boss level again. TRY AGAIN begins an

@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
 #include "game/common/helpers/CanvasPlace.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Parts.h"
@@ -59,7 +60,7 @@ void ChallengesOnboardingPopup::OpenChallengesTabAnimation() {
   SetInteractable(button, false);
   FinishTweens(this);
   NavBarManager::UnblockNavBarVisibility(this, true);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) {
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) {
     bar->ShowNavBar();
     bar->ManualRefresh();
   }

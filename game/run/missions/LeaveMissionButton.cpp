@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/flow/TouchToStart.h"
@@ -22,7 +23,7 @@ void LeaveMissionButton::OnFrame() {
   }
 }
 void LeaveMissionButton::LeaveMissionButtonClicked() {
-  if (const auto mission = MissionLevelScreenManager::Instance()) mission->QuitCurrentMission();
+  if (const auto mission = Expected<MissionLevelScreenManager>()) mission->QuitCurrentMission();
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
@@ -11,10 +12,10 @@ namespace game {
 
 void LevelEndPlatform::OnReached() {
   if (std::exchange(triggered_, true)) return;
-  if (const Ref<mc> ball = mc::Instance()) ball->StopBall();
+  if (const Ref<mc> ball = Expected<mc>()) ball->StopBall();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Finish);
   HapticController::Play(HapticPreset::Medium);
-  if (const auto mission = MissionLevelScreenManager::Instance()) mission->OnMissionLevelCompleted();
+  if (const auto mission = Expected<MissionLevelScreenManager>()) mission->OnMissionLevelCompleted();
 }
 
 }  // namespace game

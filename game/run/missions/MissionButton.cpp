@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/boosters/BoostersManager.h"
@@ -38,7 +39,7 @@ void MissionButton::SetupLockedButton(int levelNumber) {
 }
 
 void MissionButton::ButtonClicked() {
-  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<MissionsManager> missions = Expected<MissionsManager>();
   if (!missions) return;
   missions->SelectMission(currentMissionIndex_);
   missions->LoadSelectedLevel();

@@ -5,6 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Confetti.h"
@@ -123,7 +124,7 @@ void MissionLevelEndScreen::MissionCompletedByRV(bool success) {
 
 void MissionLevelEndScreen::ContinueButtonClicked() {
   SetInteractable(continueButton, false);
-  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->ReloadScene();
 }
 
 void MissionLevelEndScreen::ContinueOnFailButtonClicked() {

@@ -8,6 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/GamePopupRequests.h"
@@ -184,7 +185,7 @@ void MissionLevelScreenManager::MissionFinishAction() {
 void MissionLevelScreenManager::ShowEndScreen() {
   const auto opened = [this](MissionLevelEndScreen& screen) {
     if (!activeMission_) return;
-    if (const Ref<mc> ball = mc::Instance()) {
+    if (const Ref<mc> ball = Expected<mc>()) {
       ball->bounceHapticLocked = true;
       ball->StopBall();
     }
@@ -215,7 +216,7 @@ void MissionLevelScreenManager::OfferRevive() {
 
 void MissionLevelScreenManager::QuitCurrentMission() {
   if (LevelChoice::Type() == LevelType::MISSION) LevelChoice::Finish();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->ReloadScene();
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
@@ -13,7 +14,7 @@ constexpr float higherEachTime = 0.01f;
 
 void MissionPickUp::Collect() {
   int count = 0;
-  if (const auto mission = MissionLevelScreenManager::Instance()) {
+  if (const auto mission = Expected<MissionLevelScreenManager>()) {
     mission->AddCollectibleToProgressionAndCheckCompletion();
     count = mission->GetCurrentCollectibleCount();
   }

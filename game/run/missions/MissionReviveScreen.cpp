@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "engine/ui/Slider.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/adverts/VortelAdsManager.h"
@@ -65,8 +66,8 @@ void MissionReviveScreen::ContinueClicked() {
 
 void MissionReviveScreen::ContinueAction() {
   if (!IsAwake()) return;
-  if (const Ref<MissionsManager> missions = MissionsManager::Instance()) missions->PlayAgain();
-  if (const Ref<GameManager> game = GameManager::Instance()) game->ReloadScene();
+  if (const Ref<MissionsManager> missions = Expected<MissionsManager>()) missions->PlayAgain();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->ReloadScene();
 }
 
 // ---- revive ----
@@ -83,10 +84,10 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   const Ref<GameManager> game = GameManager::Instance();
   const Ref<mc> ball = mc::Instance();
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;
-  if (const auto mission = MissionLevelScreenManager::Instance()) mission->MissionReviveDone = true;
+  if (const auto mission = Expected<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
   ball->Revive();
   if (MainCamera::Instance()) MainCamera::Instance()->OnReviveCallback();
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) revives->ManualRVButtonHide();
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->ManualRVButtonHide();
   CloseReviveScreen();
 }
 

@@ -9,6 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -244,7 +245,7 @@ bool MissionsManager::GeneratePreparedMissionLevel() {
   // A selected mission need not be the next level.
   const bool isNext = mission && LevelChoice::Type() == LevelType::MISSION;
   if (missionGenerated_ || !isNext || !LevelManager::Instance()) return missionGenerated_;
-  if (const Ref<UI> ui = UI::Instance()) ui->HideTopBar();
+  if (const Ref<UI> ui = Expected<UI>()) ui->HideTopBar();
   LevelManager::Instance()->CreateMissionLevelFromScriptableObject(*mission->level);
   UpdateTheme(*mission);
   ReplaceLevelEndPlatform(*mission);
@@ -253,7 +254,7 @@ bool MissionsManager::GeneratePreparedMissionLevel() {
 }
 
 void MissionsManager::UpdateTheme(const Mission& mission) const {
-  const Ref<ThemeManager> themes = ThemeManager::Instance();
+  const Ref<ThemeManager> themes = Expected<ThemeManager>();
   if (!themes) return;
   if (mission.missionColorTheme) return themes->SetColorTheme(mission.missionColorTheme);
   if (const ColorThemeConfig* const lists = themes->GetColorThemeConfig()) {

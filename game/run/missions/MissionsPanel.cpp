@@ -6,6 +6,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/config/MissionConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/widgets/Parts.h"
@@ -19,7 +20,7 @@ namespace game {
 
 void MissionsPanel::OnCreated() {
   WhenClicked(closeButton, *this, [this] {
-    if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+    if (const auto scenes = Expected<SceneLoader>(); scenes && scenes->LeaveScreenForHome()) return;
     if (const Ref<PopupView> popup = FindAbove<PopupView>()) return popup->RequestClose();
     if (const auto tab = First<MissionsTab>()) tab->CloseMissionTab(false);
   });

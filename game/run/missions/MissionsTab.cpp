@@ -4,6 +4,7 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/popups/PopupHandle.h"
@@ -33,7 +34,7 @@ void MissionsTab::OpenMissionTab() {
 }
 
 void MissionsTab::ShowMissions(MissionsPanel& list) {
-  const Ref<MissionsManager> missions = MissionsManager::Instance();
+  const Ref<MissionsManager> missions = Expected<MissionsManager>();
   if (!missions) return;
   missionTabOpen = true;
   missions->RefreshFeatureAvailability();
@@ -42,7 +43,7 @@ void MissionsTab::ShowMissions(MissionsPanel& list) {
   Preferences::Delete(Keys::MISSION_FORCE_NEW_MISSION_FEEDBACK);
   list.Show(*missions, Preferences::GetInt(Keys::MISSION_TAB_ONBOARDED) == 0);
   Preferences::Set(Keys::MISSION_TAB_ONBOARDED, 1);
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->SetFocusOn(NavBarButtonType::Challenges, false);
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->SetFocusOn(NavBarButtonType::Challenges, false);
 }
 
 void MissionsTab::CloseMissionTab(bool lockNavBarFocus) {

@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/levels/rings/Tags.h"
 #include "game/run/ball/mc.h"
@@ -31,7 +32,7 @@ void PlatformGlassReaction::BreakGlass(bool withSound) {
 }
 
 static void Vanish(Transform& piece) {
-  if (const Ref<mc> ball = mc::Instance()) ball->PlayerDecalControllerSystem().RemoveDecalsOn(piece);
+  if (const Ref<mc> ball = Expected<mc>()) ball->PlayerDecalControllerSystem().RemoveDecalsOn(piece);
   piece.Object().Destroy();
 }
 

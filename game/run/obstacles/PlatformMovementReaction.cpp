@@ -8,6 +8,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/run/ball/mc.h"
 #include "game/run/obstacles/TurnBy.h"
@@ -37,7 +38,7 @@ void PlatformMovementReaction::Triggered(Direction direction) {
   CallAfter(this, Seconds(0.1), [this] {
     const Ref<GamePlatformView> ring = Get<GamePlatformView>();
     if (ring && ring->isBroken) return;  // the ball has already passed the ring and keeps its combo
-    if (const Ref<mc> ball = mc::Instance()) ball->BreakLayer(Object(), 0);
+    if (const Ref<mc> ball = Expected<mc>()) ball->BreakLayer(Object(), 0);
   });
 }
 

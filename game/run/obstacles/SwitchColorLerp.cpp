@@ -5,6 +5,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/tower/ThemeManager.h"
 
 namespace game {
@@ -15,7 +16,7 @@ static Color Times(Color color, float factor) {
 
 void SwitchColorLerp::OnStart() {
   if (const Ref<Renderer> look = Get<Renderer>()) myMaterial_ = look->OwnMaterial();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) BaseColor = themes->GetGreenColor();
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) BaseColor = themes->GetGreenColor();
   InterpolatingColor = Times(BaseColor, 0.5f);
   flashing_ = autoStart;
   if (movingPlatform && myMaterial_) movingPlatform->SetMaterial(myMaterial_);

@@ -7,6 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/TowerConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
 #include "game/run/missions/SingularMissionsManager.h"
@@ -23,10 +24,10 @@ void CoinCollectible::Collect() {
   SingularMissionsManager::Report("COLLECT_COINS", 1);
   if (effect) effect->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
-  if (const auto hud = CasualUIManager::Instance()) hud->CoinCollectAnimation(value);
+  if (const auto hud = Expected<CasualUIManager>()) hud->CoinCollectAnimation(value);
   Place().ScaleTo(0, 0.5f).Ease(Ease::InBack, 1.5f).Play(this);
-  if (const Ref<Base> tower = Base::Instance()) tower->RegisterDetachedLevelObject(Object());
-  if (const Ref<mc> ball = mc::Instance()) {
+  if (const Ref<Base> tower = Expected<Base>()) tower->RegisterDetachedLevelObject(Object());
+  if (const Ref<mc> ball = Expected<mc>()) {
     Place().SetParent(ball->Place(), Transform::Keep::World);
     StartRoutine(FlyInto(ball->Place()));
   }

@@ -3,6 +3,7 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
@@ -10,7 +11,7 @@
 namespace game {
 
 void FinishPrize::Collect() {
-  if (const Ref<mc> ball = mc::Instance()) ball->RewardCoinsCollected += coins;
+  if (const Ref<mc> ball = Expected<mc>()) ball->RewardCoinsCollected += coins;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::GoldPlatform);
   HapticController::Play(HapticPreset::Medium);
   effect->Play();

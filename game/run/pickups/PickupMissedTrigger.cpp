@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/FeatureManager.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/chestroom/ChestRoomABManager.h"
 #include "game/run/letters/LetterCollectionManager.h"
@@ -17,9 +18,9 @@ void PickupMissedTrigger::OnFrame() {
   if (!ball || ball->Place().Position().y > Place().Position().y - missed) return;
   SetEnabled(false);
   if (currentPickupType == PickupType::ChestRoomKey) {
-    if (const Ref<ChestRoomABManager> keys = ChestRoomABManager::Instance()) keys->SpawnKey();
+    if (const Ref<ChestRoomABManager> keys = Expected<ChestRoomABManager>()) keys->SpawnKey();
   } else if (currentPickupType == PickupType::Letter && FeatureManager::Config().LetterCollection) {
-    if (const Ref<LetterCollectionManager> letters = LetterCollectionManager::Instance()) letters->SpawnLetter();
+    if (const Ref<LetterCollectionManager> letters = Expected<LetterCollectionManager>()) letters->SpawnLetter();
   }
 }
 

@@ -9,6 +9,7 @@
 #include "engine/tween/Motion.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Collections.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
@@ -63,8 +64,8 @@ void CasualUIManager::ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom 
   if (playObject) playObject->SetActive(false);
   if (skinPreviewObject) skinPreviewObject->SetActive(true);
   if (ball) ball->isActive = false;
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinShopStatusChanged(true);
-  if (const Ref<UI> ui = UI::Instance()) ui->TryCloseBlockingOverlay();
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->OnSkinShopStatusChanged(true);
+  if (const Ref<UI> ui = Expected<UI>()) ui->TryCloseBlockingOverlay();
   shop.Open();
   if (!WasSkinShopVisited()) SetWasSkinShopVisited(true);
   if (bar) {
@@ -83,13 +84,13 @@ void CasualUIManager::CloseSkinShopDiscret() {
 void CasualUIManager::CloseSkinShop() {
   if (view && view->IsOpen()) {
     Graphics::Dissolve(fadeSeconds);
-    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->OnSkinShopStatusChanged(false);
+    if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->OnSkinShopStatusChanged(false);
     const Ref<NavBarManager> bar = NavBarManager::Instance();
     if (bar) bar->ShowNavBar();
     const bool playHasFocus = setNavBarFocus_ && !Config<KWZCasualUIConfig>().IsSagaMapMainMenu;
     if (bar && playHasFocus) bar->SetFocusOn(NavBarButtonType::Play);
     if (bar && !playHasFocus) bar->SetAllButtonUnfocus();
-    if (const Ref<SceneLoader> scenes = SceneLoader::Instance()) scenes->shouldAutoOpenShop = false;
+    if (const Ref<SceneLoader> scenes = Expected<SceneLoader>()) scenes->shouldAutoOpenShop = false;
     if (!ScenePopupBindings::Knows(*this, popup)) {
       StopCoins();
       view->Close();
@@ -105,8 +106,8 @@ void CasualUIManager::ShowRunAgain() {
   if (!std::exchange(popupStateCaptured_, false)) return;
   if (playObject) playObject->SetActive(playWasActive_);
   if (skinPreviewObject) skinPreviewObject->SetActive(previewWasActive_);
-  if (const Ref<mc> ball = mc::Instance()) ball->isActive = inputWasActive_;
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->MarkAllSeen();
+  if (const Ref<mc> ball = Expected<mc>()) ball->isActive = inputWasActive_;
+  if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) skins->MarkAllSeen();
   OnSkinShopStatusChanged.Raise(false);
 }
 
@@ -123,7 +124,7 @@ void CasualUIManager::ReleaseSkinShop() {
   StopCoins();
   if (lotteryRuns_) SetLotteryRunning(false);
   ShowRunAgain();
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ReleaseShopUI();
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->ReleaseShopUI();
 }
 
 // ---- parts of the shop ----

@@ -5,6 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -38,7 +39,7 @@ void Skin::CheckSkinStatus() {
   if (!CurrentSkinData) return;
   const SkinData& skin = *CurrentSkinData;
   if (skinSprite) skinSprite->SetSprite(skin.skinSprite);
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) {
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) {
     const SkinRarityUIComponentsBySkinType look = skins->GetSkinRarityUIComponentsBySkinType(skin.m_SkinType);
     if (backGroundSprite) backGroundSprite->SetSprite(look.BackgroundSprite);
     for (const Ref<Picture>& picture : selectionSprites) {
@@ -67,8 +68,8 @@ void Skin::SelectSkin() {
   skins->ChangeSkinSelection(*this);
   CheckSkinStatus();
   skins->SetCurrentSkinBetterSkin();
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
-  if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->RefreshSkinShopCurrentTabNotification();
+  if (const Ref<mc> ball = Expected<mc>()) ball->RemoveDecals();
   skins->skinAutoSelected = false;
 }
 
@@ -92,13 +93,13 @@ void Skin::UnlockSkin() {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   CurrentSkinData->Unlock();
   CheckSkinStatus();
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->skinAutoSelected = true;
 }
 
 void Skin::TrackUnlock(const SkinData& skin) {
   sdk::Properties values = {
       {"SkinID", skin.m_ID}, {"SkinName", skin.m_SkinName}, {"SkinType", NameOf(skin.m_SkinType)}};
-  if (const auto shop = CasualUIManager::Instance()) values["ActionFrom"] = NameOf(shop->LastActionFrom);
+  if (const auto shop = Expected<CasualUIManager>()) values["ActionFrom"] = NameOf(shop->LastActionFrom);
   VortelAnalyticsManager::Track("SkinUnlocked", values);
 }
 
@@ -113,7 +114,7 @@ void Skin::LaunchUnlockSkinAnimation() {
   steps.Call([this] {
     UnlockSkin();
     SelectSkin();
-    if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->skinAutoSelected = true;
+    if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->skinAutoSelected = true;
     const Ref<CasualUIManager> shop = CasualUIManager::Instance();
     if (shop) shop->ReActivateSkinShopCurrentButton(CurrentSkinData->m_SkinType);
     ChangeLotteryActivation(false);

@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/ClockText.h"
@@ -70,8 +71,8 @@ bool LotteryButton::HasPrize() const {
 void LotteryButton::BuySkin() {
   if (!HasPrize()) return;
   ActivateBuyButton(false);
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->StopSkinSelection();
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->StartSkinShopLottery(SkinType);
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->StopSkinSelection();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->StartSkinShopLottery(SkinType);
 }
 
 // ---- coins ----
@@ -207,7 +208,7 @@ void RVSkinBuyButton::BuySkin() {
 void RVSkinBuyButton::ChangeButtonState(bool isReady) {
   SetButtonInteractability(isReady);
   ChangeRVState(isReady);
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->LaunchRVTimer(!isReady);
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->LaunchRVTimer(!isReady);
 }
 
 void RVSkinBuyButton::ChangeRVState(bool isReady) {
@@ -268,7 +269,7 @@ void CurrencyRVBuyButton::OnRVFinished(bool success) {
   if (!success) return;
   const int gain = currencyRvData.m_GainCurrency;
   PayForVideo(gain);
-  if (const auto shop = CasualUIManager::Instance()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
+  if (const auto shop = Expected<CasualUIManager>()) shop->LaunchSkinShopCoinCounterRewardAnimation(Place(), gain);
 }
 
 // ---- achievements and chests ----

@@ -1,6 +1,7 @@
 #include "game/run/skins/SkinData.h"
 
 #include "engine/platform/Preferences.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/save/SkinsData.h"
@@ -12,7 +13,7 @@ void SkinData::Unlock() {
   isUnlocked = true;
   hasBeenSelectedSinceUnlock = false;
   SetScriptablePlayerPrefs();
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
+  if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) skins->HasUnlockedNewSkin();
   SkinManager::OnSkinUnlocked.Raise(this);
 }
 

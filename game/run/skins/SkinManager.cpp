@@ -7,6 +7,7 @@
 #include "game/common/config/SkinConfigs.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/mc.h"
 #include "game/run/skins/CasualUIManager.h"
@@ -35,7 +36,7 @@ void SkinManager::OnCreated() {
 
 void SkinManager::UnlockFormerFeats() {
   constexpr int lastOfThem = 11;
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
   for (SkinData* skin : skins->GetSkinDatasByIDClamp(lastOfThem)) {
     if (ChallengeManager::isChallengeDone(skin->m_ID)) skin->Unlock();
@@ -44,10 +45,10 @@ void SkinManager::UnlockFormerFeats() {
 }
 
 void SkinManager::OnStart() {
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) {
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
     shop->OnSkinShopStatusChanged.Add(this, &SkinManager::OnSkinShopStatusChanged);
   }
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
   skins->Skins();
   if (std::exchange(isFirstLaunch_, false)) ChooseStartingSkin();
@@ -62,7 +63,7 @@ void SkinManager::OnStart() {
   }
   skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
   CheckClickedRVTimer();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->RebindPlayerSkin();
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->RebindPlayerSkin();
 }
 
 void SkinManager::ChooseStartingSkin() {
@@ -91,7 +92,7 @@ void SkinManager::DressBall(const Template& skin, const Pose& localPose) {
 
 void SkinManager::SetBetterSkin(int id) {
   ClearThemeSkin();
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
   // The chosen ball stays stored: a later release on another device may have it.
   const SkinData* const found = skins->GetSkinDataByID(id);
@@ -138,8 +139,8 @@ bool SkinManager::EquipRewardSkin(SkinData* skin) {
   if (skinContainerInitialized_) CheckSelectedSkin();
   UpdateAllSkinDatas();
   SetBetterSkin(skin->m_ID);
-  if (const Ref<mc> ball = mc::Instance()) ball->RemoveDecals();
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->RefreshSkinShopCurrentTabNotification();
+  if (const Ref<mc> ball = Expected<mc>()) ball->RemoveDecals();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->RefreshSkinShopCurrentTabNotification();
   Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
   return true;
 }

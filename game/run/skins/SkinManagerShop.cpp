@@ -6,6 +6,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -76,7 +77,7 @@ void SkinManager::CreateUnlockedEventSkins() {
 }
 
 void SkinManager::CheckSelectedSkin() {
-  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  const Ref<CasualUIManager> shop = Expected<CasualUIManager>();
   if (!shop) return;
   for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->FindSelectedSkin();
 }
@@ -84,7 +85,7 @@ void SkinManager::CheckSelectedSkin() {
 void SkinManager::OnSkinPanelClosed(bool tracking) {
   isShopOpen_ = false;
   TellHud(false);
-  if (const Ref<UI> ui = UI::Instance()) ui->CheckWinBallConditions();
+  if (const Ref<UI> ui = Expected<UI>()) ui->CheckWinBallConditions();
   const auto mission = SingularMissionProgressView::Instance();
   if (std::exchange(hidedMissions_, false) && mission) mission->Show();
   if (!CurrentSelectedSkin) return;
@@ -104,7 +105,7 @@ void SkinManager::ReleaseShopUI() {
   skinContainerInitialized_ = false;
   CurrentSelectedSkin = PreviousSelectedSkin = nullptr;
   // Shows the result of an interrupted lottery.
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->SetScriptableSkinData();
+  if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) skins->SetScriptableSkinData();
 }
 
 // ---- balls ----
@@ -136,7 +137,7 @@ SkinRarityUIComponentsBySkinType SkinManager::GetSkinRarityUIComponentsBySkinTyp
 }
 
 void SkinManager::UpdateAllSkinDatas() {
-  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  const Ref<CasualUIManager> shop = Expected<CasualUIManager>();
   if (!shop) return;
   for (const Ref<SkinParent>& page : shop->GetSkinParents()) page->UpdateSkins();
 }
@@ -147,7 +148,7 @@ void SkinManager::ChangeSkinSelection(Skin& skin) {
   HapticController::Play(HapticPreset::Medium, HapticPreset::Light);
   CurrentSelectedSkin = skin;
   skinChanged.Raise(&skin);
-  if (const Ref<SkinDatabase> skins = SkinDatabase::Instance()) skins->HasUnlockedNewSkin();
+  if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) skins->HasUnlockedNewSkin();
 }
 
 void SkinManager::StopSkinSelection() {

@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/SceneLoader.h"
@@ -38,7 +39,7 @@ void SkinShopView::Leave() {
   const Ref<CasualUIManager> shop = CasualUIManager::Instance();
   if (shop && shop->IsLotteryRunning()) return;             // the back key must not hide a paid result
   if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return;  // the video would cover the next screen
-  if (const auto scenes = SceneLoader::Instance(); scenes && scenes->LeaveScreenForHome()) return;
+  if (const auto scenes = Expected<SceneLoader>(); scenes && scenes->LeaveScreenForHome()) return;
   if (shop) shop->CloseSkinShop();
 }
 
@@ -111,7 +112,7 @@ void SkinShopView::SetActivePage(int index) {
   pageObjects[static_cast<std::size_t>(index)]->SetActive(true);
   currentTabIndex_ = index;
   for (int tab = 0; tab < static_cast<int>(tabNotifications.size()); ++tab) RefreshNotification(tab);
-  if (const Ref<CasualUIManager> shop = CasualUIManager::Instance()) shop->ActivateSkinShopBuyButton(index);
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->ActivateSkinShopBuyButton(index);
   VortelAnalyticsManager::Track("NewSkinShop", {{"NewSkinShopTabID", index}});
 }
 

@@ -12,6 +12,7 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/BallConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/rings/Tags.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/ball/PlayerController.h"
@@ -42,7 +43,7 @@ void AutoPlayer::OnCreated() {
 }
 
 void AutoPlayer::ToggleAutoPlay() {
-  if (const Ref<NavBarManager> bar = NavBarManager::Instance()) bar->HideNavBar();
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideNavBar();
   autoPlayActive = !autoPlayActive;
 }
 

@@ -19,6 +19,7 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/TowerConfigs.h"
 #include "game/common/helpers/Collections.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PerlinNoise.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -404,7 +405,7 @@ bool Base::IsReplaced(int index) const {
 
 void Base::PlayStart() {
   if (EndlessGenerator::IsSelected()) {
-    if (const auto endless = EndlessGenerator::Instance()) endless->Run();
+    if (const auto endless = Expected<EndlessGenerator>()) endless->Run();
     return;
   }
   if (Config<StartPlatformDestroyableConfig>().IsEnabled && startPlatform && !CountsStart()) {
@@ -421,7 +422,7 @@ void Base::OnFrame() {
   const float turned = Place().LocalRotation().ToEuler().y;
   if (turned <= margin || turned >= 360 - margin) return;
   startedByMovement_ = true;
-  if (const Ref<GameManager> game = GameManager::Instance()) game->OnPlayClicked();
+  if (const Ref<GameManager> game = Expected<GameManager>()) game->OnPlayClicked();
 }
 
 void Base::RegisterDetachedLevelObject(GameObject& item) {
@@ -443,7 +444,7 @@ void Base::SuspendForLevelTransition() {
   transitionSuspended = true;
   StopRoutines();
   StopTweens(Object());
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->SuspendForLevelTransition();
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->SuspendForLevelTransition();
   if (const auto effects = Celebrations()) effects->ClearEffects();
 }
 
@@ -504,9 +505,9 @@ void Base::PrepareForNewLevel() {
   boostCount = bonusCoinCounter = 0;
   startedByMovement_ = false;
   ResolveTrunkGraphic();
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) themes->PrepareForNewLevel();
-  if (const auto colours = colorSchemen::Instance()) colours->ResetForNewLevel();
-  if (const auto lives = LifeSystemManager::Instance()) lives->ResetForNewLevel();
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->PrepareForNewLevel();
+  if (const auto colours = Expected<colorSchemen>()) colours->ResetForNewLevel();
+  if (const auto lives = Expected<LifeSystemManager>()) lives->ResetForNewLevel();
   GenerateSelectedLevel();
 }
 

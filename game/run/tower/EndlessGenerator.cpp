@@ -8,6 +8,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/PlatformData.h"
@@ -34,7 +35,7 @@ void EndlessGenerator::OnDestroyed() { isRunning_ = isActive = false; }
 
 void EndlessGenerator::RefreshColours() {
   if (isActive) return;
-  if (const Ref<colorSchemen> colours = colorSchemen::Instance()) colours->ApplyCurrentColorScheme();
+  if (const Ref<colorSchemen> colours = Expected<colorSchemen>()) colours->ApplyCurrentColorScheme();
 }
 
 void EndlessGenerator::SetPreStartCamera() {
@@ -63,7 +64,7 @@ void EndlessGenerator::Run() {
   if (!hasLevels || !tower)
     return LogError("The endless tower cannot start: it has no {}.", tower ? "levels" : "trunk");
   PrepareForNewLevel();
-  if (const Ref<mc> ball = mc::Instance()) ball->scoreInRow = 0;
+  if (const Ref<mc> ball = Expected<mc>()) ball->scoreInRow = 0;
   tower->ClearLevel();
   ChooseLevel();
   isRunning_ = isActive = true;
@@ -90,7 +91,7 @@ void EndlessGenerator::OnFrame() {
 void EndlessGenerator::ChangeColours() {
   ++level;
   lastPlatformLevelSwitch_ = mc::Instance()->currentPlatformId;
-  if (const Ref<colorSchemen> colours = colorSchemen::Instance()) colours->ApplyRandomColorScheme();
+  if (const Ref<colorSchemen> colours = Expected<colorSchemen>()) colours->ApplyRandomColorScheme();
   OnEndlessLevelIncrease.Raise();
 }
 

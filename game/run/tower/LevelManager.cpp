@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LevelConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/LevelChoice.h"
@@ -42,7 +43,7 @@ const LevelScriptableObject* TryResolveExoticLevel(const LevelManager::Groups& g
 }
 
 void Build(const LevelScriptableObject& level) {
-  if (const Ref<LevelGenerator> generator = LevelGenerator::Instance()) {
+  if (const Ref<LevelGenerator> generator = Expected<LevelGenerator>()) {
     generator->CreateLevelFromScriptableObject(level);
   } else {
     LogError("[LevelManager] There is no level generator to build {}.", level.name);
@@ -190,7 +191,7 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   }
   isBonus = type == LevelType::ASRM && current_->isBonus;
   Build(*current_);
-  if (const Ref<ThemeManager> themes = ThemeManager::Instance()) {
+  if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) {
     const ColorThemeConfig* const lists = themes->GetColorThemeConfig();
     static const std::vector<const ColorTheme*> none;
     const auto& list = !lists ? none : type == LevelType::BOSS ? lists->BossThemes : lists->AsmrThemes;

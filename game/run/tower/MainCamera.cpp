@@ -19,6 +19,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/config/BallConfigs.h"
 #include "game/common/config/LookConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PerlinNoise.h"
 #include "game/run/ball/BallVisualMotion.h"
 #include "game/run/ball/mc.h"
@@ -75,7 +76,7 @@ void MainCamera::OnCreated() {
 
 void MainCamera::OnStart() {
   ApplyCameraConfiguration();
-  if (const Ref<ReviveManager> revives = ReviveManager::Instance()) {
+  if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) {
     revives->OnRevive.Add(this, &MainCamera::OnReviveCallback);
   }
 }
@@ -147,7 +148,7 @@ void MainCamera::TurnByShake(const Rotation& turn) {
 }
 
 void MainCamera::FollowBall() {
-  const Ref<mc> ball = mc::Instance();
+  const Ref<mc> ball = Expected<mc>();
   if (!ball) return;
   const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();
   const float height = motion ? motion->Position().y : ball->Place().Position().y;

@@ -6,6 +6,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/Objects.h"
 #include "game/levels/ASMRPlatform.h"
@@ -115,7 +116,7 @@ void ThemeManager::SetLevelItems(LevelType type) {
 }
 
 void ThemeManager::ApplyColorsNow() {
-  if (const Ref<colorSchemen> scheme = colorSchemen::Instance()) scheme->CompleteSchemeTweens();
+  if (const Ref<colorSchemen> scheme = Expected<colorSchemen>()) scheme->CompleteSchemeTweens();
   if (const Ref<Material> trunk = TrunkMaterial()) FinishTweens(trunk);
   if (colorTheme) ApplyColors();
 }
@@ -132,7 +133,7 @@ void ThemeManager::SuspendForLevelTransition() { StopRoutines(); }
 
 void ThemeManager::PrepareForNewLevel() {
   StopRoutines();
-  if (const Ref<SkinManager> skins = SkinManager::Instance()) skins->ClearThemeSkin();
+  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->ClearThemeSkin();
   colorTheme = nullptr;
   used = false;
   PutOn(bg, initialBackground_);
@@ -143,7 +144,7 @@ void ThemeManager::PrepareForNewLevel() {
 }
 
 void ThemeManager::RebindPlayerSkin() {
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<SkinManager> skins = Expected<SkinManager>();
   if (!skins) return;
   if (colorTheme && colorTheme->playerSkin) {
     skins->ApplyThemeSkin(colorTheme->playerSkin);

@@ -7,6 +7,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/LookConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/run/ball/BallVisualMotion.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
@@ -39,7 +40,7 @@ float HeightOfNextRing(const mc& ball) {
 }  // namespace
 
 void TowerLight::OnLateFrame() {
-  const Ref<mc> ball = mc::Instance();
+  const Ref<mc> ball = Expected<mc>();
   if (!ball) return;
   const float seconds = Clock::FrameTime(), wanted = HeightOfNextRing(*ball);
   const Ref<BallVisualMotion> motion = ball->Get<BallVisualMotion>();

@@ -1,4 +1,8 @@
+#include "engine/scene/GameObject.h"
 #include "engine/ui/Brush.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Picture.h"
+#include "game/common/helpers/Orders.h"
 #include "scenes/home/navbar/NavBarTemplates.h"
 
 namespace scenes {
@@ -22,6 +26,16 @@ void PaintCloud(Brush& brush, Vec2 size) {
       brush.Box(Vec2{x, y} - Vec2{radius, radius}, Vec2{x, y} + Vec2{radius, radius}, style);
     }
   }
+}
+
+engine::Drawing& AddCloudBank(engine::GameObject& object) {
+  engine::Canvas& canvas = object.Add<engine::Canvas>();
+  canvas.SetOrder(game::CanvasOrder::Clouds);
+  engine::Drawing& cloud = canvas.Area().AddChild<engine::Drawing>("Bank", engine::Layout::Fill());
+  cloud.SetPainter(PaintCloud);
+  cloud.SetTakesTouches(true);
+  cloud.Area().SetPosition({2200, 0});
+  return cloud;
 }
 
 }  // namespace scenes

@@ -63,14 +63,8 @@ void AddBar(Rect& screen, const char* name, NavBarCanvasSwitcher::Bar& bar, bool
 
 void AddCloud(Scene& scene, NavBarManager& manager) {
   GameObject& object = scene.AddObject("Cloud");
-  Canvas& canvas = object.Add<Canvas>();
-  canvas.SetOrder(CanvasOrder::Clouds);
-  Drawing& cloud = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
-  cloud.SetPainter(PaintCloud);
-  cloud.SetTakesTouches(true);
-  cloud.Area().SetPosition({2200, 0});
-  manager.lateralFade = canvas;
-  manager.cloudTransition = cloud.Area();
+  manager.cloudTransition = AddCloudBank(object).Area();
+  manager.lateralFade = object.Get<Canvas>();
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 namespace engine {
 class Brush;
+class Drawing;
 class Scenes;
 }  // namespace engine
 
@@ -19,5 +20,8 @@ void AddTabs(engine::Rect& area, game::NavBarCanvasSwitcher::Bar& bar, bool isNe
 
 // A bank of clouds that fills the area and extends beyond its sides.
 void PaintCloud(engine::Brush& brush, base::Vec2 size);
+// Gives `object` a canvas over all others, with such a bank beside the screen: move it to {0, 0} to cover the screen.
+// Touches do not get through it.
+engine::Drawing& AddCloudBank(engine::GameObject& object);
 
 }  // namespace scenes

@@ -98,12 +98,7 @@ class FullMapSights : public WorldV3MapSights {
   Ref<GameObject> CloseClouds() override {
     CallAfter(this, RealSeconds(0.2), [this] { sound->PlayOnce("CLOUDS_SHOW"); });
     GameObject& object = Object().HomeScene().AddObject("Clouds over the map");
-    Canvas& canvas = object.Add<Canvas>();
-    canvas.SetOrder(CanvasOrder::Clouds);
-    Drawing& cloud = canvas.Area().AddChild<Drawing>("Bank", Layout::Fill());
-    cloud.SetPainter(PaintCloud);
-    cloud.SetTakesTouches(true);
-    cloud.Area().SetPosition({2200, 0});
+    Drawing& cloud = AddCloudBank(object);
     cloud.Area().MoveTo({0, 0}, 0.9f).Delay(0.1f).InRealTime().Play(cloud);
     return object;
   }
