@@ -2,6 +2,7 @@
 
 #include "base/Random.h"
 #include "base/Text.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
@@ -25,6 +26,7 @@
 #include "game/run/hud/GameplayScoreWidget.h"
 #include "game/run/hud/UI.h"
 #include "game/run/lives/LifeReviveCountdown.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/run/lives/LifeSystemView.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/skins/SkinShopView.h"
@@ -49,6 +51,7 @@ static const char* const awardMessages[] = {
 
 void GameplayHudController::OnEnabled() {
   FSMManager::onGamePhaseChanged.Add(this, &GameplayHudController::OnPhaseChanged);
+  LifeSystemManager::OnLifeUsed.Add(this, &GameplayHudController::OnLifeUsed);
   if (started_) BindPlayer();
 }
 
@@ -63,6 +66,7 @@ void GameplayHudController::OnStart() {
 
 void GameplayHudController::OnDisabled() {
   FSMManager::onGamePhaseChanged.Remove(this, &GameplayHudController::OnPhaseChanged);
+  LifeSystemManager::OnLifeUsed.Remove(this, &GameplayHudController::OnLifeUsed);
   if (player_) {
     player_->ScoreAwarded.Remove(this, &GameplayHudController::DoScoreUI);
     player_->ComboAwarded.Remove(this, &GameplayHudController::DoFeedbackUI);
@@ -228,7 +232,10 @@ Ref<FeedbackUI> GameplayHudController::ShownPraise() const {
   return praise && praise->IsShown() ? praise : nullptr;
 }
 
+void GameplayHudController::OnLifeUsed(int) { lifeLostAt_ = Clock::GameTime(); }
+
 void GameplayHudController::DoFeedbackUI(int plusScore, bool ignoreStatement) {
+  if (lifeLostAt_ == Clock::GameTime()) return;  // the ring broke because the ball has hit spikes
   if (Config<ComboTextRaritiesConfig>().Enabled) return DoTieredFeedbackUI(plusScore);
   const bool isDue = plusScore >= 5 * Base::currentLevel() + 5 || EndlessGenerator::IsSelected();
   const bool isTaken = IsLevelUpCalled() || (ShownPraise() && !isFeverCalled_);

@@ -71,6 +71,7 @@ class GameplayHudController : public Component {
   Ref<FeedbackUI> ShownPraise() const;
   void ShowPraise(const std::string& text, ComboFeedbackTier tier, const ComboFeedbackData::TierStyle* style);
   void OnPhaseChanged(GamePhase previous, GamePhase phase);
+  void OnLifeUsed(int livesLeft);
   void ShowFailure(int platformId, int lastPlatformId, std::int64_t value, bool isNewRecord);
   const std::string& PickComboMessage(ComboFeedbackTier tier, const std::vector<std::string>& messages);
   void ReleaseFeedback();
@@ -82,6 +83,7 @@ class GameplayHudController : public Component {
   std::map<ComboFeedbackTier, std::vector<int>> remainingComboIndices_;  // messages not shown yet
   std::vector<Ref<GameObject>> skinShopHidden_;
   bool skinShopOpen_ = false, started_ = false;
+  double lifeLostAt_ = -1;                            // game time
   bool isFeverCalled_ = false;                        // the latest text was the fever's; praise may replace it
   int lastPlatformId_ = -1, lastPlatformCount_ = -1;  // as displayed
 };

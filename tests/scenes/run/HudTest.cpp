@@ -19,6 +19,7 @@
 #include "game/run/hud/GameplayProgressBar.h"
 #include "game/run/hud/GameplayScoreWidget.h"
 #include "game/run/hud/UI.h"
+#include "game/run/lives/LifeSystemManager.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/run/hud/Purse.h"
 
@@ -61,6 +62,19 @@ TEST_F(Hud, PraiseIsReplacedOnlyByStrongerPraise) {
     strong.insert(Shown());
   }
   EXPECT_EQ(strong.size(), 4u) << "each word of praise must appear once before a word repeats";
+}
+
+TEST_F(Hud, NoPraiseForAHitThatCostsALife) {
+  for (const bool hasTiers : {false, true}) {
+    const ConfigOverride tiers(ComboTextRaritiesConfig{.Enabled = hasTiers});
+    LifeSystemManager::OnLifeUsed.Raise(2);
+    Ball().ComboAwarded.Raise(5, false);
+    EXPECT_EQ(Shown(), "");
+    Run(0.1);
+    Ball().ComboAwarded.Raise(5, false);
+    EXPECT_NE(Shown(), "");
+    Run(1.5);
+  }
 }
 
 TEST_F(Hud, PlainPraiseWaitsForThePreviousOneUnlessForced) {
