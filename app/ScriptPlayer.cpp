@@ -39,7 +39,7 @@ class ScriptPlayer {
  public:
   ScriptPlayer(const Script& script, Progress& progress, const std::function<void()>& startGame)
       : script_(script), progress_(progress), game_(startGame) {
-    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::FirstPerson;
   }
   int Play();
 
@@ -66,7 +66,7 @@ class ScriptPlayer {
   void Net(const Line& line) { game_.SetOnline(IsOn(line.words[1])); }
   void Adverts(const Line& line);
   void Store(const Line& line);
-  void Id(const Line& line) { game::LocalIdentityPlugin::Debug::blockStoreSeconds = line.Number(1); }
+  void Id(const Line& line) { sdk::LocalIdentityPlugin::Debug::blockStoreSeconds = line.Number(1); }
   void Tuning(const Line& line) { Files::SetTuningFile(line.words[1] == "none" ? "" : FileIn(line)); }
   void World(const Line& line) {
     game::RemoteConfigsLoader::WorldTable = std::filesystem::relative(FileIn(line), Files::AssetFolder());
@@ -324,7 +324,7 @@ void ScriptPlayer::Store(const Line& line) {
 }
 
 void ScriptPlayer::Platform(const Line& line) {
-  using game::SimulatedGoogleSignIn;
+  using sdk::SimulatedGoogleSignIn;
   using Answer = SimulatedGoogleSignIn::Answer;
   static const std::map<std::string, Answer> answers = {{"person 1", Answer::FirstPerson},
                                                         {"person 2", Answer::SecondPerson},

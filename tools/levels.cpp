@@ -5,7 +5,9 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <optional>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 #include <string>
@@ -373,43 +375,87 @@ std::vector<std::string> NamesOfStretches() {
   return names;
 }
 
-// Makes ten levels, and puts them in the order that players remember: the first and the sixth are calm, a hard one
-// comes before the boss level, and the hardest one is the last.
-std::vector<std::string> MakeTen(TowerComposer& composer, FirstPlayers& players) {
-  constexpr int tries = 16, mostLost = 7;
-  constexpr std::size_t places[] = {0, 5, 3, 8, 1, 6, 2, 7, 4, 9};  // from the easiest to the hardest level
-  std::vector<std::pair<int, std::string>> made;                    // each with the number of lost tries
-  for (int attempt = 0; made.size() < std::size(places); ++attempt) {
-    const std::string line = composer.Compose(attempt);
-    const int lost = players.CountLost(line, 0, tries);
-    if (lost > mostLost) continue;
-    composer.Add(line);
-    made.emplace_back(lost, line);
+// ---- ten levels in a row ----
+
+// How many of the first tries simulated players may lose.
+struct Place {
+  int least, most;
+  int Distance(int lost) const { return std::abs(2 * lost - least - most); }  // from the middle
+};
+constexpr int tries = 40;
+// The first and the sixth are calm, and hard ones come before the boss level and at the end. Players lose about as many
+// tries as in the last hand-made levels.
+constexpr Place placesOfTen[] = {{0, 5}, {2, 11}, {4, 13}, {0, 9},  {9, 16},
+                                 {0, 6}, {2, 11}, {5, 14}, {0, 10}, {10, 17}};
+constexpr int ten = std::size(placesOfTen);
+
+using Places = std::vector<int>;  // from 0 to 9
+
+// Returns the place in `open` that suits a level of these stretches best; empty if it suits none.
+std::optional<int> FindPlace(const std::string& line, const Places& open, FirstPlayers& players) {
+  constexpr int atOnce = 8;
+  int lost = 0;
+  for (int played = 0; played < tries;) {
+    lost += players.CountLost(line, played, played + atOnce);
+    played += atOnce;
+    // Most levels suit no place, which shows long before the last try.
+    const bool mayFit = std::ranges::any_of(open, [&](int place) {
+      const auto [least, most] = placesOfTen[place];
+      return lost <= most && (played <= atOnce || 2 * lost * tries >= least * played);
+    });
+    if (!mayFit) return {};
   }
-  std::ranges::sort(made);
-  std::vector<std::string> ten(made.size());
-  for (std::size_t i = 0; i < made.size(); ++i) ten[places[i]] = made[i].second;
-  return ten;
+  const int best = *std::ranges::min_element(open, {}, [&](int place) { return placesOfTen[place].Distance(lost); });
+  const bool fits = lost >= placesOfTen[best].least && lost <= placesOfTen[best].most;
+  return fits ? std::optional(best) : std::nullopt;
 }
 
-// Adds levels to towers.txt until it has `count`. Stores each ten at once, and goes on where an earlier call was
-// stopped.
-int MakeTowers(int count, FirstPlayers& players) {
+// Makes levels for these places of a ten. `lines` are those of the ten.
+void MakeLevels(int number, Places open, TowerComposer& composer, FirstPlayers& players,
+                std::span<std::string, ten> lines) {
+  for (int attempt = 0; !open.empty(); ++attempt) {
+    const std::string line = composer.Compose(number, attempt);
+    const std::optional<int> place = FindPlace(line, open, players);
+    if (!place) continue;
+    composer.Add(number, line);
+    lines[static_cast<std::size_t>(*place)] = line;
+    std::erase(open, *place);
+  }
+}
+
+// Adds levels to towers.txt until it has at least `count`, and replaces those of the lines `bad`, which count from 1.
+// Stores each ten at once. If the call is stopped while it adds levels, the next call goes on there.
+int MakeTowers(int count, const std::vector<int>& bad, FirstPlayers& players) {
   const std::string file = Files::AssetFolder() + "/levels/towers.txt";
   TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
-  std::string text = Files::Read(file);
-  std::istringstream lines(text);
-  int made = 0;
-  for (std::string line; std::getline(lines, line); ++made) composer.Add(line);
-  while (made < count) {
-    for (const std::string& line : MakeTen(composer, players)) {
-      text += line + "\n";
-      std::printf("%4d  %s\n", ++made, line.c_str());
+  std::istringstream text(Files::Read(file));
+  std::vector<std::string> lines;
+  for (std::string line; std::getline(text, line);) lines.push_back(line);
+
+  std::map<int, Places> open;  // by the number of the ten
+  for (int i = static_cast<int>(lines.size()); i < count || i % ten != 0; ++i) open[i / ten].push_back(i % ten);
+  for (const int line : bad) {
+    if (line < 1 || line > std::ssize(lines)) throw std::invalid_argument(Format("towers.txt has no line {}.", line));
+    open[(line - 1) / ten].push_back((line - 1) % ten);
+  }
+  for (int i = 0; i < std::ssize(lines); ++i) {
+    constexpr int nowhere = -1000;  // a new level is unlike the replaced ones, but may have the theme of one
+    const bool stays = std::ranges::find(bad, i + 1) == bad.end();
+    composer.Add(stays ? i / ten : nowhere, lines[static_cast<std::size_t>(i)]);
+  }
+  for (const auto& [number, places] : open) {
+    const std::size_t first = static_cast<std::size_t>(number * ten);
+    lines.resize(std::max(lines.size(), first + ten));
+    MakeLevels(number, places, composer, players, std::span<std::string, ten>(&lines[first], ten));
+    for (const int place : places) {
+      std::printf("%4d  %s\n", number * ten + place + 1, lines[first + static_cast<std::size_t>(place)].c_str());
     }
     std::fflush(stdout);
-    Files::Write(file, text);
+    std::string all;
+    for (const std::string& line : lines) all += line + "\n";
+    Files::Write(file, all);
   }
-  std::printf("%s has %d levels.\n", file.c_str(), made);
+  std::printf("%s has %zu levels.\n", file.c_str(), lines.size());
   return 0;
 }
 
@@ -430,7 +476,11 @@ int Run(const std::vector<std::string>& words, std::optional<FirstPlayers>& play
   };
   const auto whole = [&](std::size_t index) { return RoundToInt(number(index)); };
   if (words.empty()) return ListAll();
-  if (command == "towers" && words.size() == 2) return MakeTowers(whole(1), *players);
+  if (command == "towers" && words.size() >= 2) {
+    std::vector<int> bad;
+    for (std::size_t i = 2; i < words.size(); ++i) bad.push_back(whole(i));
+    return MakeTowers(whole(1), bad, *players);
+  }
   if (command == "cut" && words.size() == 4) return Cut(Find(words[1]), whole(2), whole(3));
   if (command == "make" && words.size() == 4) return ShowNew(Make(whole(1), number(2), whole(3)));
   if (command == "search" && words.size() == 3) return Search(whole(1), number(2));

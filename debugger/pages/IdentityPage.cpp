@@ -7,9 +7,9 @@
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 
 namespace debugger {
-using game::SimulatedGoogleSignIn;
+using sdk::IIdentityService;
 using sdk::MorvikTevlaServices;
-using server::IIdentityService;
+using sdk::SimulatedGoogleSignIn;
 
 static std::string signInResult;
 

@@ -71,7 +71,7 @@ void NakamaInitializer::AutoStart() {
 }
 
 void NakamaInitializer::ForgetLogins() {
-  const auto identity = Services::TryGet<server::IIdentityService>();
+  const auto identity = Services::TryGet<sdk::IIdentityService>();
   if (!identity) return;
   for (const std::string& id : identity->GetAvailableProviderIds()) identity->GetUserAuthProvider(id)->ClearCache();
 }

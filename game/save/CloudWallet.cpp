@@ -63,7 +63,7 @@ static std::optional<WalletShare> ShareOf(const std::string& account) {
   return isKnown && !account.empty() ? std::optional(share) : std::nullopt;
 }
 static void Remember(const WalletShare& share) { SavedRecord::Write(ShareKey, share); }
-static std::string CopiedFrom() { return Preferences::GetText(IdentityPackage::CopiedFromKey); }
+static std::string CopiedFrom() { return Preferences::GetText(sdk::IdentityPackage::CopiedFromKey); }
 void CloudWallet::NotePhone(const std::string& device) {
   WalletShare share;
   if (!SavedRecord::Read(ShareKey, share) || share.account.empty()) return;

@@ -15,10 +15,10 @@ namespace scenes {
 using namespace game;
 
 namespace {
-using Person = SimulatedGoogleSignIn::Person;
+using Person = sdk::SimulatedGoogleSignIn::Person;
 constexpr float rowHeight = 190;
 
-class GoogleSheet : public Component, public SimulatedGoogleSignIn::Sheet {
+class GoogleSheet : public Component, public sdk::SimulatedGoogleSignIn::Sheet {
  public:
   PhoneSheet sheet;
 
@@ -68,7 +68,7 @@ void AddGoogleSheet(Scene& scene) {
   owner.sheet = {canvas, 860, "Choose an account", "to continue to Spin Drop"};
   Rect& area = *owner.sheet.sheet;
   float distance = 240;
-  for (const Person& person : SimulatedGoogleSignIn::People()) {
+  for (const Person& person : sdk::SimulatedGoogleSignIn::People()) {
     AddPerson(area, person, distance, owner);
     distance += rowHeight;
   }

@@ -119,7 +119,7 @@ void AddOfflineGate(Scene& scene) {
 
 void AddServices(Scene& scene) {
   // These calls come first, so that all later components can wait for the SDK's packages, and add a way to sign in.
-  IdentityPackage::OnSubsystemRegistration();
+  sdk::IdentityPackage::OnSubsystemRegistration();
   NakamaInitializer::RegisterPackage(StoredObjects());
   SaveDataHost::Create(scene);
   SetLevelBreaks();

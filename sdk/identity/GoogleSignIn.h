@@ -5,7 +5,7 @@
 #include "base/Record.h"
 #include "base/SharedTask.h"
 
-namespace game {
+namespace sdk {
 
 enum class GoogleSignInStatusCode {
   SUCCESS_CACHE = -1,
@@ -54,4 +54,4 @@ class GoogleSignIn {
   virtual void SignOut() = 0;                                       // afterwards, silent sign-in fails
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -10,23 +10,20 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/JwtTokenExpiry.h"
 
-namespace game {
-using server::GoogleSignInAuthConfig;
-using server::GoogleSignInTokenMode;
-using server::UserAuthInfo;
+namespace sdk {
 using Status = GoogleSignInStatusCode;
-using Result = server::UserAuthInfoResult;
+using Result = UserAuthInfoResult;
 
 namespace {
 constexpr const char* isBusy = "Authentication already in progress.";
 constexpr const char* noSession = "No Google Sign-In session to restore.";
 
-sdk::LogCategory& Log() { return IdentityLogger::Auth(); }
+LogCategory& Log() { return IdentityLogger::Auth(); }
 const char* Flag(bool value) { return value ? "True" : "False"; }
 
 // Seconds without those in which the game was paused.
 double UnpausedTime() {
-  const auto lifecycle = sdk::MorvikTevlaServices::TryGet<sdk::OstraLifecycleService>();
+  const auto lifecycle = MorvikTevlaServices::TryGet<OstraLifecycleService>();
   return lifecycle ? lifecycle->UnpausedTime() : base::Uptime();
 }
 
@@ -35,9 +32,9 @@ bool UsesIdTokens() { return GoogleSignInAuthConfig::TokenMode == GoogleSignInTo
 bool IsUsable(const std::string& idToken) {
   constexpr double graceSeconds = 60;
   constexpr std::int64_t lastSecond = 253402300799;  // the end of the year 9999
-  const auto claims = server::JwtTokenExpiry::TryGetClaims(idToken);
+  const auto claims = JwtTokenExpiry::TryGetClaims(idToken);
   if (!claims || claims->ExpirationUnixTimeSeconds.value_or(0) > lastSecond) return false;
-  return !server::JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), graceSeconds);
+  return !JwtTokenExpiry::IsExpired(*claims, base::Date::UtcNow(), graceSeconds);
 }
 
 void LogFailure(const SignInException& error, const std::string& phase) {
@@ -247,4 +244,4 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::PatientlyAsync(
   co_return call.Result();
 }
 
-}  // namespace game
+}  // namespace sdk

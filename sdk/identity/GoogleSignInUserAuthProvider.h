@@ -2,23 +2,23 @@
 #include "sdk/identity/GoogleSignIn.h"
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace game {
+namespace sdk {
 
 // Signs the player in with a Google account: silently if the phone knows the player, otherwise by asking. Reuses an id
 // token until it expires. If the phone does not answer, a sign-in fails after half a minute. Other sign-ins fail at
 // once while the phone has not answered, for at most 35 seconds. Both times stop while the game is in the background,
 // since the player may be choosing an account on the phone's own screen. Main thread only.
-class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
+class GoogleSignInUserAuthProvider : public IUserAuthProvider,
                                      public std::enable_shared_from_this<GoogleSignInUserAuthProvider> {
  public:
-  using Result = server::UserAuthInfoResult;
+  using Result = UserAuthInfoResult;
   explicit GoogleSignInUserAuthProvider(std::shared_ptr<GoogleSignIn> phone);
 
   std::string ProviderId() const override { return "GoogleSignIn"; }
   bool IsAuthenticated() const override;
   base::SharedTask<Result> AuthenticateAsync(base::CancellationToken token = {}) override;
   base::SharedTask<Result> TryRestoreSessionAsync(base::CancellationToken token = {}) override;
-  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override;
+  std::optional<UserAuthInfo> GetCachedUserAuthInfo() const override;
   std::string GetCachedUserId() const override { return cachedUserId_; }
   std::string GetCachedToken() const override;
   // Also signs out on the phone: the next sign-in asks for the Google account, so that nobody gets another person's.
@@ -49,4 +49,4 @@ class GoogleSignInUserAuthProvider : public server::IUserAuthProvider,
   double callStart_ = 0;               // by the clock that stops in the background
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -5,7 +5,7 @@
 
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace server {
+namespace sdk {
 
 // The ids of this device, and the account that is signed in on its platform. IdentityPackage adds the service to the
 // registry before the server client starts. Main thread only. Unknown texts are empty. Signing out replaces the
@@ -55,4 +55,4 @@ class IIdentityService {
   virtual std::vector<AuthProviderType> GetAvailableProviderTypes() { return {}; }
 };
 
-}  // namespace server
+}  // namespace sdk

@@ -1,6 +1,6 @@
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace server {
+namespace sdk {
 ENUM_NAMES(AuthProviderType, None, Google, GoogleSignIn, Apple, AppleGameCenter, Mock)
 ENUM_NAMES(GoogleSignInTokenMode, IdToken, AuthCode)
 
@@ -9,4 +9,4 @@ base::SharedTask<UserAuthInfoResult> IUserAuthProvider::TryRestoreSessionAsync(b
   co_return info ? UserAuthInfoResult::Succeeded(*info) : UserAuthInfoResult::Failed("No session to restore.");
 }
 
-}  // namespace server
+}  // namespace sdk

@@ -1,13 +1,13 @@
 #include "sdk/identity/IdentityLogger.h"
 
-namespace game {
+namespace sdk {
 
-static sdk::LogCategory& Category(const char* name) {
-  static sdk::LogContext& context = *new sdk::LogContext("IdentityLogger");
+static LogCategory& Category(const char* name) {
+  static LogContext& context = *new LogContext("IdentityLogger");
   return context.GetOrCreateCategory(name);
 }
 
-sdk::LogCategory& IdentityLogger::Auth() { return Category("Auth"); }
-sdk::LogCategory& IdentityLogger::StickyId() { return Category("StickyId"); }
+LogCategory& IdentityLogger::Auth() { return Category("Auth"); }
+LogCategory& IdentityLogger::StickyId() { return Category("StickyId"); }
 
-}  // namespace game
+}  // namespace sdk

@@ -1,13 +1,13 @@
 #pragma once
 #include "sdk/core/LogCategory.h"
 
-namespace game {
+namespace sdk {
 
 // The logs for sign-ins and for the ids of this device. Never log tokens or account ids.
 class IdentityLogger {
  public:
-  static sdk::LogCategory& Auth();
-  static sdk::LogCategory& StickyId();
+  static LogCategory& Auth();
+  static LogCategory& StickyId();
 };
 
-}  // namespace game
+}  // namespace sdk

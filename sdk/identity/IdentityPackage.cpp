@@ -11,14 +11,13 @@
 #include "sdk/identity/IdentitySettingsAsset.h"
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
 
-namespace game {
+namespace sdk {
 using engine::Preferences;
-using server::GoogleSignInAuthConfig;
-using Services = sdk::MorvikTevlaServices;
+using Services = MorvikTevlaServices;
 
 void IdentityPackage::OnSubsystemRegistration() {
   ResetStaticState();
-  sdk::CorePackage::Bootstrap();
+  CorePackage::Bootstrap();
   RegisterPackage();
 }
 
@@ -27,16 +26,16 @@ void IdentityPackage::ResetStaticState() {
   identityService.reset();
 }
 
-std::shared_ptr<server::IIdentityService> IdentityPackage::IdentityService() {
-  if (!identityService) identityService = Services::Get<server::IIdentityService>();
+std::shared_ptr<IIdentityService> IdentityPackage::IdentityService() {
+  if (!identityService) identityService = Services::Get<IIdentityService>();
   return identityService;
 }
-void IdentityPackage::SetIdentityService(std::shared_ptr<server::IIdentityService> service) {
+void IdentityPackage::SetIdentityService(std::shared_ptr<IIdentityService> service) {
   identityService = std::move(service);
 }
 
 void IdentityPackage::RegisterPackage() {
-  const auto registry = Services::TryGet<sdk::PackageRegistry>();
+  const auto registry = Services::TryGet<PackageRegistry>();
   if (registry && !registry->TryGetPackage<IdentityPackage>()) {
     registry->AddPackage(std::make_shared<IdentityPackage>());
   }
@@ -56,7 +55,7 @@ static void Rename(const char* former, const char* key) {
 
 // Moves the sticky id of earlier releases out of the keychain. Returns the id if it cannot be moved, otherwise an empty
 // text.
-static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, sdk::IKeychainService& keychain) {
+static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, IKeychainService& keychain) {
   constexpr const char* formerKey = "identity.sticky_id";
   const std::string id = keychain.GetString(formerKey);
   if (id.empty() || !StickyIdServiceFactory::Create(plugin, id).current->GetOrCreate().isPersisted) return id;
@@ -66,7 +65,7 @@ static std::string AdoptStickyId(const std::shared_ptr<IdentityPlugin>& plugin, 
 
 // Replaces an installation id that was copied from another phone by a backup or a move. With the same id, the server
 // would take both phones for one, and they would not see each other's progress.
-static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& identity) {
+static void ForgetOtherPhone(IdentityPlugin& plugin, IIdentityService& identity) {
   constexpr const char* phoneKey = "identity.phone";
   try {
     const std::string phone = plugin.GetAndroidId(), known = Preferences::GetText(phoneKey);
@@ -83,21 +82,21 @@ static void ForgetOtherPhone(IdentityPlugin& plugin, server::IIdentityService& i
 }
 
 void IdentityPackage::Initialize() {
-  if (const auto settings = sdk::SettingsAsset::Load<IdentitySettingsAsset>()) {
+  if (const auto settings = SettingsAsset::Load<IdentitySettingsAsset>()) {
     GoogleSignInAuthConfig::WebClientId = settings->googleSignInWebClientId;
     GoogleSignInAuthConfig::TokenMode = settings->googleSignInTokenMode;
   }
   Rename("identity.non_sticky_id", "identity.nonstickyid");
   Rename("identity.installation_id", "identity.installationid");
   const auto plugin = std::make_shared<LocalIdentityPlugin>();
-  const auto keychain = Services::Get<sdk::IKeychainService>();
+  const auto keychain = Services::Get<IKeychainService>();
   const std::string former = AdoptStickyId(plugin, *keychain);
-  const auto service = std::make_shared<game::IdentityService>(
+  const auto service = std::make_shared<sdk::IdentityService>(
       std::make_shared<UserAuthProviderSelector>(customProviders), keychain,
       std::make_shared<StickyIdWrapper>(StickyIdServiceFactory::Create(plugin, former)));
   ForgetOtherPhone(*plugin, *service);
   SetIdentityService(service);
-  Services::Add<server::IIdentityService>(service);
+  Services::Add<IIdentityService>(service);
 }
 
-}  // namespace game
+}  // namespace sdk

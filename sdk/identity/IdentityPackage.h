@@ -3,10 +3,10 @@
 #include "sdk/identity/IIdentityService.h"
 #include "sdk/identity/UserAuthProviderSelector.h"
 
-namespace game {
+namespace sdk {
 
 // Adds the IIdentityService to the SDK's service registry. Starts before everything that needs it.
-class IdentityPackage : public sdk::IPackage {
+class IdentityPackage : public IPackage {
  public:
   static constexpr int BootPriority = INT_MIN + 1;
   // The preference with the installation id of the phone from which this one was set up. Missing if there was none.
@@ -20,8 +20,8 @@ class IdentityPackage : public sdk::IPackage {
   static void ResetStaticState();
 
   // Returns the service that Initialize has created. Throws base::InvalidOperation if there is none yet.
-  static std::shared_ptr<server::IIdentityService> IdentityService();
-  static void SetIdentityService(std::shared_ptr<server::IIdentityService> service);
+  static std::shared_ptr<IIdentityService> IdentityService();
+  static void SetIdentityService(std::shared_ptr<IIdentityService> service);
 
   std::string Name() const override { return "io.morvik.identity"; }
   std::string DisplayName() const override { return "Morvik Identity"; }
@@ -35,7 +35,7 @@ class IdentityPackage : public sdk::IPackage {
 
  private:
   inline static std::vector<UserAuthProviderSelector::Provider> customProviders;
-  inline static std::shared_ptr<server::IIdentityService> identityService;
+  inline static std::shared_ptr<IIdentityService> identityService;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -9,9 +9,8 @@
 #include "sdk/core/Uuid.h"
 #include "sdk/identity/IdentityLogger.h"
 
-namespace game {
+namespace sdk {
 using engine::Preferences;
-using server::IUserAuthProvider;
 
 static constexpr const char* nonStickyKey = "identity.nonstickyid";
 static constexpr const char* installationKey = "identity.installationid";
@@ -115,7 +114,7 @@ void IdentityService::ResetStickyId() {
 std::string IdentityService::GetKept(const char* key, std::string& id) {
   const std::lock_guard lock(mutex_);
   if (id.empty()) id = Preferences::GetText(key);
-  if (id.empty()) Preferences::Set(key, id = sdk::NewUuid());
+  if (id.empty()) Preferences::Set(key, id = NewUuid());
   return id;
 }
 void IdentityService::Forget(const char* key, std::string& id) {
@@ -131,7 +130,7 @@ void IdentityService::ClearInstallationId() {
   // knows, the server would take the next id for another device.
   GetInstallationId();
 }
-std::string IdentityService::GetMorvikId() { return sdk::AnalyticsUserIdHelper::GetUserId(); }
+std::string IdentityService::GetMorvikId() { return AnalyticsUserIdHelper::GetUserId(); }
 
 void IdentityService::ResetLocalData() {
   IdentityLogger::Auth().Warn("ResetLocalData: clearing all local identity data.");
@@ -139,7 +138,7 @@ void IdentityService::ResetLocalData() {
   for (const auto& provider : providers) provider->ClearCache();
   ClearInstallationId();
   Forget(nonStickyKey, nonStickyId_);
-  sdk::AnalyticsUserIdHelper::Forget();
+  AnalyticsUserIdHelper::Forget();
   ResetStickyId();
   Preferences::Save();
 }
@@ -152,8 +151,8 @@ std::shared_ptr<IUserAuthProvider> IdentityService::GetUserAuthProvider(const st
 std::vector<std::string> IdentityService::GetAvailableProviderIds() {
   return selector_ ? selector_->GetAvailableProviderIds() : std::vector<std::string>();
 }
-std::vector<server::AuthProviderType> IdentityService::GetAvailableProviderTypes() {
-  return selector_ ? selector_->GetAvailableProviderTypes() : std::vector<server::AuthProviderType>();
+std::vector<AuthProviderType> IdentityService::GetAvailableProviderTypes() {
+  return selector_ ? selector_->GetAvailableProviderTypes() : std::vector<AuthProviderType>();
 }
 
 IdentityService::Provider IdentityService::FindOrPrimary(const std::string& providerId) {
@@ -178,10 +177,10 @@ std::string IdentityService::GetUserIdOrStickyId() {
 base::SharedTask<std::string> IdentityService::GetUserIdOrStickyIdAsync() {
   constexpr int patienceSeconds = 10;
   if (const std::string userId = GetCachedUserId(); !userId.empty()) co_return userId;
-  const server::UserAuthInfoResult result = co_await userAuthProvider_->AuthenticateAsync();
+  const UserAuthInfoResult result = co_await userAuthProvider_->AuthenticateAsync();
   if (result.Success && result.UserAuthInfo && !result.UserAuthInfo->UserId.empty())
     co_return result.UserAuthInfo->UserId;
   co_return co_await GetStickyIdAsync(patienceSeconds, {});
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -9,16 +9,16 @@ namespace sdk {
 class IKeychainService;
 }
 
-namespace game {
+namespace sdk {
 
 // Creates the ids of this device at their first use and stores them, and knows who is signed in. Main thread only,
 // except the installation id and ids that are already known, which are thread-safe.
-class IdentityService : public server::IIdentityService, public std::enable_shared_from_this<IdentityService> {
+class IdentityService : public IIdentityService, public std::enable_shared_from_this<IdentityService> {
  public:
-  using InfoTask = base::SharedTask<server::UserAuthInfoResult>;
+  using InfoTask = base::SharedTask<UserAuthInfoResult>;
   using Token = base::CancellationToken;
-  using Keychain = std::shared_ptr<sdk::IKeychainService>;
-  using Provider = std::shared_ptr<server::IUserAuthProvider>;
+  using Keychain = std::shared_ptr<IKeychainService>;
+  using Provider = std::shared_ptr<IUserAuthProvider>;
 
   explicit IdentityService(const Keychain& keychainService);
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService);
@@ -44,9 +44,7 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   std::string GetCachedUserId() override { return userAuthProvider_->GetCachedUserId(); }
   std::string GetCachedToken() override { return userAuthProvider_->GetCachedToken(); }
   bool IsUserAuthenticated() override { return userAuthProvider_->IsAuthenticated(); }
-  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override {
-    return userAuthProvider_->GetCachedUserAuthInfo();
-  }
+  std::optional<UserAuthInfo> GetCachedUserAuthInfo() override { return userAuthProvider_->GetCachedUserAuthInfo(); }
   InfoTask GetUserAuthInfoAsync(Token token) override { return userAuthProvider_->AuthenticateAsync(std::move(token)); }
   InfoTask TryRestoreSessionAsync(Token token) override {
     return userAuthProvider_->TryRestoreSessionAsync(std::move(token));
@@ -58,10 +56,10 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   InfoTask GetUserAuthInfoAsync(std::string providerId, Token token) override;
   InfoTask TryRestoreSessionAsync(std::string providerId, Token token) override;
   using IIdentityService::GetUserAuthInfoAsync;
-  std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string& providerId) override;
+  std::shared_ptr<IUserAuthProvider> GetUserAuthProvider(const std::string& providerId) override;
   using IIdentityService::GetUserAuthProvider;
   std::vector<std::string> GetAvailableProviderIds() override;
-  std::vector<server::AuthProviderType> GetAvailableProviderTypes() override;
+  std::vector<AuthProviderType> GetAvailableProviderTypes() override;
 
  private:
   Provider FindOrPrimary(const std::string& providerId);
@@ -78,4 +76,4 @@ class IdentityService : public server::IIdentityService, public std::enable_shar
   bool isMissingLogged_ = false, isUnpersistedLogged_ = false;
 };
 
-}  // namespace game
+}  // namespace sdk

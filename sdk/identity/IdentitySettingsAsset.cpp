@@ -1,6 +1,6 @@
 #include "sdk/identity/IdentitySettingsAsset.h"
 
-namespace game {
+namespace sdk {
 RECORD_FIELDS(IdentitySettingsAsset, googleSignInWebClientId, googleSignInTokenMode, settingsSchemaVersion,
               googlePlayProfileDialogOnLaunch, androidBlockStoreEnabled)
 }

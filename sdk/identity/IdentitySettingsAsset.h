@@ -1,13 +1,13 @@
 #pragma once
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace game {
+namespace sdk {
 
 // How this build signs in on the platform. Without the id of its Google project, sign-in fails.
 struct IdentitySettingsAsset {
   static constexpr int CurrentSchemaVersion = 3;
   std::string googleSignInWebClientId;
-  server::GoogleSignInTokenMode googleSignInTokenMode = server::GoogleSignInTokenMode::IdToken;
+  GoogleSignInTokenMode googleSignInTokenMode = GoogleSignInTokenMode::IdToken;
 
   // Used only by the tools that make an Android build, not by the game.
   int settingsSchemaVersion = CurrentSchemaVersion;
@@ -16,4 +16,4 @@ struct IdentitySettingsAsset {
   static const base::Record& Fields();
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -8,7 +8,7 @@
 #include "base/Record.h"
 #include "sdk/core/Crypto.h"
 
-namespace server {
+namespace sdk {
 namespace {
 std::string PayloadOf(const std::string& token) {
   const std::size_t first = token.find('.'), second = token.find('.', first + 1);
@@ -20,7 +20,7 @@ std::string PayloadOf(const std::string& token) {
   if (payload.size() % 4 == 1) return "";
   payload.append((4 - payload.size() % 4) % 4, '=');
   try {
-    return sdk::Crypto::FromBase64(payload);
+    return Crypto::FromBase64(payload);
   } catch (const base::InvalidData&) {
     return "";
   }
@@ -58,4 +58,4 @@ bool JwtTokenExpiry::IsExpired(const JwtClaims& claims, base::Date utcNow, doubl
   return !claims.ExpirationUnixTimeSeconds || *claims.ExpirationUnixTimeSeconds <= utcNow.UnixSeconds() + skew;
 }
 
-}  // namespace server
+}  // namespace sdk

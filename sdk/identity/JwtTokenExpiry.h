@@ -5,7 +5,7 @@
 
 #include "base/Time.h"
 
-namespace server {
+namespace sdk {
 
 // The claims that the client reads from a token of the server or of Google. The client does not check the signature.
 struct JwtClaims {
@@ -21,4 +21,4 @@ class JwtTokenExpiry {
   static bool IsExpired(const JwtClaims& claims, base::Date utcNow, double clockSkewSeconds);
 };
 
-}  // namespace server
+}  // namespace sdk

@@ -5,10 +5,10 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
 
-namespace game {
-using Result = server::UserAuthInfoResult;
+namespace sdk {
+using Result = UserAuthInfoResult;
 
-static sdk::LogCategory& Log() { return IdentityLogger::Auth(); }
+static LogCategory& Log() { return IdentityLogger::Auth(); }
 
 base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::CancellationToken token) {
   Log().Info("[MockUserAuthProvider] Starting authentication...");
@@ -28,7 +28,7 @@ base::SharedTask<Result> MockUserAuthProvider::AuthenticateAsync(base::Cancellat
     Log().Info("[MockUserAuthProvider] Authentication failed (simulated).");
     co_return Result::Failed("Simulated authentication failure.");
   }
-  cached_ = {"MOCK-USER-" + sdk::NewUuid(),
+  cached_ = {"MOCK-USER-" + NewUuid(),
              base::Format("mock_token_{0}_{1}", LocalIdentityPlugin().GetDeviceUniqueIdentifier(),
                           base::Date::UtcNow().Ticks())};
   Log().Info("[MockUserAuthProvider] Authentication successful. User ID: {}", cached_->UserId);
@@ -41,4 +41,4 @@ void MockUserAuthProvider::ClearCache() {
   Log().Info("[MockUserAuthProvider] Cache cleared.");
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -1,19 +1,19 @@
 #pragma once
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace game {
+namespace sdk {
 
 // Always fails to sign in.
-class NullUserAuthProvider : public server::IUserAuthProvider {
+class NullUserAuthProvider : public IUserAuthProvider {
  public:
   std::string ProviderId() const override { return "None"; }
   bool IsAuthenticated() const override { return false; }
-  base::SharedTask<server::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
-    co_return server::UserAuthInfoResult::Failed("User authentication is not available on this platform.");
+  base::SharedTask<UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
+    co_return UserAuthInfoResult::Failed("User authentication is not available on this platform.");
   }
-  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override { return std::nullopt; }
+  std::optional<UserAuthInfo> GetCachedUserAuthInfo() const override { return std::nullopt; }
   std::string GetCachedUserId() const override { return ""; }
   std::string GetCachedToken() const override { return ""; }
 };
 
-}  // namespace game
+}  // namespace sdk

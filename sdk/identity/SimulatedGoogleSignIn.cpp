@@ -7,7 +7,7 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/core/Uuid.h"
 
-namespace game {
+namespace sdk {
 using engine::Preferences;
 using Status = GoogleSignInStatusCode;
 
@@ -17,9 +17,9 @@ constexpr std::int64_t silentMs = 200, choosingMs = 800;
 // Like a token of Google: contains the account, expires after an hour, and is unique.
 std::string Credential(const SimulatedGoogleSignIn::Person& person) {
   constexpr int lifeSeconds = 3600;
-  std::string claims = sdk::Crypto::ToBase64(
-      base::Format(R"({{"sub":"{}","name":"{}","email":"{}","exp":{},"jti":"{}"}})", person.googleId, person.name,
-                   person.email, base::Date::UtcNow().UnixSeconds() + lifeSeconds, sdk::NewUuid()));
+  std::string claims = Crypto::ToBase64(base::Format(R"({{"sub":"{}","name":"{}","email":"{}","exp":{},"jti":"{}"}})",
+                                                     person.googleId, person.name, person.email,
+                                                     base::Date::UtcNow().UnixSeconds() + lifeSeconds, NewUuid()));
   std::erase(claims, '=');
   std::ranges::replace(claims, '+', '-');
   std::ranges::replace(claims, '/', '_');
@@ -97,4 +97,4 @@ void SimulatedGoogleSignIn::SignOut() {
   Preferences::Delete(lastKey);
 }
 
-}  // namespace game
+}  // namespace sdk

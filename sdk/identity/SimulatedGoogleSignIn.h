@@ -3,7 +3,7 @@
 
 #include "sdk/identity/GoogleSignIn.h"
 
-namespace game {
+namespace sdk {
 
 // Simulates the phone's Google Sign-In with accounts of two people. The player chooses on a sheet, unless a tester has
 // set the answer. SignInSilently signs in the account of the latest SignIn, until SignOut. The stand-in server knows
@@ -34,4 +34,4 @@ class SimulatedGoogleSignIn : public GoogleSignIn {
   void SignOut() override;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -4,8 +4,7 @@
 #include "sdk/identity/MockUserAuthProvider.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 
-namespace game {
-using server::AuthProviderType;
+namespace sdk {
 
 bool UserAuthProviderFactory::IsAvailable(AuthProviderType type) {
   switch (type) {
@@ -48,4 +47,4 @@ UserAuthProviderFactory::Provider UserAuthProviderFactory::CreateMock() {
   return std::make_shared<MockUserAuthProvider>();
 }
 
-}  // namespace game
+}  // namespace sdk

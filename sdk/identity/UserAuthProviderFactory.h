@@ -1,14 +1,14 @@
 #pragma once
 #include "sdk/identity/IUserAuthProvider.h"
 
-namespace game {
+namespace sdk {
 
 // Creates the ways to sign in that this platform supports. Null for others.
 class UserAuthProviderFactory {
  public:
-  using Provider = std::shared_ptr<server::IUserAuthProvider>;
-  static bool IsAvailable(server::AuthProviderType type);
-  static Provider Create(server::AuthProviderType type);
+  using Provider = std::shared_ptr<IUserAuthProvider>;
+  static bool IsAvailable(AuthProviderType type);
+  static Provider Create(AuthProviderType type);
 
   static bool IsGoogleSignInAvailable() { return true; }
   static bool IsMockAvailable() { return true; }
@@ -23,4 +23,4 @@ class UserAuthProviderFactory {
   static Provider CreateAppleGameCenter() { return nullptr; }
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -6,10 +6,9 @@
 #include "sdk/identity/NullUserAuthProvider.h"
 #include "sdk/identity/UserAuthProviderFactory.h"
 
-namespace game {
-using server::AuthProviderType;
+namespace sdk {
 
-static sdk::LogCategory& Log() { return IdentityLogger::Auth(); }
+static LogCategory& Log() { return IdentityLogger::Auth(); }
 
 std::vector<AuthProviderType> UserAuthProviderSelector::GetDefaultPlatformProviders() {
   return {AuthProviderType::Google, AuthProviderType::GoogleSignIn};
@@ -99,4 +98,4 @@ std::vector<AuthProviderType> UserAuthProviderSelector::GetAvailableProviderType
   return types;
 }
 
-}  // namespace game
+}  // namespace sdk

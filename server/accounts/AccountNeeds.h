@@ -12,7 +12,7 @@ namespace server {
 struct AccountNeeds {
   std::shared_ptr<NakamaAuthenticationHandler> handler = {};
   std::shared_ptr<INakamaServer> server = {};
-  std::shared_ptr<IIdentityService> identityService = {};
+  std::shared_ptr<sdk::IIdentityService> identityService = {};
   std::shared_ptr<const NakamaSettingsAsset> settings = {};
   std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = std::make_shared<NakamaTrackerRegistry>();
 

@@ -25,7 +25,7 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
   static constexpr std::int64_t DefaultAttemptTimeout = 4000;  // milliseconds
   struct Needs {
     std::shared_ptr<IAccountClient> accountClient = {};
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<IAnnouncedAccountGate> gate = {};
     std::int64_t attemptTimeout = DefaultAttemptTimeout;
@@ -48,7 +48,7 @@ class AnnouncedDeviceLink : public std::enable_shared_from_this<AnnouncedDeviceL
                                      const std::exception_ptr& failure);
 
   const std::shared_ptr<IAccountClient> accountClient_;
-  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<sdk::IIdentityService> identityService_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
   const std::weak_ptr<IAnnouncedAccountGate> gate_;  // weak, since the gate keeps this object
   const std::int64_t attemptTimeout_;

@@ -15,7 +15,7 @@ class IInventoryService {
 class InventoryService : public IInventoryService, public IInventoryDebugService {
  public:
   InventoryService(const std::shared_ptr<IInventoryClient>& client,
-                   const std::shared_ptr<IIdentityService>& identityService) {
+                   const std::shared_ptr<sdk::IIdentityService>& identityService) {
     base::Given(client, "client");
     base::Given(identityService, "identityService");
   }

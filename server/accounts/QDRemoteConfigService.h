@@ -17,7 +17,7 @@ class QDRemoteConfigService : public IQDRemoteConfigService, public IQDRemoteCon
  public:
   QDRemoteConfigService(const std::shared_ptr<IQDRemoteConfigClient>& client,
                         const std::shared_ptr<IAccountClient>& accountClient,
-                        const std::shared_ptr<IIdentityService>& identityService,
+                        const std::shared_ptr<sdk::IIdentityService>& identityService,
                         const std::shared_ptr<const NakamaSettingsAsset>& settings,
                         const std::shared_ptr<IAnnouncedAccountGate>& gate,
                         const std::shared_ptr<AnnouncedDeviceLink>& deviceLink) {

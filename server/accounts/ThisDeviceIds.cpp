@@ -10,7 +10,7 @@
 
 namespace server {
 
-std::set<std::string> ThisDeviceIds::Collect(IIdentityService& identity, const NakamaSettingsAsset& settings) {
+std::set<std::string> ThisDeviceIds::Collect(sdk::IIdentityService& identity, const NakamaSettingsAsset& settings) {
   std::set<std::string> ids{NakamaDeviceId::Get(settings, identity), NakamaDeviceId::GetLegacy(settings, identity),
                             StickyIdDeviceMigrator::PendingUnlink(), StickyIdDeviceMigrator::AbandonedUnlink(),
                             MigratedGameLegacyDeviceId::Value()};

@@ -10,7 +10,7 @@ namespace server {
 // Returns every id by which an account may know this device. Main thread.
 class ThisDeviceIds {
  public:
-  static std::set<std::string> Collect(IIdentityService& identity, const NakamaSettingsAsset& settings);
+  static std::set<std::string> Collect(sdk::IIdentityService& identity, const NakamaSettingsAsset& settings);
 };
 
 }  // namespace server

@@ -14,7 +14,8 @@ static std::int64_t MillisecondsSince(double start) {
 }
 
 DeviceIdReadinessGate::DeviceIdReadinessGate(std::shared_ptr<const NakamaSettingsAsset> settings,
-                                             std::shared_ptr<IIdentityService> identityService, std::int64_t timeoutMs)
+                                             std::shared_ptr<sdk::IIdentityService> identityService,
+                                             std::int64_t timeoutMs)
     : settings_(base::Given(std::move(settings), "settings")),
       identityService_(base::Given(std::move(identityService), "identityService")),
       timeoutMs_(timeoutMs) {}

@@ -21,7 +21,7 @@ class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadin
  public:
   static constexpr std::int64_t StickyIdReadyTimeoutMs = 10000;
   DeviceIdReadinessGate(std::shared_ptr<const NakamaSettingsAsset> settings,
-                        std::shared_ptr<IIdentityService> identityService,
+                        std::shared_ptr<sdk::IIdentityService> identityService,
                         std::int64_t timeoutMs = StickyIdReadyTimeoutMs);
 
   // Await EnsureStoreReadableAsync first: it ends when the storage of the sticky id can be read, and returns the
@@ -33,7 +33,7 @@ class DeviceIdReadinessGate : public std::enable_shared_from_this<DeviceIdReadin
 
  private:
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<sdk::IIdentityService> identityService_;
   const std::int64_t timeoutMs_;
 };
 

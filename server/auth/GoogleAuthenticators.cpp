@@ -61,7 +61,7 @@ static constexpr GoogleAuthenticatorTexts playGamesTexts = {
 // ---- common parts ----
 
 GoogleNakamaAuthenticatorBase::GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService,
-                                                             AuthProviderType provider,
+                                                             sdk::AuthProviderType provider,
                                                              const GoogleAuthenticatorTexts& texts)
     : NakamaAuthenticatorBase(std::move(settings), identityService),
       identityService_(std::move(identityService)),
@@ -72,7 +72,7 @@ bool GoogleNakamaAuthenticatorBase::IsUserCancelled(const std::string& error) {
   return NakamaAuthProviderMapping::IsUserCancelled(error);
 }
 
-base::SharedTask<UserAuthInfoResult> GoogleNakamaAuthenticatorBase::AskPlatformAsync(Token token) const {
+base::SharedTask<sdk::UserAuthInfoResult> GoogleNakamaAuthenticatorBase::AskPlatformAsync(Token token) const {
   const auto asking = sdk::InvokeAsync(
       [whom = identityService_, of = provider_, token] { return whom->GetUserAuthInfoAsync(of, token); });
   return base::UnlessCancelled(asking, token);
@@ -80,7 +80,7 @@ base::SharedTask<UserAuthInfoResult> GoogleNakamaAuthenticatorBase::AskPlatformA
 
 base::SharedTask<std::string> GoogleNakamaAuthenticatorBase::RefreshTokenAsync(Token token) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
-  const UserAuthInfoResult result = co_await AskPlatformAsync(token);
+  const sdk::UserAuthInfoResult result = co_await AskPlatformAsync(token);
   if (!result.Success) {
     log.ErrorTag(LogTag(), texts_.refreshFailed, result.Error);
     throw base::InvalidOperation("Failed to refresh platform token for merge: " + result.Error);
@@ -97,7 +97,7 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Fetched> GoogleNakamaAuthenticat
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto asking = co_await base::Settled(AskPlatformAsync(token));
   if (asking.WasCancelled()) co_return Fetched{.otherwise = LinkResult::Cancel};
-  const UserAuthInfoResult result = asking.Result();
+  const sdk::UserAuthInfoResult result = asking.Result();
   if (!result.Success && IsUserCancelled(result.Error)) co_return Fetched{.otherwise = LinkResult::Cancel};
   if (!result.Success) {
     log.ErrorTag(LogTag(), texts_.fetchFailed, result.Error);
@@ -151,8 +151,8 @@ base::SharedTask<GoogleNakamaAuthenticatorBase::Link> GoogleNakamaAuthenticatorB
 // ---- Google Sign-In ----
 
 GoogleSignInNakamaAuthenticator::GoogleSignInNakamaAuthenticator(Settings settings, Identity identityService)
-    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService), AuthProviderType::GoogleSignIn,
-                                    signInTexts) {}
+    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService),
+                                    sdk::AuthProviderType::GoogleSignIn, signInTexts) {}
 
 base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateAsync(ApiClient client,
                                                                                 NakamaAuthenticatorInfo info,
@@ -164,13 +164,13 @@ base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateAsync(
     credential = co_await RefreshTokenAsync(token);
   }
   log.InfoTag(LogTag(), "Authenticating with Google Sign-In token (mode={})",
-              base::NameOf(GoogleSignInAuthConfig::TokenMode));
+              base::NameOf(sdk::GoogleSignInAuthConfig::TokenMode));
   co_return co_await AuthenticateWithConfiguredModeAsync(client, credential, token);
 }
 
 base::SharedTask<SessionRef> GoogleSignInNakamaAuthenticator::AuthenticateWithConfiguredModeAsync(
     ApiClient client, std::string credential, Token token) {
-  const bool isCode = GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
+  const bool isCode = sdk::GoogleSignInAuthConfig::TokenMode == sdk::GoogleSignInTokenMode::AuthCode;
   const auto send = [&](bool asCode) {
     return Ask(client, [=](INakamaApiClient& api) {
       return asCode ? api.AuthenticateGoogleWithCodeAsync(credential, token)
@@ -194,7 +194,7 @@ base::SharedTask<LinkResult> GoogleSignInNakamaAuthenticator::LinkAsync(AccountC
     if (fetched.token.empty()) co_return fetched.otherwise;
     credential = fetched.token;
   }
-  const bool isCode = GoogleSignInAuthConfig::TokenMode == GoogleSignInTokenMode::AuthCode;
+  const bool isCode = sdk::GoogleSignInAuthConfig::TokenMode == sdk::GoogleSignInTokenMode::AuthCode;
   const Link link =
       co_await SendLinkAsync(client, credential, isCode,
                              isCode ? "LinkGoogleWithCodeAsync failed ({}). Trying LinkGoogleAsync fallback."
@@ -218,7 +218,7 @@ base::SharedTask<std::string> GoogleSignInNakamaAuthenticator::GetCurrentPlatfor
 // ---- Play Games ----
 
 GooglePlayGamesNakamaAuthenticator::GooglePlayGamesNakamaAuthenticator(Settings settings, Identity identityService)
-    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService), AuthProviderType::Google,
+    : GoogleNakamaAuthenticatorBase(std::move(settings), std::move(identityService), sdk::AuthProviderType::Google,
                                     playGamesTexts) {}
 
 base::SharedTask<SessionRef> GooglePlayGamesNakamaAuthenticator::AuthenticateAsync(ApiClient client,

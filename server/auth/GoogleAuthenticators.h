@@ -14,7 +14,7 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
   static bool IsUserCancelled(const std::string& error);  // true if the player has closed the sign-in
 
  protected:
-  GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, AuthProviderType provider,
+  GoogleNakamaAuthenticatorBase(Settings settings, Identity identityService, sdk::AuthProviderType provider,
                                 const GoogleAuthenticatorTexts& texts);
 
   // The token for signing in. Throws base::InvalidOperation if there is none.
@@ -38,9 +38,9 @@ class GoogleNakamaAuthenticatorBase : public NakamaAuthenticatorBase, public IPl
 
  private:
   // Cancelling does not wait until the platform's panel has closed.
-  base::SharedTask<UserAuthInfoResult> AskPlatformAsync(Token token) const;
+  base::SharedTask<sdk::UserAuthInfoResult> AskPlatformAsync(Token token) const;
 
-  const AuthProviderType provider_;
+  const sdk::AuthProviderType provider_;
   const GoogleAuthenticatorTexts& texts_;
 };
 

@@ -25,7 +25,8 @@ struct NakamaAuthenticatorInfo {
   static NakamaAuthenticatorInfo ForEmailCode(std::string email, std::string code) {
     return {.LoginType = NakamaLoginType::EmailCode, .Email = std::move(email), .VerificationCode = std::move(code)};
   }
-  static NakamaAuthenticatorInfo FromUserAuthInfo(const std::optional<UserAuthInfo>& info, NakamaLoginType loginType) {
+  static NakamaAuthenticatorInfo FromUserAuthInfo(const std::optional<sdk::UserAuthInfo>& info,
+                                                  NakamaLoginType loginType) {
     if (!info) return {.LoginType = loginType};
     return {.LoginType = loginType, .UserId = info->UserId, .Token = info->Token};
   }

@@ -4,7 +4,7 @@
 
 namespace server {
 
-base::SharedTask<std::string> IdentityPlatformAccount::ReadAsync(std::shared_ptr<IIdentityService> identityService,
+base::SharedTask<std::string> IdentityPlatformAccount::ReadAsync(std::shared_ptr<sdk::IIdentityService> identityService,
                                                                  std::string providerId, std::int64_t budget,
                                                                  base::CancellationToken token) {
   const auto provider = identityService ? identityService->GetUserAuthProvider(providerId) : nullptr;

@@ -11,8 +11,8 @@ namespace server {
 class LoginProviders {
  public:
   using Authenticators = NakamaAuthProviderManager::Authenticators;
-  LoginProviders(std::shared_ptr<const NakamaSettingsAsset> settings, std::shared_ptr<IIdentityService> identityService,
-                 Authenticators customAuthenticators)
+  LoginProviders(std::shared_ptr<const NakamaSettingsAsset> settings,
+                 std::shared_ptr<sdk::IIdentityService> identityService, Authenticators customAuthenticators)
       : settings_(std::move(settings)),
         identityService_(std::move(identityService)),
         customAuthenticators_(std::move(customAuthenticators)) {}
@@ -28,7 +28,7 @@ class LoginProviders {
   void WarnOnce(const std::string& reason);
 
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
-  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<sdk::IIdentityService> identityService_;
   const Authenticators customAuthenticators_;
   std::recursive_mutex mutex_;  // guards the rest; recursive: a log subscriber may call this
   std::shared_ptr<const NakamaAuthProviderManager> manager_;

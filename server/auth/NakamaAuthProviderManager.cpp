@@ -14,7 +14,7 @@ using Type = NakamaLoginType;
 static constexpr Type builtIn[] = {Type::GoogleSignIn, Type::EmailPassword, Type::EmailCode};
 
 NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
-                                                     std::shared_ptr<IIdentityService> identityService,
+                                                     std::shared_ptr<sdk::IIdentityService> identityService,
                                                      const Authenticators& customAuthenticators) {
   Build(base::Given(std::move(settings), "settings"), base::Given(std::move(identityService), "identityService"));
   for (const auto& custom : customAuthenticators) {
@@ -23,7 +23,7 @@ NakamaAuthProviderManager::NakamaAuthProviderManager(std::shared_ptr<const Nakam
 }
 
 void NakamaAuthProviderManager::Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
-                                      const std::shared_ptr<IIdentityService>& identityService) {
+                                      const std::shared_ptr<sdk::IIdentityService>& identityService) {
   const sdk::LogCategory& log = NakamaLogger::Auth();
   const auto emailLinkCache = std::make_shared<EmailLinkCache>();  // an address has one link, however it was verified
   for (const Type loginType : builtIn) {
@@ -103,20 +103,20 @@ void NakamaAuthProviderManager::InvalidateLinkedCaches() const {
   }
 }
 
-AuthProviderType NakamaAuthProviderMapping::ToAuthProviderType(NakamaLoginType loginType) {
+sdk::AuthProviderType NakamaAuthProviderMapping::ToAuthProviderType(NakamaLoginType loginType) {
   switch (loginType) {
     case Type::Apple:
-      return AuthProviderType::Apple;
+      return sdk::AuthProviderType::Apple;
     case Type::GooglePlayGames:
-      return AuthProviderType::Google;
+      return sdk::AuthProviderType::Google;
     case Type::Mock:
-      return AuthProviderType::Mock;
+      return sdk::AuthProviderType::Mock;
     case Type::GameCenter:
-      return AuthProviderType::AppleGameCenter;
+      return sdk::AuthProviderType::AppleGameCenter;
     case Type::GoogleSignIn:
-      return AuthProviderType::GoogleSignIn;
+      return sdk::AuthProviderType::GoogleSignIn;
     default:
-      return AuthProviderType::None;
+      return sdk::AuthProviderType::None;
   }
 }
 

@@ -17,7 +17,7 @@ class NakamaAuthProviderManager {
   using Authenticators = std::vector<std::shared_ptr<INakamaAuthenticator>>;
   // Throws MissingDeviceIdException while this device has no id.
   NakamaAuthProviderManager(std::shared_ptr<const NakamaSettingsAsset> settings,
-                            std::shared_ptr<IIdentityService> identityService,
+                            std::shared_ptr<sdk::IIdentityService> identityService,
                             const Authenticators& customAuthenticators = {});
   virtual ~NakamaAuthProviderManager() = default;
 
@@ -32,7 +32,7 @@ class NakamaAuthProviderManager {
 
  private:
   void Build(const std::shared_ptr<const NakamaSettingsAsset>& settings,
-             const std::shared_ptr<IIdentityService>& identityService);
+             const std::shared_ptr<sdk::IIdentityService>& identityService);
   void Merge(const std::shared_ptr<INakamaAuthenticator>& custom);
 
   std::map<NakamaLoginType, std::shared_ptr<INakamaAuthenticator>> authenticators_;
@@ -43,7 +43,7 @@ class NakamaAuthProviderManager {
 // Google. Tells whether an account has a login of a group.
 class NakamaAuthProviderMapping {
  public:
-  static AuthProviderType ToAuthProviderType(NakamaLoginType loginType);
+  static sdk::AuthProviderType ToAuthProviderType(NakamaLoginType loginType);
   static std::optional<AuthIdentityGroup> ToIdentityGroup(NakamaLoginType loginType);
   static bool IsGroupLinkedOnServer(AuthIdentityGroup group, const Account& account);
   static bool IsUserCancelled(const std::string& error);  // true if the player has closed the platform's sign-in

@@ -32,7 +32,7 @@ class NakamaAuthenticationHandler : public ISessionProvider,
   struct Needs {
     std::shared_ptr<INakamaServer> server = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null, like the next members

@@ -10,7 +10,7 @@ class NakamaAuthenticatorBase : public INakamaAuthenticator,
                                 public std::enable_shared_from_this<NakamaAuthenticatorBase> {
  public:
   using Settings = std::shared_ptr<const NakamaSettingsAsset>;
-  using Identity = std::shared_ptr<IIdentityService>;
+  using Identity = std::shared_ptr<sdk::IIdentityService>;
   NakamaAuthenticatorBase(Settings settings, Identity identityService)
       : deviceLogin_(std::move(settings), std::move(identityService)) {}
 

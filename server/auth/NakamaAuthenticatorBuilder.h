@@ -11,7 +11,7 @@ namespace server {
 class NakamaAuthenticatorBuilder {
  public:
   using Settings = std::shared_ptr<const NakamaSettingsAsset>;
-  using Identity = std::shared_ptr<IIdentityService>;
+  using Identity = std::shared_ptr<sdk::IIdentityService>;
   using LinkCache = std::shared_ptr<EmailLinkCache>;
   using Authenticator = std::shared_ptr<INakamaAuthenticator>;
 

@@ -6,7 +6,7 @@
 namespace server {
 
 NakamaDeviceLogin::NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> settings,
-                                     std::shared_ptr<IIdentityService> identityService)
+                                     std::shared_ptr<sdk::IIdentityService> identityService)
     : identityService_(base::Given(std::move(identityService), "identityService")),
       settings_(base::Given(std::move(settings), "settings")) {}
 

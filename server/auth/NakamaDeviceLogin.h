@@ -13,7 +13,7 @@ namespace server {
 class NakamaDeviceLogin {
  public:
   NakamaDeviceLogin(std::shared_ptr<const NakamaSettingsAsset> settings,
-                    std::shared_ptr<IIdentityService> identityService);
+                    std::shared_ptr<sdk::IIdentityService> identityService);
 
   std::string DeviceId() const;  // throws MissingDeviceIdException if there is none
   // A new account gets the user id that PreferredIdStore proposes, if the client supports that.
@@ -21,7 +21,7 @@ class NakamaDeviceLogin {
                                                base::CancellationToken token = {}) const;
 
  private:
-  const std::shared_ptr<IIdentityService> identityService_;
+  const std::shared_ptr<sdk::IIdentityService> identityService_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
 };
 

@@ -51,7 +51,7 @@ class NakamaSessionRecoveryFlow : public std::enable_shared_from_this<NakamaSess
     std::shared_ptr<NakamaSessionRecoveryCoordinator> sessions = {};
     std::shared_ptr<SessionRefresher> refresher = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
     std::shared_ptr<IPlayerProfileService> playerProfileService = {};  // may be null
     std::shared_ptr<DeviceAuthOperations> deviceAuth = {};

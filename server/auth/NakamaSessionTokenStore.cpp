@@ -132,7 +132,7 @@ bool NakamaSessionTokenStore::DiscardTokensKeepOwner() {
 
 std::string NakamaStoredSessionEligibility::StoredUserId(const std::string& token, const std::string& refreshToken) {
   for (const std::string& one : {token, refreshToken}) {
-    const auto claims = JwtTokenExpiry::TryGetClaims(one);
+    const auto claims = sdk::JwtTokenExpiry::TryGetClaims(one);
     if (claims && !claims->UserId.empty()) return claims->UserId;
   }
   return "";
@@ -141,10 +141,11 @@ std::string NakamaStoredSessionEligibility::StoredUserId(const std::string& toke
 SessionRef NakamaStoredSessionEligibility::BuildLocallyRestorableSessionOrNull(const std::string& token,
                                                                                const std::string& refreshToken,
                                                                                base::Date utcNow, double skewSeconds) {
-  const auto claims = JwtTokenExpiry::TryGetClaims(token), refreshClaims = JwtTokenExpiry::TryGetClaims(refreshToken);
+  const auto claims = sdk::JwtTokenExpiry::TryGetClaims(token),
+             refreshClaims = sdk::JwtTokenExpiry::TryGetClaims(refreshToken);
   if (!claims || !refreshClaims || claims->UserId.empty()) return nullptr;
-  if (JwtTokenExpiry::IsExpired(*claims, utcNow, skewSeconds)) return nullptr;
-  if (JwtTokenExpiry::IsExpired(*refreshClaims, utcNow, skewSeconds)) return nullptr;
+  if (sdk::JwtTokenExpiry::IsExpired(*claims, utcNow, skewSeconds)) return nullptr;
+  if (sdk::JwtTokenExpiry::IsExpired(*refreshClaims, utcNow, skewSeconds)) return nullptr;
   return std::make_shared<const Session>(token, refreshToken, claims->UserId);
 }
 

@@ -21,7 +21,7 @@ class RolledBackSessionGuard {
   struct Needs {
     NakamaSessionTokenStore& tokenStore;
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};  // may be null
     std::shared_ptr<NakamaTrackerRegistry> trackerRegistry = {};
     std::function<bool()> isLegacyMigrationPending = {};

@@ -31,7 +31,7 @@ class PresenceService : public IPresenceService,
  public:
   struct Needs {
     std::shared_ptr<IPresenceClient> client = {};  // may also be an IPresenceStreamClient
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<INakamaApiEvents> apiEvents = {};
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<sdk::OstraLifecycleService> lifecycleService = {};  // may be null

@@ -26,7 +26,7 @@ class NakamaGrpcBootstrap : public std::enable_shared_from_this<NakamaGrpcBootst
   struct Needs {
     std::shared_ptr<const NakamaSettingsAsset> settings = {};
     std::shared_ptr<sdk::OstraLifecycleService> lifecycleService = {};
-    std::shared_ptr<IIdentityService> identityService = {};
+    std::shared_ptr<sdk::IIdentityService> identityService = {};
     std::shared_ptr<sdk::ITrustedTimeService> trustedTimeService = {};
     std::shared_ptr<sdk::IKeychainService> keychainService = {};
     std::shared_ptr<sdk::IConnectivityService> connectivityService = {};

@@ -141,7 +141,7 @@ void NakamaPackage::Initialize() {
     for (const std::string& note : settings->ServerConfigMigrationNotes) NakamaLogger::Server().Info(note);
     const NakamaGrpcBootstrap::Needs needs{.settings = settings,
                                            .lifecycleService = Services::Get<sdk::OstraLifecycleService>(),
-                                           .identityService = Services::Get<IIdentityService>(),
+                                           .identityService = Services::Get<sdk::IIdentityService>(),
                                            .trustedTimeService = Services::Get<sdk::ITrustedTimeService>(),
                                            .keychainService = Services::Get<sdk::IKeychainService>(),
                                            .connectivityService = Services::Get<sdk::IConnectivityService>(),

@@ -23,7 +23,7 @@ struct StorageNeeds {
   std::shared_ptr<const IStorageTypeRegistry> types;
   std::shared_ptr<sdk::CompressedFileSystem> files;
   std::shared_ptr<INakamaApiService> api;
-  std::shared_ptr<IIdentityService> identity;
+  std::shared_ptr<sdk::IIdentityService> identity;
   std::shared_ptr<ISyncedStorageClient> client;
   std::shared_ptr<sdk::IConnectivityService> connectivity = nullptr;  // may be null
   std::shared_ptr<StorageTrackerRegistry> trackers = std::make_shared<StorageTrackerRegistry>();

@@ -136,7 +136,7 @@ void StorageModule::Initialize() {
                                                .types = FindTypes(),
                                                .files = Services::Get<sdk::CompressedFileSystem>(),
                                                .api = api,
-                                               .identity = Services::Get<IIdentityService>(),
+                                               .identity = Services::Get<sdk::IIdentityService>(),
                                                .client = client,
                                                .connectivity = Services::TryGet<sdk::IConnectivityService>(),
                                                .trackers = trackers});

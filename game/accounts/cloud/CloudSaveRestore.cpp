@@ -57,7 +57,7 @@ SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
 // Returns true if the phone has a stored session for this login, so that its player has signed in here before. Shows
 // nothing to the player.
 SharedTask<bool> IsLoginOfPhoneAsync(std::string login) {
-  const auto identity = Services::TryGet<server::IIdentityService>();
+  const auto identity = Services::TryGet<sdk::IIdentityService>();
   if (login.empty() || !identity) co_return false;
   const auto restoring = co_await Settled(identity->TryRestoreSessionAsync());
   const bool isThere = restoring.HasSucceeded() && restoring.Result().UserAuthInfo;

@@ -364,7 +364,7 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   CurrentPlayer::NoteSignIn();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();
-  const auto identity = Services::TryGet<server::IIdentityService>();
+  const auto identity = Services::TryGet<sdk::IIdentityService>();
   const std::string login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   using enum ProgressPlan;
   const DevicePlayer::Choice choice = CurrentPlayer::Get().choice;

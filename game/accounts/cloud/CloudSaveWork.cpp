@@ -6,7 +6,7 @@
 namespace game {
 
 CloudWallet::Side CloudSaveWork::WalletSide() const {
-  const auto identity = sdk::MorvikTevlaServices::TryGet<server::IIdentityService>();
+  const auto identity = sdk::MorvikTevlaServices::TryGet<sdk::IIdentityService>();
   return {account, identity ? identity->GetInstallationId() : ""};
 }
 

@@ -28,7 +28,7 @@ static base::SharedTask<bool> ForgetSession(std::shared_ptr<server::INakamaApiSe
   for (const char* key : SessionKeys) keychain->DeleteKey(key);
   if (std::ranges::any_of(SessionKeys, [&](const char* key) { return keychain->HasKey(key); })) co_return false;
   // Creates and stores a new id for this device.
-  if (const auto identity = Services::TryGet<server::IIdentityService>()) identity->GetNonStickyId();
+  if (const auto identity = Services::TryGet<sdk::IIdentityService>()) identity->GetNonStickyId();
   Preferences::Set(DoneKey, 1);
   Preferences::Save();
   base::LogInfo("[Nakama] Fresh install: stored session cleared");

@@ -164,7 +164,7 @@ SharedTask<IncomingSave> AccountMergePrompt::ReadIncomingAsync(server::AccountCo
   const CancellationSource limit({token});
   limit.CancelAfter(PreviewTimeoutSeconds * 1000);
   const auto save = std::make_shared<IncomingSave>();
-  const auto identity = sdk::MorvikTevlaServices::TryGet<server::IIdentityService>();
+  const auto identity = sdk::MorvikTevlaServices::TryGet<sdk::IIdentityService>();
   save->Login = server::IAccountService::LoginOf(identity ? identity->GetCachedUserId() : "");
   const auto reading = co_await Settled(
       UnlessCancelled(ReadObjectsAsync(storage, std::move(conflict), save, limit.Token()), limit.Token()));

@@ -182,18 +182,19 @@ void TrophiesRoadManager::GiveReward() {
     panel->ShowCoins(coins, presentation_.Only([this] { CloseTrophyRoadPanel(); }));
     return;
   }
-  CurrencyManager::AddCurrency(CoinsWithSkin());
-  UnlockSkin(*skin, true);
+  const int coins = CoinsWithSkin();
+  CurrencyManager::AddCurrency(coins);
+  UnlockSkin(*skin, true, coins);
 }
 
-void TrophiesRoadManager::UnlockSkin(SkinData& skin, bool now) {
+void TrophiesRoadManager::UnlockSkin(SkinData& skin, bool now, int coins) {
   unlockSkinLater_ = [this, &skin] {
     skin.Unlock();
     lastUnlockedSkin_ = &skin;
     TrackSkin("SkinUnlockRV", "SkinUnlocked", "SkinUnlockRV", skin);
   };
   if (now) std::exchange(unlockSkinLater_, nullptr)();
-  panel->ShowSkin(skin);
+  panel->ShowSkin(skin, coins);
 }
 
 void TrophiesRoadManager::UnlockShowedSkinRV() {

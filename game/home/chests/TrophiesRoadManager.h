@@ -50,7 +50,8 @@ class TrophiesRoadManager : public SingletonMB<TrophiesRoadManager>, public Surv
   void ReleaseWinPresentation();  // call when the win is no longer shown
 
   // Shows a ball from the chest. `now`: the player owns the ball at once, otherwise only after UnlockShowedSkinRV.
-  void UnlockSkin(SkinData& skin, bool now);
+  // `coins`: the coins that the chest has paid in addition.
+  void UnlockSkin(SkinData& skin, bool now, int coins = 0);
   bool HasNewSkin() const;
   bool IsShownInScene() const;  // true if the panel is open as part of the scene, not as a popup
 

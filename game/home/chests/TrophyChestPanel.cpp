@@ -86,8 +86,8 @@ float TrophyChestPanel::OpenChest() {
 void TrophyChestPanel::ShowSkin(const SkinData& skin, int coins) {
   const float open = OpenChest();
   Later(open + secondsToBall, [this, &skin] { ShowBall(skin); });
-  if (coins > 0) Later(open + secondsToCoinsOfHunt, [this, coins] { ShowGain(coins); });
-  const float toNext = coins > 0 ? std::max(secondsToCoinsOfHunt, secondsToNext) : secondsToNext;
+  if (coins > 0) Later(open + secondsToCoinsWithBall, [this, coins] { ShowGain(coins); });
+  const float toNext = coins > 0 ? std::max(secondsToCoinsWithBall, secondsToNext) : secondsToNext;
   Later(open + toNext, [this] { EndChestAnimation(EGiftType::SKIN); });
 }
 

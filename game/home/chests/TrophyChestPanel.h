@@ -32,9 +32,9 @@ class TrophyChestPanel : public Component {
   Ref<CurrencyFlyFx> coinFly;
   float secondsToCoins = 2;    // from the open chest to its coins
   float secondsToRead = 2.5f;  // from the coins to the callback of ShowCoins
-  // Used by ShowSkin: from the open chest to the ball, to the coins of a word hunt, and to the buttons, which never
-  // come before these coins.
-  float secondsToBall = 1.5f, secondsToCoinsOfHunt = 2, secondsToNext = 1;
+  // Used by ShowSkin: from the open chest to the ball, to the coins beside it, and to the buttons, which never come
+  // before these coins.
+  float secondsToBall = 1.5f, secondsToCoinsWithBall = 2, secondsToNext = 1;
 
   struct Offer {
     bool hasSkin = false;
@@ -46,7 +46,7 @@ class TrophyChestPanel : public Component {
   void ShowOffer(const Offer& offer);
   void HideOffer();  // hides the buttons
 
-  // Open the chest. The reward must be paid already. `coins`: the coins that a word hunt pays in addition to the ball.
+  // Open the chest. The reward must be paid already. `coins`: those that come with the ball.
   void ShowSkin(const SkinData& skin, int coins = 0);
   void ShowCoins(int gain, std::function<void()> seen = {});  // without `seen`, also shows the buttons
   void EndChestAnimation(EGiftType gift);  // shows the buttons; a ball can be chosen if the player owns it

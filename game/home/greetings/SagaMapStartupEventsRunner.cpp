@@ -27,10 +27,10 @@ Ref<SagaMapStartupEventBase> SagaMapStartupEventsRunner::Next() {
 
 Routine SagaMapStartupEventsRunner::RunFirst(float realSeconds) {
   // Asks no event that must wait: the survey may only come the first time that it is asked.
-  if (!LevelBreak::HasRoomFor(LevelBreak::Screen::Greeting)) co_return;
-  const Ref<SagaMapStartupEventBase> event = Next();
-  if (!event) co_return;
+  const bool hasRoom = LevelBreak::HasRoomFor(LevelBreak::Screen::Greeting);
+  const Ref<SagaMapStartupEventBase> event = hasRoom ? Next() : nullptr;
   if (realSeconds > 0) co_await RealSeconds(realSeconds);
+  if (!event) co_return;
   LevelBreak::Note(LevelBreak::Screen::Greeting);
   co_await event->Trigger();
 }

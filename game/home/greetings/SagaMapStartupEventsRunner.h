@@ -18,7 +18,7 @@ class SagaMapStartupEventsRunner : public Component {
  public:
   std::vector<Ref<SagaMapStartupEventBase>> events;
   // Call it from home screens other than the map. Chooses the event at once, but starts it after `realSeconds`, since
-  // the player may leave soon.
+  // the player may leave soon. Waits as long if there is no event: the caller's next screen must leave that time, too.
   Routine RunFirst(float realSeconds = 0);
 
  protected:

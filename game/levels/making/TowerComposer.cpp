@@ -144,50 +144,54 @@ TowerComposer::TowerComposer(const std::vector<std::string>& stretches, const Le
   }
 }
 
-void TowerComposer::Add(const std::string& line) {
+void TowerComposer::Add(int ten, const std::string& line) {
   Parts parts;
   for (const Stretch& stretch : Stretch::Read(line)) {
     const auto known = std::ranges::find(known_, stretch.name, &Known::name);
     if (known == known_.end()) continue;
-    known->lastUse = Ten();
+    known->tens.push_back(ten);
     parts.push_back(&*known);
   }
-  levels_.push_back(parts);
+  levels_.push_back({ten, parts});
 }
 
 // ---- composing ----
 
-bool TowerComposer::IsThemeOfTen(const std::string& kind) const {
-  return std::any_of(levels_.begin() + 10 * Ten(), levels_.end(),
-                     [&](const Parts& level) { return !level.empty() && level.front()->kind == kind; });
+bool TowerComposer::IsThemeOfTen(int ten, const std::string& kind) const {
+  return std::ranges::any_of(levels_, [&](const Level& level) {
+    return level.ten == ten && !level.parts.empty() && level.parts.front()->kind == kind;
+  });
 }
 
-// Prefers stretches that were not used for long. Returns null if none fits.
-const TowerComposer::Known* TowerComposer::Pick(Random& random, const Choice& fits) const {
-  constexpr int longAgo = 15;  // tens
+// Prefers stretches that no level near this ten uses. Returns null if none fits.
+const TowerComposer::Known* TowerComposer::Pick(int ten, Random& random, const Choice& fits) const {
+  constexpr int farAway = 15;  // tens
   const Known* best = nullptr;
-  double longest = 0;
+  double farthest = 0;
   for (const Known& one : known_) {
     if (!fits(one)) continue;
-    const double unused = std::min(Ten() - one.lastUse, longAgo) + longAgo * random.Real();
-    if (best && unused <= longest) continue;
-    longest = unused;
+    int away = farAway;
+    for (const int other : one.tens) away = std::min(away, std::abs(other - ten));
+    const double chance = away + farAway * random.Real();
+    if (best && chance <= farthest) continue;
+    farthest = chance;
     best = &one;
   }
   return best;
 }
 
 // Returns no parts if the choice leads nowhere.
-TowerComposer::Parts TowerComposer::Choose(Random& random) const {
+TowerComposer::Parts TowerComposer::Choose(int ten, Random& random) const {
   constexpr std::size_t longestTheme = 8;  // in rings
   const Known* const theme =
-      Pick(random, [&](const Known& one) { return one.rings <= longestTheme && !IsThemeOfTen(one.kind); });
+      Pick(ten, random, [&](const Known& one) { return one.rings <= longestTheme && !IsThemeOfTen(ten, one.kind); });
   if (!theme) return {};
   const Known* const answer =
-      Pick(random, [&](const Known& one) { return one.rings <= longestTheme && one.kind != theme->kind; });
+      Pick(ten, random, [&](const Known& one) { return one.rings <= longestTheme && one.kind != theme->kind; });
   if (!answer) return {};
-  const Known* const surprise = Pick(
-      random, [&](const Known& one) { return one.isSurprise && one.kind != theme->kind && one.kind != answer->kind; });
+  const Known* const surprise = Pick(ten, random, [&](const Known& one) {
+    return one.isSurprise && one.kind != theme->kind && one.kind != answer->kind;
+  });
   if (!surprise) return {};
   switch (random.Below(3)) {
     case 0:
@@ -200,16 +204,16 @@ TowerComposer::Parts TowerComposer::Choose(Random& random) const {
 }
 
 // Two levels may share some rings. Turned and mirrored, they look the same.
-bool TowerComposer::IsNew(const Parts& parts) const {
-  constexpr int recent = 10;  // tens
-  constexpr float mostShared = 0.55f, mostSharedWithRecent = 0.35f;
+bool TowerComposer::IsNew(int ten, const Parts& parts) const {
+  constexpr int near = 10;  // tens
+  constexpr float mostShared = 0.55f, mostSharedWithNear = 0.35f;
   const auto ringsOf = [](const Parts& level) {
     std::size_t rings = 0;
     for (const Known* part : level) rings += part->rings;
     return rings;
   };
-  for (std::size_t i = 0; i < levels_.size(); ++i) {
-    Parts left = levels_[i];
+  for (const Level& level : levels_) {
+    Parts left = level.parts;
     std::size_t shared = 0;
     for (const Known* part : parts) {
       const auto same = std::ranges::find(left, part);
@@ -217,8 +221,8 @@ bool TowerComposer::IsNew(const Parts& parts) const {
       shared += part->rings;
       left.erase(same);
     }
-    const float most = Ten() - static_cast<int>(i) / 10 <= recent ? mostSharedWithRecent : mostShared;
-    if (static_cast<float>(shared) > most * static_cast<float>(std::max(ringsOf(parts), ringsOf(levels_[i])))) {
+    const float most = std::abs(ten - level.ten) <= near ? mostSharedWithNear : mostShared;
+    if (static_cast<float>(shared) > most * static_cast<float>(std::max(ringsOf(parts), ringsOf(level.parts)))) {
       return false;
     }
   }
@@ -244,10 +248,10 @@ bool TowerComposer::IsSound(const LevelData& level) const {
   return true;
 }
 
-std::string TowerComposer::Compose(int attempt) const {
-  Random random(1000 * static_cast<int>(levels_.size()) + attempt);
+std::string TowerComposer::Compose(int ten, int attempt) const {
+  Random random(10'000 * ten + attempt);
   for (;;) {
-    const Parts parts = Choose(random);
+    const Parts parts = Choose(ten, random);
     LevelData level;
     std::string line;
     const bool isFair = std::ranges::all_of(parts, [&](const Known* part) {
@@ -256,7 +260,7 @@ std::string TowerComposer::Compose(int attempt) const {
       line += (line.empty() ? "" : " ") + stretch.Word();
       return true;
     });
-    if (isFair && IsNew(parts) && IsSound(level)) return line;
+    if (isFair && IsNew(ten, parts) && IsSound(level)) return line;
   }
 }
 

@@ -23,9 +23,11 @@ class TowerComposer {
   TowerComposer(const std::vector<std::string>& stretches, const LevelDataSettings& settings,
                 const VTL_DynamicDifficultyConfig& help);
 
-  void Add(const std::string& line);  // call it for each level of the list. The order within ten levels does not matter
-  // Returns a line for the next level, which is unlike all others. The same `attempt` always gives the same line.
-  std::string Compose(int attempt) const;
+  // Call it for each level of the list, in any order. `ten` is 0 for the first ten levels, 1 for the next, and so on.
+  void Add(int ten, const std::string& line);
+  // Returns a line for a level of this ten, which is unlike all others. The same `attempt` gives the same line, until a
+  // level is added.
+  std::string Compose(int ten, int attempt) const;
 
   // What players remember of a stretch, such as "fire" or "stairs".
   static std::string KindOf(const std::vector<RingData>& rings);
@@ -35,22 +37,25 @@ class TowerComposer {
     std::string name, kind;
     std::size_t rings = 0;
     bool isSurprise = false;
-    int lastUse = -100;  // the number of a ten
+    std::vector<int> tens = {};  // in which levels use it
   };
   using Parts = std::vector<const Known*>;  // of a level, from the top down
+  struct Level {
+    int ten = 0;
+    Parts parts;
+  };
   using Choice = std::function<bool(const Known&)>;
 
-  int Ten() const { return static_cast<int>(levels_.size()) / 10; }  // the number of the ten that is being made
-  bool IsThemeOfTen(const std::string& kind) const;
-  const Known* Pick(base::Random& random, const Choice& fits) const;
-  Parts Choose(base::Random& random) const;
-  bool IsNew(const Parts& parts) const;
+  bool IsThemeOfTen(int ten, const std::string& kind) const;
+  const Known* Pick(int ten, base::Random& random, const Choice& fits) const;
+  Parts Choose(int ten, base::Random& random) const;
+  bool IsNew(int ten, const Parts& parts) const;
   bool IsSound(const LevelData& level) const;
 
   const LevelDataSettings& settings_;
   VTL_DynamicDifficultyConfig help_;
   std::vector<Known> known_;
-  std::vector<Parts> levels_;  // the list
+  std::vector<Level> levels_;
 };
 
 }  // namespace game

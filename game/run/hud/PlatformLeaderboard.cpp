@@ -26,7 +26,7 @@ std::vector<PlatformLeaderboard::Row> PlatformLeaderboard::Rows() {
   constexpr std::int64_t scores[] = {48'200, 3'150};
   std::vector<Row> rows;
   for (const std::int64_t score : scores) {
-    const auto& person = SimulatedGoogleSignIn::People().at(rows.size());
+    const auto& person = sdk::SimulatedGoogleSignIn::People().at(rows.size());
     rows.push_back({person.name, person.picture, score});
   }
   if (submitted > 0) rows.push_back({PlayerProfileData::Name(), PlayerProfileData::GetPicture(), submitted, true});

@@ -86,7 +86,7 @@ void AddCoins(TrophyChestPanel& panel, Rect& frame, Rect& screen) {
   panel.secondsToCoins = 0.15f;
   panel.secondsToRead = 2.75f;
   panel.secondsToBall = 0.1f;
-  panel.secondsToCoinsOfHunt = 0.9f;
+  panel.secondsToCoinsWithBall = 0.9f;
   panel.secondsToNext = 1.1f;
 }
 

@@ -2,11 +2,11 @@
 
 #include "sdk/core/Uuid.h"
 
-namespace game {
+namespace sdk {
 
 std::string AndroidBackedUpGuidProvider::GetStickyId() {
-  if (cachedId_.empty()) cachedId_ = sdk::NewUuid();
+  if (cachedId_.empty()) cachedId_ = NewUuid();
   return cachedId_;
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -1,7 +1,7 @@
 #pragma once
 #include "sdk/identity/stickyid/IStickyIdProvider.h"
 
-namespace game {
+namespace sdk {
 
 // Returns a random id, the same one until Reset. If `firstId` is not empty, it is the id until the first Reset.
 class AndroidBackedUpGuidProvider : public IStickyIdProvider {
@@ -14,4 +14,4 @@ class AndroidBackedUpGuidProvider : public IStickyIdProvider {
   std::string cachedId_;
 };
 
-}  // namespace game
+}  // namespace sdk

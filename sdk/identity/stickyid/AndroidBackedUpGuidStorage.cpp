@@ -7,10 +7,10 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/OstraMainThread.h"
 
-namespace game {
+namespace sdk {
 static constexpr const char* key = "identity.stickyid";
 
-static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static LogCategory& Log() { return IdentityLogger::StickyId(); }
 
 bool AndroidBackedUpGuidStorage::IsOnMainThread() {
   if (OstraMainThread::IsCurrent()) return true;
@@ -128,4 +128,4 @@ bool AndroidBackedUpGuidStorage::Change(const std::string& id) {
   return false;
 }
 
-}  // namespace game
+}  // namespace sdk

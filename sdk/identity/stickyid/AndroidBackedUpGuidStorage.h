@@ -4,7 +4,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
 #include "sdk/identity/stickyid/IStickyIdStorage.h"
 
-namespace game {
+namespace sdk {
 
 // Stores the sticky id in a file of the phone. Requests a backup at each change, and at the first read of a launch.
 class AndroidBackedUpGuidStorage : public IStickyIdStorage {
@@ -32,4 +32,4 @@ class AndroidBackedUpGuidStorage : public IStickyIdStorage {
   bool isUnavailable_ = false, isOffMainThreadLogged_ = false;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -3,9 +3,9 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/core/PlatformUtils.h"
 
-namespace game {
+namespace sdk {
 
-std::string StickyIdHash::Sha256Hex(const std::string& text) { return sdk::Crypto::ToHex(sdk::Crypto::Sha256(text)); }
+std::string StickyIdHash::Sha256Hex(const std::string& text) { return Crypto::ToHex(Crypto::Sha256(text)); }
 
 std::string AndroidLegacyStickyIdProvider::ComputeHash(const std::string& application, const std::string& source,
                                                        const std::string& name) {
@@ -16,7 +16,7 @@ std::string AndroidLegacyStickyIdProvider::GetStickyId() {
   if (!cachedId_.empty()) return cachedId_;
   const AndroidNativeStickyId::Name name = native_.GetStableStickyId();
   UsedFallbackSource = name.source == AndroidNativeStickyId::FallbackSource;
-  return cachedId_ = ComputeHash(sdk::PlatformUtils::BundleId(), name.source, name.raw);
+  return cachedId_ = ComputeHash(PlatformUtils::BundleId(), name.source, name.raw);
 }
 
 void AndroidLegacyStickyIdProvider::Reset() {
@@ -24,4 +24,4 @@ void AndroidLegacyStickyIdProvider::Reset() {
   UsedFallbackSource = false;
 }
 
-}  // namespace game
+}  // namespace sdk

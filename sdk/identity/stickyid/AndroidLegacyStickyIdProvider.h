@@ -2,7 +2,7 @@
 #include "sdk/identity/stickyid/AndroidNativeStickyId.h"
 #include "sdk/identity/stickyid/IStickyIdProvider.h"
 
-namespace game {
+namespace sdk {
 
 struct StickyIdHash {
   static std::string Sha256Hex(const std::string& text);
@@ -24,4 +24,4 @@ class AndroidLegacyStickyIdProvider : public IStickyIdProvider {
   std::string cachedId_;
 };
 
-}  // namespace game
+}  // namespace sdk

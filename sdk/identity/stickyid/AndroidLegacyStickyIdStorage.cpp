@@ -6,7 +6,7 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/OstraMainThread.h"
 
-namespace game {
+namespace sdk {
 
 AndroidLegacyStickyIdStorage::AndroidLegacyStickyIdStorage(std::shared_ptr<AndroidLegacyStickyIdProvider> provider)
     : provider_(base::Given(std::move(provider), "provider")) {}
@@ -42,4 +42,4 @@ bool AndroidLegacyStickyIdStorage::Delete() {
   return true;
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -4,7 +4,7 @@
 #include "sdk/identity/stickyid/AndroidLegacyStickyIdProvider.h"
 #include "sdk/identity/stickyid/IStickyIdStorage.h"
 
-namespace game {
+namespace sdk {
 
 // Stores nothing, since the provider computes the same id at each start. Load asks the phone only once, and returns the
 // provider's id. If Android has no id for the device, Load returns an empty text, and asks again only after a Save.
@@ -22,4 +22,4 @@ class AndroidLegacyStickyIdStorage : public IStickyIdStorage {
   bool isFallbackReturned_ = false, isOffMainThreadLogged_ = false;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -4,13 +4,13 @@
 #include "sdk/core/Crypto.h"
 #include "sdk/identity/IdentityLogger.h"
 
-namespace game {
+namespace sdk {
 
-static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static LogCategory& Log() { return IdentityLogger::StickyId(); }
 static std::string Reason() { return base::MessageOf(std::current_exception()); }
 static std::string UnlessNull(std::string name) { return name == "null" ? "" : name; }
 
-std::string AndroidNativeStickyId::ByteArrayToHex(const std::string& bytes) { return sdk::Crypto::ToHex(bytes); }
+std::string AndroidNativeStickyId::ByteArrayToHex(const std::string& bytes) { return Crypto::ToHex(bytes); }
 
 std::string AndroidNativeStickyId::GetMediaDrmId() {
   try {
@@ -56,4 +56,4 @@ AndroidNativeStickyId::Name AndroidNativeStickyId::GetStableStickyId() {
   return {plugin_->GetDeviceUniqueIdentifier(), FallbackSource};
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -2,7 +2,7 @@
 #include "base/Errors.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
-namespace game {
+namespace sdk {
 
 // The ids that Android has for this device. If Android refuses, an id is empty, and a warning is logged. Main thread
 // only.
@@ -28,4 +28,4 @@ class AndroidNativeStickyId {
   const std::shared_ptr<IdentityPlugin> plugin_;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -7,12 +7,12 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/OstraMainThread.h"
 
-namespace game {
+namespace sdk {
 
 static constexpr const char* lastRequestedAt = "last_requested_at";
 static constexpr const char* requestCount = "request_count";
 
-static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static LogCategory& Log() { return IdentityLogger::StickyId(); }
 
 std::int64_t AndroidStickyIdBackup::Now() {
   constexpr std::int64_t epoch = 621'355'968'000'000'000, ticksPerMs = 10'000;
@@ -75,4 +75,4 @@ std::optional<AndroidStickyIdBackupMetrics> AndroidStickyIdBackup::TryGetMetrics
   }
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -4,7 +4,7 @@
 #include "base/Errors.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
-namespace game {
+namespace sdk {
 
 // Notes of the phone's backup agent and of AndroidStickyIdBackup. Times are milliseconds since 1970, 0 for never.
 struct AndroidStickyIdBackupMetrics {
@@ -36,4 +36,4 @@ class AndroidStickyIdBackup {
   bool isOffMainThreadLogged_ = false;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -4,10 +4,10 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/OstraMainThread.h"
 
-namespace game {
+namespace sdk {
 static constexpr const char* restoredAt = "blockstore_restored_at";
 
-static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static LogCategory& Log() { return IdentityLogger::StickyId(); }
 static std::string Reason() { return base::MessageOf(std::current_exception()); }
 
 bool AndroidStickyIdBlockStore::HasContext() {
@@ -74,4 +74,4 @@ void AndroidStickyIdBlockStore::ChangeRestoredMarker(const std::function<void(Pr
   }
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -5,7 +5,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
 #include "sdk/identity/stickyid/IStickyIdBlockStore.h"
 
-namespace game {
+namespace sdk {
 
 // Keeps the sticky id in the Block Store, a storage of Google's services on Android that survives a reinstallation of
 // the game. On a phone without these services, IsAvailable returns false, and nothing is read or stored.
@@ -32,4 +32,4 @@ class AndroidStickyIdBlockStore : public IStickyIdBlockStore {
   std::optional<bool> isAvailable_;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -4,7 +4,7 @@
 #include "sdk/identity/IdentityLogger.h"
 #include "sdk/identity/stickyid/OstraMainThread.h"
 
-namespace game {
+namespace sdk {
 static constexpr const char* reconciledAt = "blockstore_reconciled_at";
 
 bool AndroidStickyIdRestoreState::LocalIdNeedsReconcile() {
@@ -30,4 +30,4 @@ void AndroidStickyIdRestoreState::MarkReconciled() {
   }
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -2,7 +2,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdBackup.h"
 #include "sdk/identity/stickyid/IStickyIdRestoreState.h"
 
-namespace game {
+namespace sdk {
 
 // Stores in the file of the phone's backup agent whether a restored id was already compared with the Block Store.
 class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
@@ -16,4 +16,4 @@ class AndroidStickyIdRestoreState : public IStickyIdRestoreState {
   const std::shared_ptr<AndroidStickyIdBackup> backup_;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -7,10 +7,10 @@
 #include "base/Time.h"
 #include "sdk/identity/IdentityLogger.h"
 
-namespace game {
+namespace sdk {
 using State = StickyIdBlockStoreState;
 
-static sdk::LogCategory& Log() { return IdentityLogger::StickyId(); }
+static LogCategory& Log() { return IdentityLogger::StickyId(); }
 
 BlockStoreBackedStorage::BlockStoreBackedStorage(std::shared_ptr<IStickyIdStorage> local,
                                                  std::shared_ptr<IStickyIdBlockStore> blockStore,
@@ -141,4 +141,4 @@ bool BlockStoreBackedStorage::Delete() {
   return isDeleted;
 }
 
-}  // namespace game
+}  // namespace sdk

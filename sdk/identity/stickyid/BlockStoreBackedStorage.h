@@ -7,7 +7,7 @@
 #include "sdk/identity/stickyid/IStickyIdRestoreState.h"
 #include "sdk/identity/stickyid/IStickyIdStorage.h"
 
-namespace game {
+namespace sdk {
 
 // Stores the sticky id in a file of the phone, with a copy in its Block Store. The file wins. The copy is used if there
 // is no file, or if the file comes from a backup, which may be older. Main thread only.
@@ -46,4 +46,4 @@ class BlockStoreBackedStorage : public IStickyIdStorage {
   bool isMirrored_ = false;  // the Block Store has the local id, or must not get it
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-namespace game {
+namespace sdk {
 
 // The progress of reading the Block Store. Found, Empty and Failed are its results.
 enum class StickyIdBlockStoreState { Idle = 0, Pending = 1, Found = 2, Empty = 3, Failed = 4 };
@@ -19,4 +19,4 @@ class IStickyIdBlockStore {
   virtual void RecordRestored() = 0;  // call when this installation has taken its id from the Block Store
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-namespace game {
+namespace sdk {
 
 // Provides an id for a StickyIdService if none is stored. Main thread only.
 class IStickyIdProvider {
@@ -11,4 +11,4 @@ class IStickyIdProvider {
   virtual void Reset() {}
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace game {
+namespace sdk {
 
 // Whether this installation's id comes from a backup, so that the Block Store may have a newer id. Main thread only.
 class IStickyIdRestoreState {
@@ -10,4 +10,4 @@ class IStickyIdRestoreState {
   virtual void MarkReconciled() = 0;  // call after comparing both ids; LocalIdNeedsReconcile then stays false
 };
 
-}  // namespace game
+}  // namespace sdk

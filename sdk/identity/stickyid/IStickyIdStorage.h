@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-namespace game {
+namespace sdk {
 
 // Stores the id of a StickyIdService. Main thread only; on other threads it is not ready.
 class IStickyIdStorage {
@@ -13,4 +13,4 @@ class IStickyIdStorage {
   virtual bool Delete() = 0;
 };
 
-}  // namespace game
+}  // namespace sdk

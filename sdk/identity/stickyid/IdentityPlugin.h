@@ -5,7 +5,7 @@
 
 #include "sdk/identity/stickyid/IStickyIdBlockStore.h"
 
-namespace game {
+namespace sdk {
 
 // A small private file of the phone with named values. Changes survive a kill, and after Commit also a power loss.
 class PrivateFile {
@@ -58,4 +58,4 @@ class IdentityPlugin {
   virtual std::string GetDeviceUniqueIdentifier() = 0;
 };
 
-}  // namespace game
+}  // namespace sdk

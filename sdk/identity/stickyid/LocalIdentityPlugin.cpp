@@ -9,7 +9,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Journal.h"
 
-namespace game {
+namespace sdk {
 namespace {
 
 struct Values {
@@ -103,4 +103,4 @@ std::string LocalIdentityPlugin::GetAndroidId() {
 }
 std::string LocalIdentityPlugin::GetDeviceUniqueIdentifier() { return FolderOn("device"); }
 
-}  // namespace game
+}  // namespace sdk

@@ -4,7 +4,7 @@
 #include "base/Time.h"
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 
-namespace game {
+namespace sdk {
 
 // For devices without a phone's services. It keeps files in the player's folder, so that each folder counts as a device
 // of its own. GetAndroidId depends only on the computer and the path, GetDeviceUniqueIdentifier only on the path: both
@@ -36,4 +36,4 @@ class LocalIdentityPlugin : public IdentityPlugin {
   std::optional<double> askedAt_;
 };
 
-}  // namespace game
+}  // namespace sdk

@@ -3,7 +3,7 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 
-namespace game {
+namespace sdk {
 
 StickyIdService::StickyIdService(std::shared_ptr<IStickyIdProvider> provider, std::shared_ptr<IStickyIdStorage> storage)
     : provider_(base::Given(std::move(provider), "provider")), storage_(base::Given(std::move(storage), "storage")) {}
@@ -22,4 +22,4 @@ bool StickyIdService::Reset() {
   return isDeleted;
 }
 
-}  // namespace game
+}  // namespace sdk

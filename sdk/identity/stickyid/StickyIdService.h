@@ -4,7 +4,7 @@
 #include "sdk/identity/stickyid/IStickyIdProvider.h"
 #include "sdk/identity/stickyid/IStickyIdStorage.h"
 
-namespace game {
+namespace sdk {
 
 struct StickyId {
   std::string id;
@@ -25,4 +25,4 @@ class StickyIdService {
   const std::shared_ptr<IStickyIdStorage> storage_;
 };
 
-}  // namespace game
+}  // namespace sdk

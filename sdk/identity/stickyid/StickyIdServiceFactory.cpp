@@ -8,7 +8,7 @@
 #include "sdk/identity/stickyid/AndroidStickyIdRestoreState.h"
 #include "sdk/identity/stickyid/BlockStoreBackedStorage.h"
 
-namespace game {
+namespace sdk {
 
 StickyIdServiceFactory::Services StickyIdServiceFactory::Create(std::shared_ptr<IdentityPlugin> plugin,
                                                                 std::string firstId) {
@@ -24,4 +24,4 @@ StickyIdServiceFactory::Services StickyIdServiceFactory::Create(std::shared_ptr<
           .legacy = std::make_shared<StickyIdService>(former, std::make_shared<AndroidLegacyStickyIdStorage>(former))};
 }
 
-}  // namespace game
+}  // namespace sdk

@@ -2,7 +2,7 @@
 #include "sdk/identity/stickyid/IdentityPlugin.h"
 #include "sdk/identity/stickyid/StickyIdService.h"
 
-namespace game {
+namespace sdk {
 
 class StickyIdServiceFactory {
  public:
@@ -14,4 +14,4 @@ class StickyIdServiceFactory {
   static Services Create(std::shared_ptr<IdentityPlugin> plugin, std::string firstId = "");
 };
 
-}  // namespace game
+}  // namespace sdk

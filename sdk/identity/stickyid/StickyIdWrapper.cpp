@@ -2,7 +2,7 @@
 
 #include "sdk/identity/stickyid/LocalIdentityPlugin.h"
 
-namespace game {
+namespace sdk {
 
 StickyIdWrapper::StickyIdWrapper()
     : StickyIdWrapper(StickyIdServiceFactory::Create(std::make_shared<LocalIdentityPlugin>())) {}
@@ -17,4 +17,4 @@ bool StickyIdWrapper::Reset() {
   return isCurrentGone && isLegacyGone;
 }
 
-}  // namespace game
+}  // namespace sdk

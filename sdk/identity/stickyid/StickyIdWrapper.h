@@ -1,7 +1,7 @@
 #pragma once
 #include "sdk/identity/stickyid/StickyIdServiceFactory.h"
 
-namespace game {
+namespace sdk {
 
 // The ids that survive a reinstallation: the current id, and the id that earlier releases used for this device. Main
 // thread only; on other threads it is not ready.
@@ -19,4 +19,4 @@ class StickyIdWrapper {
   const StickyIdServiceFactory::Services services_;
 };
 
-}  // namespace game
+}  // namespace sdk

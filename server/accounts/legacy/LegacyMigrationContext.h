@@ -14,7 +14,7 @@ struct LegacyMigrationContext {
   using Token = base::CancellationToken;
   std::shared_ptr<INakamaServer> server = {};
   std::shared_ptr<const NakamaSettingsAsset> settings = {};
-  std::shared_ptr<IIdentityService> identityService = {};
+  std::shared_ptr<sdk::IIdentityService> identityService = {};
   std::shared_ptr<DeviceAuthOperations> deviceAuth = {};
 
   std::string DeviceId() const { return NakamaDeviceId::Get(*settings, *identityService); }

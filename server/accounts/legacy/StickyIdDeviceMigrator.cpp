@@ -21,7 +21,7 @@ static void SetOrDelete(const char* key, const std::string& value) {
   value.empty() ? Preferences::Delete(key) : Preferences::Set(key, value);
 }
 
-StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<IIdentityService> identityService,
+StickyIdDeviceMigrator::StickyIdDeviceMigrator(std::shared_ptr<sdk::IIdentityService> identityService,
                                                std::shared_ptr<const NakamaSettingsAsset> settings)
     : identity_(std::move(identityService)), settings_(std::move(settings)) {
   if (!identity_) throw base::ArgumentNullError("identityService");

@@ -12,7 +12,7 @@ namespace server {
 // remembers in the preferences how far the migration to the current id has come, anew for each current id. Main thread.
 class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
  public:
-  StickyIdDeviceMigrator(std::shared_ptr<IIdentityService> identityService,
+  StickyIdDeviceMigrator(std::shared_ptr<sdk::IIdentityService> identityService,
                          std::shared_ptr<const NakamaSettingsAsset> settings);
 
   bool IsMigrationComplete() const override;  // also true if there is no legacy id
@@ -52,7 +52,7 @@ class StickyIdDeviceMigrator : public ILegacyDeviceMigrator {
   std::string CurrentId() const;
   std::string FindLegacyId() const;
   static bool HasOverride() { return !ReadOverride().empty(); }
-  const std::shared_ptr<IIdentityService> identity_;
+  const std::shared_ptr<sdk::IIdentityService> identity_;
   const std::shared_ptr<const NakamaSettingsAsset> settings_;
 };
 

@@ -8,7 +8,7 @@
 namespace server {
 
 base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
-    std::shared_ptr<IIdentityService> identityService, NakamaLoginType loginType, base::CancellationToken token) {
+    std::shared_ptr<sdk::IIdentityService> identityService, NakamaLoginType loginType, base::CancellationToken token) {
   constexpr auto tag = "NakamaPlatformLinkInfoFetcher";
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
   const sdk::LogCategory& log = NakamaLogger::Linking();
@@ -20,7 +20,7 @@ base::SharedTask<LinkInfoFetchResult> NakamaPlatformLinkInfoFetcher::FetchAsync(
     log.ErrorTag(tag, "Failed to get {} link info: {}", name, base::MessageOf(asking.Failure()));
     co_return {.EarlyResult = LinkResult::Fail, .Failure = AccountLinkFailure::FromException(asking.Failure())};
   }
-  const UserAuthInfoResult result = asking.Result();
+  const sdk::UserAuthInfoResult result = asking.Result();
   if (result.Success) {
     co_return {.Info = NakamaAuthenticatorInfo::FromUserAuthInfo(result.UserAuthInfo, loginType)};
   }

@@ -20,7 +20,7 @@ struct LinkInfoFetchResult {
 // fails.
 class NakamaPlatformLinkInfoFetcher {
  public:
-  static base::SharedTask<LinkInfoFetchResult> FetchAsync(std::shared_ptr<IIdentityService> identityService,
+  static base::SharedTask<LinkInfoFetchResult> FetchAsync(std::shared_ptr<sdk::IIdentityService> identityService,
                                                           NakamaLoginType loginType, base::CancellationToken token);
 };
 

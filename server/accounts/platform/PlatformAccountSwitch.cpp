@@ -140,8 +140,8 @@ SharedTask<Outcome> PlatformAccountSwitch::RunAsync(Check change, Token token) {
 SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsync(NakamaLoginType loginType,
                                                                                    Token token) {
   const std::string name = NakamaLoginTypeNames::ToName(loginType);
-  const AuthProviderType provider = NakamaAuthProviderMapping::ToAuthProviderType(loginType);
-  if (provider == AuthProviderType::None) {
+  const sdk::AuthProviderType provider = NakamaAuthProviderMapping::ToAuthProviderType(loginType);
+  if (provider == sdk::AuthProviderType::None) {
     Warn("{} has no Morvik Identity provider to fetch a token from.", name);
     co_return {};
   }
@@ -150,7 +150,7 @@ SharedTask<NakamaAuthenticatorInfo> PlatformAccountSwitch::FetchPlatformTokenAsy
   }));
   token.ThrowIfCancelled();
   const auto answer =
-      fetching.Failure() ? UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
+      fetching.Failure() ? sdk::UserAuthInfoResult::Failed(base::Describe(fetching.Failure())) : fetching.Result();
   // Without a token, the sign-in would fetch a new one, maybe for another platform account.
   if (answer.Success && answer.UserAuthInfo && !answer.UserAuthInfo->Token.empty()) {
     co_return NakamaAuthenticatorInfo::FromUserAuthInfo(answer.UserAuthInfo, loginType);

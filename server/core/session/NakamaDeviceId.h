@@ -14,11 +14,11 @@ namespace server {
 class NakamaDeviceId {
  public:
   static constexpr bool UsesDeviceBoundStickyId = false;  // false: a backup brings the sticky id to the next phone
-  static std::string Get(const NakamaSettingsAsset& settings, IIdentityService& identity) {
+  static std::string Get(const NakamaSettingsAsset& settings, sdk::IIdentityService& identity) {
     return Known(settings.useStickyId ? identity.GetStickyId() : identity.GetNonStickyId());
   }
   // Returns the id that earlier releases used.
-  static std::string GetLegacy(const NakamaSettingsAsset& settings, IIdentityService& identity) {
+  static std::string GetLegacy(const NakamaSettingsAsset& settings, sdk::IIdentityService& identity) {
     return settings.useStickyId ? Known(identity.GetLegacyStickyId()) : "";
   }
 

@@ -216,7 +216,7 @@ TEST(Accounts, ARunContinuesWhileTheAccountsProgressIsLoading) {
   Play("meanwhile", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
-    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
     phone.PutIntoCloud(there, 30, 4000);
     phone.server->Next("nakama.api.AccountService/MergeAccount", Fault::Slow(12));
     MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
@@ -237,7 +237,7 @@ TEST(Accounts, LoadingTheAccountsProgressEndsWhenTheConnectionIsLost) {
   Play("tunnel", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
-    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
     phone.PutIntoCloud(there, 30, 4000);
     MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
     phone.server->Next(synchronize, Fault::Refuse(unavailable), 1000);
@@ -297,7 +297,7 @@ TEST(Accounts, TheQuestionWhichProgressToKeepAppearsOverAnyScreen) {
   Play("elsewhere", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
-    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
     phone.PutIntoCloud(there, 30, 4000);
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
     phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(4));
@@ -406,7 +406,7 @@ TEST(Accounts, TheQuestionWhichProgressToKeepClosesTheKeyboard) {
   Play("writing", [] {
     Phone phone;
     const std::string there = phone.accounts.SignIn("his other phone").UserId;
-    phone.accounts.LinkGoogle(there, game::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
     phone.PutIntoCloud(there, 30, 4000);
     MUST(phone.Reach(Phone::Invitation, {"Profile"}));
     phone.server->Next("nakama.api.AccountService/LinkGoogle", Fault::Slow(5));
@@ -482,7 +482,7 @@ TEST(Accounts, AGuestLeavesAnAccountThatAnotherPhoneHasLinked) {
 TEST(Accounts, ThePlayersIslandIsBackAfterAnotherPlayerUsedThePhone) {
   Play("daughter", [] {
     Phone phone;
-    const auto& people = game::SimulatedGoogleSignIn::People();
+    const auto& people = sdk::SimulatedGoogleSignIn::People();
     const std::string hers = phone.accounts.SignIn("her phone").UserId;
     phone.accounts.LinkGoogle(hers, people[1].googleId);
     phone.PutIntoCloud(hers, 30, 4000);
@@ -492,13 +492,13 @@ TEST(Accounts, ThePlayersIslandIsBackAfterAnotherPlayerUsedThePhone) {
     MUST(phone.Reach(Phone::Safe, {"Google", "Profile"}));
     phone.game.RunFrames(10);  // until the player's progress is in the cloud
 
-    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+    sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::SecondPerson;
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(phone.Reach([&] { return level() == 30; }, {"Use the account", "Google", "Profile"}));
     phone.game.RunFrames(5);
     MUST(!hasIsland());
 
-    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::FirstPerson;
     MUST(phone.Reach(Phone::Invitation, {"Yes", "Google", "Profile"}));
     MUST(phone.Reach([&] { return level() == Phone::FirstLevel; }, {"Use the account", "Google", "Profile"}));
     phone.game.RunFrames(5);

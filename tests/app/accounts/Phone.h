@@ -35,7 +35,7 @@ class Phone {
           app::StartGame();
         }) {
     setenv("TOWER_SERVER", network.Url().c_str(), 1);
-    game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
+    sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::FirstPerson;
     for (const char* key : {"currentMaxLevel", "currentLevel"}) engine::Preferences::Set(key, FirstLevel);
     engine::Preferences::Set("currency", 1250);
     engine::Preferences::Set("raceNextTimeToAsk", 999);
@@ -52,7 +52,7 @@ class Phone {
   // player's account, and the keychain has a session. Returns the player's user id.
   std::string ComeFromEarlierRelease() {
     base::MainThread::Adopt();  // the id is not passed on to other code
-    formerId = game::StickyIdWrapper().GetLegacy().id;
+    formerId = sdk::StickyIdWrapper().GetLegacy().id;
     const server::Session session = accounts.SignIn(formerId);
     sdk::FileKeychainService keychain(std::make_shared<sdk::CompressedFileSystem>());
     keychain.SetString("nakama.token", session.Token);

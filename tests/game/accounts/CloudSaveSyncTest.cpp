@@ -1106,7 +1106,7 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   Run(8);
   SetLogin("the deleted one");
   Services::Add<server::IAccountService>(std::make_shared<GuestAccount>());
-  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  Services::Add<sdk::IIdentityService>(std::make_shared<Identity>());
   device_.player->isLinked = false;
   SignIn("8");
   Run(30);
@@ -1126,7 +1126,7 @@ TEST_F(CloudSaveSyncTest, ProgressFollowsTheNextLoginUntilALevelIsWonWithTheAcco
     std::string user;
   };
   const auto identity = std::make_shared<Identity>();
-  Services::Add<server::IIdentityService>(identity);
+  Services::Add<sdk::IIdentityService>(identity);
   const auto signIn = [&](const std::string& user) {
     identity->user = user;
     SignIn(user);
@@ -1166,7 +1166,7 @@ TEST_F(CloudSaveSyncTest, ALoginOfTheSameAccountReplacesTheFormerOne) {
   WinUpTo(20);
   Run(8);
   SetLogin("her family's");
-  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  Services::Add<sdk::IIdentityService>(std::make_shared<Identity>());
   CloudSaveSync::OnAccountLinked(false);
   EXPECT_EQ(DevicePlayers::Current().login, server::IAccountService::LoginOf("her own"));
 }
@@ -1189,7 +1189,7 @@ TEST_F(EndedAccountTest, ALateAnswerDoesNotUndoANewSignIn) {
 
 // A third player signs in, but the server does not know the new login yet.
 TEST_F(EndedAccountTest, TheResidentDoesNotReplaceAPlayerWhoIsAwaited) {
-  Services::Add<server::IIdentityService>(std::make_shared<Identity>());
+  Services::Add<sdk::IIdentityService>(std::make_shared<Identity>());
   CloudSaveSync::OnAccountLinked(true);
   Run(30);
   EXPECT_TRUE(IsSignInKept());

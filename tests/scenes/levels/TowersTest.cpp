@@ -71,9 +71,10 @@ TEST_F(TowersTest, TheListCanBeContinued) {
     for (const Stretch& stretch : Stretch::Read(level->stretches)) stretches.insert(stretch.name);
   }
   TowerComposer composer({stretches.begin(), stretches.end()}, settings, {});
-  for (std::size_t i = 0; i < 20; ++i) composer.Add(levels[i]->stretches);
-  EXPECT_EQ(composer.Compose(0), composer.Compose(0)) << "the same call must give the same list on every computer";
-  EXPECT_NE(composer.Compose(0), composer.Compose(1)) << "players may refuse the first level";
+  for (int i = 0; i < 20; ++i) composer.Add(i / 10, levels[static_cast<std::size_t>(i)]->stretches);
+  EXPECT_EQ(composer.Compose(2, 0), composer.Compose(2, 0))
+      << "the same call must give the same list on every computer";
+  EXPECT_NE(composer.Compose(2, 0), composer.Compose(2, 1)) << "players may refuse the first level";
 }
 
 }  // namespace

@@ -10,11 +10,8 @@
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 #include "tests/base/support/FakeTime.h"
 
-namespace game {
+namespace sdk {
 namespace {
-using server::GoogleSignInAuthConfig;
-using server::GoogleSignInTokenMode;
-using server::UserAuthInfoResult;
 using Answer = SimulatedGoogleSignIn::Answer;
 using Status = GoogleSignInStatusCode;
 
@@ -217,7 +214,7 @@ TEST_F(GoogleSignInTest, AMissingAnswerTimesOutAndThenAllowsANewSignIn) {
 
 // The phone's own sheet covers the game, and the player may first have to create an account.
 TEST_F(GoogleSignInTest, AnAnswerDuringAPauseIsAccepted) {
-  sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+  MorvikTevlaServices::Add<OstraLifecycleService>(std::make_shared<OstraLifecycleService>());
   const base::SharedCompletion<GoogleSignInUser> answer;
   phone->next = answer.Task();
   const auto signingIn = provider->AuthenticateAsync();
@@ -227,11 +224,11 @@ TEST_F(GoogleSignInTest, AnAnswerDuringAPauseIsAccepted) {
   answer.TrySucceed({"7", "token", ""});
   engine::AppEvents::Pause.Raise(false);
   EXPECT_EQ(Told(time.Finish(signingIn)), "7");
-  sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
+  MorvikTevlaServices::Remove<OstraLifecycleService>();
 }
 
 TEST_F(GoogleSignInTest, TimeInWhichTheGameIsPausedDoesNotCount) {
-  sdk::MorvikTevlaServices::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
+  MorvikTevlaServices::Add<OstraLifecycleService>(std::make_shared<OstraLifecycleService>());
   const base::SharedCompletion<GoogleSignInUser> late;
   phone->next = late.Task();
   const auto restoring = provider->TryRestoreSessionAsync();
@@ -246,7 +243,7 @@ TEST_F(GoogleSignInTest, TimeInWhichTheGameIsPausedDoesNotCount) {
   EXPECT_EQ(SignIn(), "Authentication already in progress.") << "the phone still asks the player";
   time.Pass(1.1);
   EXPECT_EQ(Told(restoring.Result()), "No Google Sign-In session to restore (TIMEOUT).");
-  sdk::MorvikTevlaServices::Remove<sdk::OstraLifecycleService>();
+  MorvikTevlaServices::Remove<OstraLifecycleService>();
 }
 
 TEST_F(GoogleSignInTest, ALateAnswerAllowsTheNextSignInImmediately) {
@@ -284,4 +281,4 @@ TEST_F(GoogleSignInTest, ACancelledSignInAllowsTheNextOne) {
 }
 
 }  // namespace
-}  // namespace game
+}  // namespace sdk

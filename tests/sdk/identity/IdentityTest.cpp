@@ -18,14 +18,12 @@
 #include "tests/base/support/FakeTime.h"
 #include "tests/sdk/support/TestIdentity.h"
 
-namespace game {
+namespace sdk {
 namespace {
 using engine::Files;
 using engine::Preferences;
-using server::AuthProviderType;
-using server::IIdentityService;
 using testing::ElementsAre;
-using Services = sdk::MorvikTevlaServices;
+using Services = MorvikTevlaServices;
 
 struct Identity : testing::Test {
   Identity() {
@@ -38,7 +36,7 @@ struct Identity : testing::Test {
   ~Identity() override { Services::Clear(); }
   void Launch() {
     Services::Clear();
-    Services::Add<sdk::IKeychainService>(keychain);
+    Services::Add<IKeychainService>(keychain);
     IdentityPackage().Initialize();
     identity = Services::Get<IIdentityService>();
   }
@@ -218,8 +216,8 @@ TEST_F(Identity, AServiceWithASingleProviderListsNoProviders) {
 
 // A crash service may ask for the ids in its callback for a log line.
 TEST_F(Identity, ALogSubscriberMayReadIds) {
-  const auto diagnostics = std::make_shared<sdk::DiagnosticsService>();
-  Services::Add<sdk::DiagnosticsService>(diagnostics);
+  const auto diagnostics = std::make_shared<DiagnosticsService>();
+  Services::Add<DiagnosticsService>(diagnostics);
   diagnostics->StartListeningForApplicationLogs();
   std::string heard;
   diagnostics->OnLogReceivedEvent.Add("crashes", [&](const std::string&, const std::string&, base::LogLevel) {
@@ -278,4 +276,4 @@ TEST_F(Identity, AMockAccountStaysTheSameUntilClearCache) {
 }
 
 }  // namespace
-}  // namespace game
+}  // namespace sdk

@@ -13,7 +13,7 @@
 #include "sdk/identity/stickyid/StickyIdWrapper.h"
 #include "tests/base/support/FakeTime.h"
 
-namespace game {
+namespace sdk {
 namespace {
 using State = StickyIdBlockStoreState;
 
@@ -320,4 +320,4 @@ TEST_F(StickyIds, OtherThreadsGetNoId) {
 }
 
 }  // namespace
-}  // namespace game
+}  // namespace sdk

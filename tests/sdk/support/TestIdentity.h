@@ -83,7 +83,7 @@ class TestNetwork : public sdk::IConnectivityService {
   sdk::NetworkState state_ = sdk::NetworkState::Connected;
 };
 
-class TestIdentity : public server::IIdentityService {
+class TestIdentity : public sdk::IIdentityService {
  public:
   explicit TestIdentity(std::string installationId = "installation") : installationId_(std::move(installationId)) {}
   std::string deviceId = "device", formerId = "device";
@@ -106,27 +106,27 @@ class TestIdentity : public server::IIdentityService {
   std::string GetCachedUserId() override { return ""; }
   std::string GetCachedToken() override { return ""; }
   bool IsUserAuthenticated() override { return false; }
-  std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() override { return {}; }
-  base::SharedTask<server::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
+  std::optional<sdk::UserAuthInfo> GetCachedUserAuthInfo() override { return {}; }
+  base::SharedTask<sdk::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
     if (googleId.empty() && platformError.empty()) co_return {.Success = true};
-    if (googleId.empty()) co_return server::UserAuthInfoResult::Failed(platformError);
-    co_return server::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
+    if (googleId.empty()) co_return sdk::UserAuthInfoResult::Failed(platformError);
+    co_return sdk::UserAuthInfoResult::Succeeded({.UserId = googleId, .Token = googleId});
   }
-  std::shared_ptr<server::IUserAuthProvider> GetUserAuthProvider(const std::string&) override {
+  std::shared_ptr<sdk::IUserAuthProvider> GetUserAuthProvider(const std::string&) override {
     return std::make_shared<Platform>(googleId);
   }
   std::string GetUserIdOrStickyId() override { return "device"; }
   base::SharedTask<std::string> GetUserIdOrStickyIdAsync() override { co_return "device"; }
 
  private:
-  struct Platform : server::IUserAuthProvider {
+  struct Platform : sdk::IUserAuthProvider {
     explicit Platform(std::string who) : userId(std::move(who)) {}
     std::string ProviderId() const override { return "GoogleSignIn"; }
     bool IsAuthenticated() const override { return !userId.empty(); }
-    base::SharedTask<server::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
-      co_return server::UserAuthInfoResult::Succeeded(*GetCachedUserAuthInfo());
+    base::SharedTask<sdk::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override {
+      co_return sdk::UserAuthInfoResult::Succeeded(*GetCachedUserAuthInfo());
     }
-    std::optional<server::UserAuthInfo> GetCachedUserAuthInfo() const override { return {{userId, userId}}; }
+    std::optional<sdk::UserAuthInfo> GetCachedUserAuthInfo() const override { return {{userId, userId}}; }
     std::string GetCachedUserId() const override { return userId; }
     std::string GetCachedToken() const override { return userId; }
     const std::string userId;

@@ -348,13 +348,13 @@ TEST_F(PlatformAccount, IsUnknownWhenItsSourceThrows) {
 TEST(GooglePeople, HaveTheSameAccountOnAnyDevice) {
   TestDevice device;
   device.Initialize();
-  GoogleSignInAuthConfig::WebClientId = "client";
-  auto& answer = game::SimulatedGoogleSignIn::Debug::answer;
-  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
-  std::shared_ptr<game::GoogleSignInUserAuthProvider> provider;
+  sdk::GoogleSignInAuthConfig::WebClientId = "client";
+  auto& answer = sdk::SimulatedGoogleSignIn::Debug::answer;
+  answer = sdk::SimulatedGoogleSignIn::Answer::FirstPerson;
+  std::shared_ptr<sdk::GoogleSignInUserAuthProvider> provider;
   const auto tokenOfNewDevice = [&] {
-    game::GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
-    provider = std::make_shared<game::GoogleSignInUserAuthProvider>(std::make_shared<game::SimulatedGoogleSignIn>());
+    sdk::GoogleSignInUserAuthProvider::ResetSdkConfigurationState();
+    provider = std::make_shared<sdk::GoogleSignInUserAuthProvider>(std::make_shared<sdk::SimulatedGoogleSignIn>());
     return device.time.Finish(provider->AuthenticateAsync()).UserAuthInfo->Token;
   };
   const auto signIn = [&](const std::string& token) {
@@ -366,10 +366,10 @@ TEST(GooglePeople, HaveTheSameAccountOnAnyDevice) {
   EXPECT_NE(second, first);
   EXPECT_EQ(signIn(second), device.handler->UserId());
   provider->ClearCache();
-  answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  answer = sdk::SimulatedGoogleSignIn::Answer::SecondPerson;
   EXPECT_NE(signIn(tokenOfNewDevice()), device.handler->UserId());
-  answer = game::SimulatedGoogleSignIn::Answer::FirstPerson;
-  GoogleSignInAuthConfig::WebClientId.clear();
+  answer = sdk::SimulatedGoogleSignIn::Answer::FirstPerson;
+  sdk::GoogleSignInAuthConfig::WebClientId.clear();
 }
 
 }  // namespace

@@ -222,7 +222,7 @@ TEST_F(Authenticators, LinksReturnKnownResultsAndLogTheReason) {
 }
 
 TEST_F(Authenticators, GoogleAccountsSignInWithATokenOrACode) {
-  using Mode = GoogleSignInTokenMode;
+  using Mode = sdk::GoogleSignInTokenMode;
   struct Case {
     Type type;
     Mode mode;
@@ -275,7 +275,7 @@ TEST_F(Authenticators, GoogleAccountsSignInWithATokenOrACode) {
   int number = 0;
   for (const Case& one : cases) {
     SCOPED_TRACE(++number);
-    GoogleSignInAuthConfig::TokenMode = one.mode;
+    sdk::GoogleSignInAuthConfig::TokenMode = one.mode;
     identity->googleId = one.googleId;
     const auto api = std::make_shared<Asking>();
     api->refusals = one.refusals;
@@ -286,7 +286,7 @@ TEST_F(Authenticators, GoogleAccountsSignInWithATokenOrACode) {
     EXPECT_EQ(api->asked, one.asked);
     EXPECT_TRUE(said.Has(one.said)) << said.text;
   }
-  GoogleSignInAuthConfig::TokenMode = Mode::IdToken;
+  sdk::GoogleSignInAuthConfig::TokenMode = Mode::IdToken;
 }
 
 TEST_F(Authenticators, WithoutAClientSignInAndLinkFail) {
@@ -348,8 +348,10 @@ TEST_F(Authenticators, CancellingDoesNotWaitForTheEMailCode) {
 TEST_F(Authenticators, CancellingDoesNotWaitForThePlatform) {
   struct Phone : TestIdentity {
     using TestIdentity::GetUserAuthInfoAsync;
-    base::SharedTask<UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override { return panel.Task(); }
-    const base::SharedCompletion<UserAuthInfoResult> panel;
+    base::SharedTask<sdk::UserAuthInfoResult> GetUserAuthInfoAsync(base::CancellationToken) override {
+      return panel.Task();
+    }
+    const base::SharedCompletion<sdk::UserAuthInfoResult> panel;
   };
   const auto phone = std::make_shared<Phone>();
   const auto google = NakamaAuthenticatorBuilder::Create(Type::GoogleSignIn, settings, phone);
@@ -363,7 +365,7 @@ TEST_F(Authenticators, CancellingDoesNotWaitForThePlatform) {
   EXPECT_TRUE(signingIn.WasCancelled());
   ASSERT_TRUE(linking.HasEnded());
   EXPECT_EQ(linking.Result(), LinkResult::Cancel);
-  phone->panel.TrySucceed(UserAuthInfoResult::Succeeded({"anna", "anna"}));  // too late
+  phone->panel.TrySucceed(sdk::UserAuthInfoResult::Succeeded({"anna", "anna"}));  // too late
   time.Pass(1);
   EXPECT_FALSE(time.Finish(google->IsLinkedAsync(Account())));
 }
@@ -412,17 +414,17 @@ TEST_F(Authenticators, BothEMailAuthenticatorsShareTheirLinkCache) {
 }
 
 TEST_F(Authenticators, ThePlatformsPlayerIsAwaitedForALimitedTime) {
-  struct Late : IUserAuthProvider {
+  struct Late : sdk::IUserAuthProvider {
     std::string ProviderId() const override { return "Google"; }
     bool IsAuthenticated() const override { return base::Uptime() >= since; }
-    base::SharedTask<UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override { co_return {}; }
-    std::optional<UserAuthInfo> GetCachedUserAuthInfo() const override { return {}; }
+    base::SharedTask<sdk::UserAuthInfoResult> AuthenticateAsync(base::CancellationToken) override { co_return {}; }
+    std::optional<sdk::UserAuthInfo> GetCachedUserAuthInfo() const override { return {}; }
     std::string GetCachedUserId() const override { return "anna"; }
     std::string GetCachedToken() const override { return ""; }
     double since = 0;
   };
   struct Phone : TestIdentity {
-    std::shared_ptr<IUserAuthProvider> GetUserAuthProvider(const std::string&) override { return platform; }
+    std::shared_ptr<sdk::IUserAuthProvider> GetUserAuthProvider(const std::string&) override { return platform; }
     const std::shared_ptr<Late> platform = std::make_shared<Late>();
   };
   const auto phone = std::make_shared<Phone>();

@@ -43,7 +43,7 @@ struct Package : testing::Test, TestDevice {
     NakamaDebuggerEnvironmentOverrides::CommitCustomFromDebugger("stand-in");
     NakamaDebuggerEnvironmentOverrides::ApplyPersistedEnvironmentEarly();
     Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
-    Services::Add<IIdentityService>(identity);
+    Services::Add<sdk::IIdentityService>(identity);
     Services::Add<sdk::ITrustedTimeService>(std::make_shared<TestTime>());
     Services::Add<sdk::IKeychainService>(keychain);
     Services::Add<sdk::IConnectivityService>(network);

@@ -54,18 +54,18 @@ TEST(Token, ClaimsAreReadFromValidTokensOnly) {
       {"", false, {}, ""},
   };
   for (const Case& one : cases) {
-    const auto claims = JwtTokenExpiry::TryGetClaims(one.token);
+    const auto claims = sdk::JwtTokenExpiry::TryGetClaims(one.token);
     ASSERT_EQ(claims.has_value(), one.isToken) << one.token;
     if (!claims) continue;
     EXPECT_EQ(claims->ExpirationUnixTimeSeconds, one.expiry) << one.token;
     EXPECT_EQ(claims->UserId, one.user) << one.token;
   }
-  const JwtClaims claims{.ExpirationUnixTimeSeconds = 900};
+  const sdk::JwtClaims claims{.ExpirationUnixTimeSeconds = 900};
   const base::Date now = base::Date::FromUnixSeconds(890);
-  EXPECT_TRUE(JwtTokenExpiry::IsExpired(claims, now, 9.2));
-  EXPECT_FALSE(JwtTokenExpiry::IsExpired(claims, now, 9));
-  EXPECT_TRUE(JwtTokenExpiry::IsExpired({}, now, 0));
-  EXPECT_THROW(JwtTokenExpiry::IsExpired(claims, now, -1), base::ArgumentRangeError);
+  EXPECT_TRUE(sdk::JwtTokenExpiry::IsExpired(claims, now, 9.2));
+  EXPECT_FALSE(sdk::JwtTokenExpiry::IsExpired(claims, now, 9));
+  EXPECT_TRUE(sdk::JwtTokenExpiry::IsExpired({}, now, 0));
+  EXPECT_THROW(sdk::JwtTokenExpiry::IsExpired(claims, now, -1), base::ArgumentRangeError);
 }
 
 TEST(LoginTypes, HaveStableNames) {

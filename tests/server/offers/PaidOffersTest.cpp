@@ -486,7 +486,7 @@ struct PaidOffersOfSeveral : PaidSingleOffers {
     engine::Files::SetPlayerFolder(folder);
     client.player->OnLogout().RemoveAll();  // belongs to the other storage
     Services::Remove<IStorageService>();
-    Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
+    Services::Add<sdk::IIdentityService>(std::make_shared<TestIdentity>());
     Services::Add<sdk::OstraLifecycleService>(std::make_shared<sdk::OstraLifecycleService>());
     Services::Add<sdk::CompressedFileSystem>(
         std::make_shared<sdk::CompressedFileSystem>(std::make_shared<TestKeychain>(), folder, folder + "/copies"));

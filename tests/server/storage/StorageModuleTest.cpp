@@ -28,7 +28,7 @@ struct Module : testing::Test {
     engine::Files::SetPlayerFolder(folder);
     Services::Add<INakamaServer>(server);
     Services::Add<INakamaApiService>(player);
-    Services::Add<IIdentityService>(std::make_shared<TestIdentity>());
+    Services::Add<sdk::IIdentityService>(std::make_shared<TestIdentity>());
     const auto lifecycle = std::make_shared<sdk::OstraLifecycleService>();
     // The code that closes the connection is notified of the end before the storage.
     lifecycle->OnApplicationQuitEvent.Add([this] { endWaits = !NakamaQuitWork::WaitForPending(0); });

@@ -10,7 +10,9 @@ namespace game {
 namespace {
 
 struct SignInOfTheBuild : Component {
-  void OnCreated() override { IdentityPackage::RegisterAuthProvider(std::make_shared<MockUserAuthProvider>()); }
+  void OnCreated() override {
+    sdk::IdentityPackage::RegisterAuthProvider(std::make_shared<sdk::MockUserAuthProvider>());
+  }
 };
 
 // The services start after all objects of the scene have woken up.
@@ -36,7 +38,7 @@ TEST_F(KitTest, ComponentsOfTheFirstSceneWaitForTheServices) {
   EXPECT_TRUE(isLoaded);
   EXPECT_THAT(said, testing::Not(testing::HasSubstr("cloud save is off")));
   sdk::CorePackage::InitializePackages();
-  EXPECT_TRUE(IdentityPackage::IdentityService()->GetUserAuthProvider("Mock"));
+  EXPECT_TRUE(sdk::IdentityPackage::IdentityService()->GetUserAuthProvider("Mock"));
   sdk::CorePackage::ShutdownPackages();
 }
 

@@ -9,7 +9,7 @@
 namespace {
 using engine::Preferences;
 
-const std::string& Google(std::size_t person) { return game::SimulatedGoogleSignIn::People()[person].googleId; }
+const std::string& Google(std::size_t person) { return sdk::SimulatedGoogleSignIn::People()[person].googleId; }
 
 constexpr int levelHere = Phone::FirstLevel, levelWon = levelHere + 1, levelThere = 30;
 
@@ -118,7 +118,7 @@ std::string ComesFromAnEarlierRelease(Phone& phone, const Disturb& disturb) {
 std::string GivesThePhoneToAnother(Phone& phone, const Disturb& disturb) {
   MUST(SignsOut(phone, [] {}).empty());
   const std::string user = phone.accounts.UserOfGoogle(Google(0));
-  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::SecondPerson;
+  sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::SecondPerson;
   disturb();
   MUST(phone.Reach([] { return Level() == levelThere && Phone::Sees(Phone::Safe); },
                    {"Use the account", "Google", "Profile"}));

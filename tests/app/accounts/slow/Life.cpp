@@ -60,7 +60,7 @@ void Life::Tell(const std::string& line) const {
 }
 
 bool Life::HasProgressInAccount(Person person) const {
-  const std::string account = server_.AccountOfGoogle(game::SimulatedGoogleSignIn::People()[person].googleId);
+  const std::string account = server_.AccountOfGoogle(sdk::SimulatedGoogleSignIn::People()[person].googleId);
   return !server_.StoredIn(account, "vtlsaveprogress").empty();
 }
 

@@ -54,8 +54,8 @@ std::size_t WinOf(int id) {
          1;
 }
 
-const game::SimulatedGoogleSignIn::Person& GoogleOf(Person person) {
-  return game::SimulatedGoogleSignIn::People()[person];
+const sdk::SimulatedGoogleSignIn::Person& GoogleOf(Person person) {
+  return sdk::SimulatedGoogleSignIn::People()[person];
 }
 std::string SignedInUser() {
   const auto api = sdk::MorvikTevlaServices::TryGet<server::INakamaApiService>();
@@ -471,7 +471,7 @@ void Visit::Play() {
   game_.seed = evening_.seed;
   game_.SetFrames(100, 100);
   game_.SetOnline(evening_.isOnline);
-  game::SimulatedGoogleSignIn::Debug::answer = game::SimulatedGoogleSignIn::Answer::Sheet;
+  sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::Sheet;
   engine::AppEvents::Frame.Add([this] { HearFrame(); });
   if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
   if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();

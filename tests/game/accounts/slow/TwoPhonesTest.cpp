@@ -123,7 +123,7 @@ class TwoPhones {
     Services::Clear();
     Services::Add<server::INakamaApiService>(device.player);
     Services::Add<server::IStorageService>(device.storage);
-    Services::Add<server::IIdentityService>(std::make_shared<TestIdentity>(phone_->name));
+    Services::Add<sdk::IIdentityService>(std::make_shared<TestIdentity>(phone_->name));
     SaveData::ResetStatics();
     SaveData::Load();
     CloudSaveSync::AutoStart();
