@@ -3,14 +3,8 @@
 #include "game/home/startup/PopupBootstrap.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "scenes/home/chests/ChestTemplates.h"
-#include "scenes/home/leagues/LeagueTemplates.h"
-#include "scenes/home/races/RaceTemplates.h"
-#include "scenes/home/sagamap/ExoticLevelPopups.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/popups/PopupTemplates.h"
-#include "scenes/run/letters/LetterTemplates.h"
-#include "scenes/run/skins/SkinTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,6 +1,6 @@
+#include "game/home/bosslevels/ExoticLevelManager.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/races/Race.h"
-#include "game/home/sagamap/ExoticLevelManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LevelBreak.h"

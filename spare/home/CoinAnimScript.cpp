@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Rect.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/hud/UI.h"
 
 namespace game {

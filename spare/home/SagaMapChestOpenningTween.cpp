@@ -3,8 +3,8 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 
 namespace game {
 

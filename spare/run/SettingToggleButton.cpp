@@ -5,8 +5,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Picture.h"
 #include "game/common/config/SoundConfigs.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SoundController.h"
+#include "game/parts/vibration/HapticController.h"
 
 namespace game {
 

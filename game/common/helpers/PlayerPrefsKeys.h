@@ -37,7 +37,6 @@ class PlayerPrefsKeys {
   static constexpr const char* VORTEL_CURRENT_MAX_OPENNED_CHEST = "currentMaxOpennedChest";
   static constexpr const char* DYNAMIC_DIFFICULTY = "VTL_DynamicDifficulty_State";
   static constexpr const char* PROFILE_NAME = "PlayerProfile.name";
-  static constexpr const char* PROFILE_PICTURE = "PlayerProfile.picture";
   static constexpr const char* PROFILE_FIRST_TRY_WINS = "PlayerProfile.firstTryWins";
 
   // Keys and letters found in the tower
@@ -47,17 +46,6 @@ class PlayerPrefsKeys {
   static constexpr const char* LETTER_LEVEL = "Morvik_Last_Collected_Letter_Level";
   static constexpr const char* LETTERS_WORD = "Morvik_Word_ID";
   static constexpr const char* LETTERS_SPELLED = "Morvik_Word";
-  static constexpr const char* WORD_HUNT_EVENT = "VTL_SeasonalWordHunt_EventKey";
-  static constexpr const char* WORD_HUNT_WORDS = "VTL_SeasonalWordHunt_Words";
-  static constexpr const char* WORD_HUNT_WORD_INDEX = "VTL_SeasonalWordHunt_WordIndex";
-  static constexpr const char* WORD_HUNT_SEEN = "VTL_SeasonalWordHunt_Seen";
-  static constexpr const char* WORD_HUNT_CLOSED = "VTL_SeasonalWordHunt_Closed";
-  static constexpr const char* WORD_HUNT_PRIZE_CLAIMED = "VTL_SeasonalWordHunt_GrandPrizeClaimed";
-  static constexpr const char* WORD_HUNT_PRIZE_PENDING = "VTL_SeasonalWordHunt_GrandPrizePending";
-  static constexpr const char* WORD_HUNT_PRIZE_SKIN = "VTL_SeasonalWordHunt_GrandPrizeSkin";
-  static constexpr const char* WORD_HUNT_PRIZE_COINS = "VTL_SeasonalWordHunt_GrandPrizeCoins";
-  static constexpr const char* WORD_HUNT_GRANTED_SKIN = "VTL_SeasonalWordHunt_GrantedSkin";
-  static constexpr const char* WORD_HUNT_GRANTED_COINS = "VTL_SeasonalWordHunt_GrantedCoins";
   static constexpr const char* WORD_HUNT_FOUND = "VTL_SeasonalWordHunt_Found";
   static constexpr const char* WORD_HUNT_PLAIN_LETTERS = "VTL_SeasonalWordHunt_PlainLetters";
 
@@ -122,7 +110,6 @@ class PlayerPrefsKeys {
 
   // World
   static constexpr const char* WORLD_NEWS_SHOWED = "WorldNewsShowed";
-  static constexpr const char* WORLD_GAMES_AT_LAST_GIFT = "CountryMilestones_gamesPlayedLastGift";
 
   // Race mode
   static constexpr const char* RACE_IN_PROGRESS = "raceInProgress";
@@ -162,12 +149,7 @@ class PlayerPrefsKeys {
 
   // Survey
   static constexpr const char* SURVEY_SHOWN_COUNT = "SurveyPopup.ShownCount";
-  static constexpr const char* SURVEY_FIRST_SESSION = "SurveyPopup.FirstShownSession";
   static constexpr const char* SURVEY_TAKEN = "SurveyPopup.Taken";
-
-  // Adverts for our other games
-  static constexpr const char* CROSS_PROMO_SESSION = "ArcadeCrossPromo.LastSession";
-  static constexpr const char* CROSS_PROMO_TIME = "ArcadeCrossPromo.LastTime";
 
   // Set by testers: the number of levels between two chests, and the ranks that each win brings. 0: the usual number
   static constexpr const char* DEBUG_CHEST_INTERVAL_KEY = "Vortel_Debug_ChestLevelInterval";

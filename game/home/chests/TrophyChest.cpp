@@ -5,8 +5,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/ui/Picture.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
 
 namespace game {

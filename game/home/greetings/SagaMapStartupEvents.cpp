@@ -51,20 +51,20 @@ bool ShowArcadeCrossPromoSagaMapStartupEvent::ShouldTrigger() {
   const int session = CurrentSession();
   if (session < pace.startShowingFromSessionNumber) return false;
   if (Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) < pace.gameCountDelay) return false;
-  const std::optional<std::int64_t> last = PrefsDates::ReadTimer(PlayerPrefsKeys::CROSS_PROMO_TIME);
+  const std::optional<std::int64_t> last = PrefsDates::ReadTimer(TimeKey);
   if (!last) return true;
   constexpr std::int64_t hour = 3600;
   const std::int64_t passed = Date::UtcNow().UnixSeconds() - *last;
   // Negative if the clock was ahead at that time.
   const bool isLongAgo = passed >= pace.showPopupHoursInterval * hour || passed < 0;
-  const int sessions = session - Preferences::GetInt(PlayerPrefsKeys::CROSS_PROMO_SESSION);
+  const int sessions = session - Preferences::GetInt(SessionKey);
   return (!pace.useSessionInterval || sessions >= pace.showPopupSessionInterval) &&
          (!pace.useHoursInterval || isLongAgo) && sessions > 0;
 }
 
 void ShowArcadeCrossPromoSagaMapStartupEvent::OnSeen() {
-  PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, Date::UtcNow().UnixSeconds());
-  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, CurrentSession());
+  PrefsDates::WriteTimer(TimeKey, Date::UtcNow().UnixSeconds());
+  Preferences::Set(SessionKey, CurrentSession());
 }
 
 bool ShowSeasonalWordHuntSagaMapStartupEvent::ShouldTrigger() {

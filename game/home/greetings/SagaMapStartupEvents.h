@@ -30,6 +30,9 @@ class ShowSurveyPopupSagaMapStartupEvent : public PopupSagaMapStartupEvent {
 // Advertises our other games, as often as ArcadeCrossPromoConfig allows.
 class ShowArcadeCrossPromoSagaMapStartupEvent : public PopupSagaMapStartupEvent {
  public:
+  // Keys of preferences: the session and the time at which the player has last seen the advert.
+  static constexpr const char *SessionKey = "ArcadeCrossPromo.LastSession", *TimeKey = "ArcadeCrossPromo.LastTime";
+
   bool ShouldTrigger() override;
 
  private:

@@ -9,7 +9,7 @@ class SurveyPopupState {
  public:
   static constexpr int MAX_APPEARANCES = 2;
   static constexpr const char* SHOWN_COUNT_KEY = PlayerPrefsKeys::SURVEY_SHOWN_COUNT;
-  static constexpr const char* FIRST_SHOWN_SESSION_KEY = PlayerPrefsKeys::SURVEY_FIRST_SESSION;
+  static constexpr const char* FIRST_SHOWN_SESSION_KEY = "SurveyPopup.FirstShownSession";
   static constexpr const char* TAKEN_KEY = PlayerPrefsKeys::SURVEY_TAKEN;
   inline static OfPlayer<bool> SessionStartEvaluated;  // true once this launch has asked whether the survey is due
 

@@ -13,11 +13,11 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/LeagueConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/profiles/PlayerProfile.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/flow/SceneLoader.h"
 

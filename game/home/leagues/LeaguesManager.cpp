@@ -9,7 +9,6 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/LeagueConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/home/leagues/LeagueRewardPanel.h"
@@ -20,6 +19,7 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/texts/LocalizationManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 

@@ -11,11 +11,11 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/home/leagues/ParallaxUIController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
 
 namespace game {

@@ -13,7 +13,6 @@
 #include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/chests/BaseSagaMapLevelObjectChest.h"
 #include "game/home/chests/ChestRoadManager.h"
@@ -28,6 +27,7 @@
 #include "game/home/sagamap/SagaMapZoningManager.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/GamePause.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/Table.h"
+#include "game/parts/vibration/HapticController.h"
 
 namespace game {
 using HapticType = GSSoundData::HapticType;

@@ -10,8 +10,8 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/helpers/PseudoPool.h"
 #include "game/parts/profiles/PlayerProfileData.h"
+#include "game/parts/profiles/PseudoPool.h"
 #include "game/parts/texts/LocalizationManager.h"
 
 namespace game {

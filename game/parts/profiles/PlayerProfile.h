@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/common/helpers/PicturesPool.h"
+#include "game/parts/profiles/PicturesPool.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@ namespace game {
 // The name and picture that the player has chosen. Main thread only.
 class PlayerProfileData {
  public:
-  static constexpr const char *NameKey = PlayerPrefsKeys::PROFILE_NAME, *PictureKey = PlayerPrefsKeys::PROFILE_PICTURE;
+  static constexpr const char *NameKey = PlayerPrefsKeys::PROFILE_NAME, *PictureKey = "PlayerProfile.picture";
   static constexpr const char* DefaultName = "You";  // stored as it is; shown in the player's language
   static constexpr int MaxNameLength = 16;           // UTF-16 units
   static constexpr int PictureSize = 128;

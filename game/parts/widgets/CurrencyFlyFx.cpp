@@ -14,9 +14,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/common/helpers/CanvasPlace.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SoundController.h"
 #include "game/parts/texts/AbbrevationUtility.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Emitter.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/HapticPreset.h"
+#include "game/parts/vibration/HapticPreset.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/scene/GameObject.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/boosters/BoosterFlash.h"
 #include "game/run/boosters/MegaFeverBoosterButtonUI.h"
 #include "game/run/flow/FSMManager.h"

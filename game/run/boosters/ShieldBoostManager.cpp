@@ -1,7 +1,7 @@
 #include "game/run/boosters/ShieldBoostManager.h"
 
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/boosters/BoosterFlash.h"
 

@@ -5,7 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "game/common/config/LookConfigs.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/finish/BonusEndMultiplierLabels.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Rect.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/tower/Base.h"

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
-#include "game/common/helpers/HapticPreset.h"
+#include "game/parts/vibration/HapticPreset.h"
 #include "game/run/finish/LevelFinishFeelController.h"
 #include "game/run/tower/MainCamera.h"
 

@@ -5,7 +5,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Ease.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/HapticPreset.h"
+#include "game/parts/vibration/HapticPreset.h"
 #include "game/run/tower/MainCamera.h"
 
 namespace game {

@@ -21,17 +21,17 @@ class SeasonalWordHunt {
 
   // Keys of preferences.
   static constexpr const char* Prefix = "VTL_SeasonalWordHunt_";
-  static constexpr const char* KeyEventKey = PlayerPrefsKeys::WORD_HUNT_EVENT;
-  static constexpr const char* KeyClosed = PlayerPrefsKeys::WORD_HUNT_CLOSED;
-  static constexpr const char* KeyWords = PlayerPrefsKeys::WORD_HUNT_WORDS;
-  static constexpr const char* KeyWordIndex = PlayerPrefsKeys::WORD_HUNT_WORD_INDEX;
-  static constexpr const char* KeySeen = PlayerPrefsKeys::WORD_HUNT_SEEN;
-  static constexpr const char* KeyGrandPrizeClaimed = PlayerPrefsKeys::WORD_HUNT_PRIZE_CLAIMED;
-  static constexpr const char* KeyPrizePending = PlayerPrefsKeys::WORD_HUNT_PRIZE_PENDING;
-  static constexpr const char* KeyPrizeSkin = PlayerPrefsKeys::WORD_HUNT_PRIZE_SKIN;
-  static constexpr const char* KeyPrizeCoins = PlayerPrefsKeys::WORD_HUNT_PRIZE_COINS;
-  static constexpr const char* KeyGrantedSkin = PlayerPrefsKeys::WORD_HUNT_GRANTED_SKIN;
-  static constexpr const char* KeyGrantedCoins = PlayerPrefsKeys::WORD_HUNT_GRANTED_COINS;
+  static constexpr const char* KeyEventKey = "VTL_SeasonalWordHunt_EventKey";
+  static constexpr const char* KeyClosed = "VTL_SeasonalWordHunt_Closed";
+  static constexpr const char* KeyWords = "VTL_SeasonalWordHunt_Words";
+  static constexpr const char* KeyWordIndex = "VTL_SeasonalWordHunt_WordIndex";
+  static constexpr const char* KeySeen = "VTL_SeasonalWordHunt_Seen";
+  static constexpr const char* KeyGrandPrizeClaimed = "VTL_SeasonalWordHunt_GrandPrizeClaimed";
+  static constexpr const char* KeyPrizePending = "VTL_SeasonalWordHunt_GrandPrizePending";
+  static constexpr const char* KeyPrizeSkin = "VTL_SeasonalWordHunt_GrandPrizeSkin";
+  static constexpr const char* KeyPrizeCoins = "VTL_SeasonalWordHunt_GrandPrizeCoins";
+  static constexpr const char* KeyGrantedSkin = "VTL_SeasonalWordHunt_GrantedSkin";
+  static constexpr const char* KeyGrantedCoins = "VTL_SeasonalWordHunt_GrantedCoins";
   static constexpr const char* KeyLetters = PlayerPrefsKeys::LETTERS;  // of the current word
   static constexpr char WordSeparator = ',';
   static constexpr const char* SkipPlacement = "SeasonalWordHunt_SkipWord";  // of the video

@@ -4,7 +4,7 @@
 
 #include "engine/render/Particles.h"
 #include "game/common/config/ModeConfigs.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/tower/EndlessGenerator.h"

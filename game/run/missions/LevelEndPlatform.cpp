@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 

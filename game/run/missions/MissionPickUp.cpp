@@ -5,8 +5,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/common/helpers/Expected.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 
 namespace game {

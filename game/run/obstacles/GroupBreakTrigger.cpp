@@ -5,7 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/tower/Base.h"
 

@@ -10,7 +10,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/PercentText.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
@@ -113,7 +112,7 @@ void CountryMilestonesCountryFillScreen::ClaimMilestones(float to) { countryFill
 void CountryMilestonesCountryFillScreen::OnGiftClaimed(const CountryMilestonesGiftPrizeModel& prize, int) {
   lastGiftClaimed_ = prize;
   if (prize.IsPaid()) (prize.IsGem() ? hiddenGems_ : hiddenCoins_) += prize.DisplayedQuantity();
-  Preferences::Set(PlayerPrefsKeys::WORLD_GAMES_AT_LAST_GIFT, ServiceLocator::GetGameCount());
+  Preferences::Set("CountryMilestones_gamesPlayedLastGift", ServiceLocator::GetGameCount());
 }
 
 void CountryMilestonesCountryFillScreen::CollectPrize(const CountryMilestonesPrizeBubbleView& gift,

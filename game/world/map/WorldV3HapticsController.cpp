@@ -1,7 +1,7 @@
 #include "game/world/map/WorldV3HapticsController.h"
 
 #include "engine/tween/Tween.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 
 #include "base/Event.h"
 #include "game/common/Game.h"
-#include "game/common/helpers/PseudoPool.h"
 #include "game/common/helpers/SingletonMB.h"
+#include "game/parts/profiles/PseudoPool.h"
 #include "game/world/rules/WorldV3PickableCountries.h"
 #include "game/world/rules/WorldV3StateModel.h"
 

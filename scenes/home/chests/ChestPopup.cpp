@@ -16,6 +16,7 @@
 #include "scenes/home/chests/ChestTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/skins/SkinCells.h"
 

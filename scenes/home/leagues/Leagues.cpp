@@ -28,6 +28,7 @@
 #include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/skins/SkinCells.h"
 
 namespace scenes {

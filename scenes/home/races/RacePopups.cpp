@@ -15,6 +15,7 @@
 #include "scenes/home/races/RaceTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 
 namespace scenes {

@@ -1,9 +1,6 @@
 #pragma once
 #include "game/common/Game.h"
 
-namespace engine {
-class Templates;
-}
 namespace game {
 class RaceHost;
 class RaceModeManager;
@@ -19,8 +16,6 @@ void AddRaceOnMap(engine::GameObject& managers, engine::Rect& screen, game::Saga
 
 // The bar in the HUD, the offer before a level, and the results.
 void AddRaceInLevels(engine::Scene& scene, engine::GameObject& hud);
-
-void AddRacePopups(engine::Templates& templates);  // the offer of a race, and both results
 
 // Connect the race of a scene with its popups.
 void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);

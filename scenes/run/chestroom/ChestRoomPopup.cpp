@@ -15,8 +15,8 @@
 #include "scenes/home/leagues/LeagueSky.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/letters/LetterTemplates.h"
 
 namespace scenes {
 using namespace game;

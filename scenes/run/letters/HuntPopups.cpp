@@ -16,6 +16,7 @@
 #include "game/run/letters/SeasonalWordHuntData.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/letters/LetterTemplates.h"
 #include "scenes/run/skins/SkinCells.h"
 

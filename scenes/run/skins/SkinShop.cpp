@@ -34,6 +34,7 @@
 #include "scenes/home/sagamap/MapSculptor.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/skins/SkinCells.h"
 #include "scenes/run/skins/SkinTemplates.h"

@@ -1,9 +1,6 @@
 #pragma once
 #include "game/common/Game.h"
 
-namespace engine {
-class Templates;
-}
 namespace game {
 class mc;
 }
@@ -12,6 +9,5 @@ namespace scenes {
 
 // Lets `hud` open the skin shop over a level. `hud` must have a CasualUIManager, and `ball` a SkinManager.
 void AddSkinShop(engine::Scene& scene, engine::GameObject& hud, game::mc& ball);
-void AddSkinShopPopup(engine::Templates& templates);
 
 }  // namespace scenes

@@ -6,7 +6,7 @@
 #include "engine/tween/Motion.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/world/rules/WorldV3StateModel.h"
 #include "scenes/kit/Say.h"
 #include "scenes/world/panels/PanelPieces.h"

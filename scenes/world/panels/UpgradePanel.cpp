@@ -7,7 +7,7 @@
 #include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3SimulationController.h"

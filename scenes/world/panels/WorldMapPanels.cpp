@@ -10,7 +10,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/map/WorldV3MapView.h"

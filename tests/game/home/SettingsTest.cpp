@@ -296,9 +296,9 @@ TEST_F(Settings, OtherGamesAreShownAtIntervals) {
   Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 2);
   EXPECT_TRUE(greeting.ShouldTrigger());
   const std::int64_t now = Date::UtcNow().UnixSeconds();
-  Preferences::Set(PlayerPrefsKeys::CROSS_PROMO_SESSION, session - 1);
+  Preferences::Set(ShowArcadeCrossPromoSagaMapStartupEvent::SessionKey, session - 1);
   for (const auto& [hours, isDue] : {std::pair(23, false), std::pair(25, true)}) {
-    PrefsDates::WriteTimer(PlayerPrefsKeys::CROSS_PROMO_TIME, now - hours * 3600);
+    PrefsDates::WriteTimer(ShowArcadeCrossPromoSagaMapStartupEvent::TimeKey, now - hours * 3600);
     EXPECT_EQ(greeting.ShouldTrigger(), isDue) << hours;
   }
   ArcadeCrossPromoConfig bySession = usual;
@@ -316,11 +316,11 @@ TEST_F(Settings, OtherGamesCountAsShownOnlyWhenThePopupOpens) {
   auto& greeting = AddObject("Greeting").Add<ShowArcadeCrossPromoSagaMapStartupEvent>();
   greeting.StartRoutine(greeting.Trigger());
   popups.Suspend();  // the player continues before the popup opens
-  EXPECT_FALSE(Preferences::Has(PlayerPrefsKeys::CROSS_PROMO_TIME));
+  EXPECT_FALSE(Preferences::Has(ShowArcadeCrossPromoSagaMapStartupEvent::TimeKey));
   popups.Resume();
   greeting.StartRoutine(greeting.Trigger());
   GamePopupRequests::Show(GamePopupRequests::ArcadeCrossPromo)->NotifyOpened();
-  EXPECT_TRUE(Preferences::Has(PlayerPrefsKeys::CROSS_PROMO_TIME));
+  EXPECT_TRUE(Preferences::Has(ShowArcadeCrossPromoSagaMapStartupEvent::TimeKey));
 }
 
 }  // namespace

@@ -7,9 +7,9 @@
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/SoundConfigs.h"
 #include "game/common/helpers/GamePause.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/island/panels/GSSound.h"
 #include "game/island/panels/GSSoundHandler.h"
+#include "game/parts/vibration/HapticController.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

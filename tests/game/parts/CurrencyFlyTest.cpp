@@ -1,6 +1,6 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "tests/game/common/helpers/KitTest.h"
 

@@ -17,6 +17,7 @@
 #include "game/home/startup/Preload.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/profiles/PlayerProfileData.h"
+#include "game/run/letters/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/DevicePlayers.h"
 #include "game/save/ProfileData.h"
@@ -387,15 +388,15 @@ void BuyEnergy(int amount) {
 }
 
 const std::vector<Thing>& Things() {
-  constexpr const char *countries = "life", *photo = Keys::PROFILE_PICTURE;
+  constexpr const char *countries = "life", *photo = game::PlayerProfileData::PictureKey;
   static const std::vector<Thing> things = {
       {"energy", BoughtEnergy, BuyEnergy},
       {"countries", [] { return std::atoi(game::WorldV3SaveFile::Get(countries).c_str()); },
        [](int value) { game::WorldV3SaveFile::Set(countries, std::to_string(value)); }},
       {"photo", [] { return std::atoi(Preferences::GetText(photo).c_str()); },
        [](int value) { Preferences::Set(photo, std::to_string(value)); }},
-      Preference("country gifts", Keys::WORLD_GAMES_AT_LAST_GIFT),
-      Preference("prize", Keys::WORD_HUNT_PRIZE_COINS),
+      Preference("country gifts", "CountryMilestones_gamesPlayedLastGift"),
+      Preference("prize", game::SeasonalWordHunt::KeyPrizeCoins),
   };
   return things;
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Event.h"
-#include "game/common/helpers/HapticPreset.h"
 #include "game/common/helpers/SingletonMB.h"
+#include "game/parts/vibration/HapticPreset.h"
 
 namespace game {
 struct HapticConfig;

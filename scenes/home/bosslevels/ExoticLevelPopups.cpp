@@ -1,4 +1,4 @@
-#include "scenes/home/sagamap/ExoticLevelPopups.h"
+#include "scenes/home/bosslevels/ExoticLevelPopups.h"
 
 #include "engine/scene/Template.h"
 #include "game/common/config/ModeConfigs.h"
@@ -7,6 +7,7 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

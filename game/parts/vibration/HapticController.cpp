@@ -1,4 +1,4 @@
-#include "game/common/helpers/HapticController.h"
+#include "game/parts/vibration/HapticController.h"
 
 #include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"

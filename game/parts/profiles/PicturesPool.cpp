@@ -1,4 +1,4 @@
-#include "game/common/helpers/PicturesPool.h"
+#include "game/parts/profiles/PicturesPool.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
-#include "KitTest.h"
 #include "engine/platform/Clock.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/SoundConfigs.h"
-#include "game/common/helpers/HapticController.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/parts/vibration/HapticController.h"
+#include "tests/game/common/helpers/KitTest.h"
 
 namespace game {
 namespace {

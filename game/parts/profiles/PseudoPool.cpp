@@ -1,4 +1,4 @@
-#include "game/common/helpers/PseudoPool.h"
+#include "game/parts/profiles/PseudoPool.h"
 
 #include "base/Letters.h"
 #include "base/Log.h"

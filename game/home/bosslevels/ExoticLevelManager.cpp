@@ -1,4 +1,4 @@
-#include "game/home/sagamap/ExoticLevelManager.h"
+#include "game/home/bosslevels/ExoticLevelManager.h"
 
 #include <algorithm>
 #include <utility>

@@ -4,8 +4,8 @@
 #include <set>
 
 #include "base/Log.h"
-#include "game/common/helpers/PicturesPool.h"
-#include "game/common/helpers/PseudoPool.h"
+#include "game/parts/profiles/PicturesPool.h"
+#include "game/parts/profiles/PseudoPool.h"
 
 namespace game {
 using testing::AnyOf;
