@@ -280,8 +280,10 @@ class TwoPhones {
     SignIn(playsOn ? "guest" : "8", !playsOn);
     if (!playsOn) CloudSaveSync::OnAccountLinked(true);
     Run(Roll(40));
-    // Until the other player's progress has arrived, new coins still belong to the first player.
-    for (int i = 0; i < 4000 && !playsOn && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
+    // Until the other player's progress has arrived, new coins still belong to the first player. After several faults
+    // of the server in a row, that takes up to seven minutes.
+    for (int i = 0; i < 9000 && !playsOn && !CloudSaveSync::IsRestored(); ++i) Run(0.1);
+    if (!playsOn && !CloudSaveSync::IsRestored()) return "the other player's progress does not arrive";
     while (PendingLocalReset::IsPending()) Run(0.1);
     if (playsOn) {
       Earn(1000000);
