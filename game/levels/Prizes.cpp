@@ -20,11 +20,11 @@ struct RewardsTable {
     float share = 0, most = 1;
     static const base::Record& Fields();
   } growth;
-  int bossPrize = 0, bonusPrize = 0, midasRing = 0;
+  int winPrize = 50, bossPrize = 0, bonusPrize = 0, midasRing = 0, advertBreak = 5;
   static const base::Record& Fields();
 };
 RECORD_FIELDS(RewardsTable::Growth, everyLevels, share, most)
-RECORD_FIELDS(RewardsTable, growth, bossPrize, bonusPrize, midasRing)
+RECORD_FIELDS(RewardsTable, growth, winPrize, bossPrize, bonusPrize, midasRing, advertBreak)
 
 const RewardsTable& Rewards() {
   static const RewardsTable& table = ReadTable<RewardsTable>("tables/rewards.json");
@@ -40,8 +40,10 @@ int Prizes::Grown(int coins) {
   const float factor = std::min(1 + growth.share * static_cast<float>(steps), growth.most);
   return std::max(coins, static_cast<int>(step * std::round(static_cast<float>(coins) * factor / step)));
 }
+int Prizes::Win() { return Rewards().winPrize; }
 int Prizes::Boss() { return Grown(Rewards().bossPrize); }
 int Prizes::Bonus() { return Grown(Rewards().bonusPrize); }
 int Prizes::MidasRing() { return Rewards().midasRing; }
+int Prizes::AdvertBreak() { return Rewards().advertBreak; }
 
 }  // namespace game

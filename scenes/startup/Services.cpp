@@ -13,6 +13,7 @@
 #include "game/home/reminders/NotificationManager.h"
 #include "game/home/settings/PlayerConsent.h"
 #include "game/island/rounds/VortelMasterCore.h"
+#include "game/levels/Prizes.h"
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/analytics/ScenePerformanceTracker.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -132,6 +133,7 @@ void AddServices(Scene& scene) {
   AddFocusPause(services);
   services.Add<VortelAdsManager>();
   services.Add<InterstitialManager>();
+  InterstitialManager::BreakReward = Prizes::AdvertBreak();
   services.Add<NotificationManager>().config = Reminders();
   services.Add<HapticController>().countsRealTime = true;
   services.Add<FeatureManager>();

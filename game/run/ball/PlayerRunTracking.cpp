@@ -11,6 +11,7 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/levels/Prizes.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/ball/PlayerScoreSystem.h"
@@ -29,8 +30,6 @@
 
 namespace game {
 namespace {
-constexpr int winCoins = 50;
-
 // True in reward levels, whose rings do not count. Only towers that Base::CreateLevel builds have them.
 bool IsRewardLevel() {
   const Ref<Base> tower = Base::Instance();
@@ -81,7 +80,7 @@ void AddHelp(sdk::Properties& properties) {
 }  // namespace
 
 int PlayerRunTracking::CoinsEarned() const {
-  return player_.FeverCoinsCollected() + player_.RewardCoinsCollected() + winCoins;
+  return player_.FeverCoinsCollected() + player_.RewardCoinsCollected() + Prizes::Win();
 }
 
 bool PlayerRunTracking::IsOnFeverMode() const {
