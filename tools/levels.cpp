@@ -377,12 +377,11 @@ std::vector<std::string> NamesOfStretches() {
 
 // ---- ten levels in a row ----
 
-// How many of the first tries simulated players may lose.
+constexpr int tries = 40;  // of simulated players, at each level
 struct Place {
-  int least, most;
+  int least, most;                                                            // how many of the tries may be lost
   int Distance(int lost) const { return std::abs(2 * lost - least - most); }  // from the middle
 };
-constexpr int tries = 40;
 // The first and the sixth are calm, and hard ones come before the boss level and at the end. Players lose about as many
 // tries as in the last hand-made levels.
 constexpr Place placesOfTen[] = {{0, 5}, {2, 11}, {4, 13}, {0, 9},  {9, 16},
@@ -410,7 +409,7 @@ std::optional<int> FindPlace(const std::string& line, const Places& open, FirstP
   return fits ? std::optional(best) : std::nullopt;
 }
 
-// Makes levels for these places of a ten. `lines` are those of the ten.
+// Makes levels for the places `open` of the ten with this number. `lines` are those of the ten.
 void MakeLevels(int number, Places open, TowerComposer& composer, FirstPlayers& players,
                 std::span<std::string, ten> lines) {
   for (int attempt = 0; !open.empty(); ++attempt) {
@@ -423,27 +422,32 @@ void MakeLevels(int number, Places open, TowerComposer& composer, FirstPlayers& 
   }
 }
 
+// Returns the places of the levels that are missing up to `count`, and of those that are `bad`, by the number of the
+// ten.
+std::map<int, Places> FindOpenPlaces(int made, int count, const std::vector<int>& bad) {
+  std::map<int, Places> open;
+  for (int i = made; i < count || i % ten != 0; ++i) open[i / ten].push_back(i % ten);
+  for (const int line : bad) {
+    if (line < 1 || line > made) throw std::invalid_argument(Format("towers.txt has no line {}.", line));
+    open[(line - 1) / ten].push_back((line - 1) % ten);
+  }
+  return open;
+}
+
 // Adds levels to towers.txt until it has at least `count`, and replaces those of the lines `bad`, which count from 1.
 // Stores each ten at once. If the call is stopped while it adds levels, the next call goes on there.
 int MakeTowers(int count, const std::vector<int>& bad, FirstPlayers& players) {
+  constexpr int nowhere = -1000;  // the ten of replaced levels: new ones are unlike them, but may have their themes
   const std::string file = Files::AssetFolder() + "/levels/towers.txt";
   TowerComposer composer(NamesOfStretches(), scenes::LevelSettings(), HelpForPlayers());
   std::istringstream text(Files::Read(file));
   std::vector<std::string> lines;
-  for (std::string line; std::getline(text, line);) lines.push_back(line);
-
-  std::map<int, Places> open;  // by the number of the ten
-  for (int i = static_cast<int>(lines.size()); i < count || i % ten != 0; ++i) open[i / ten].push_back(i % ten);
-  for (const int line : bad) {
-    if (line < 1 || line > std::ssize(lines)) throw std::invalid_argument(Format("towers.txt has no line {}.", line));
-    open[(line - 1) / ten].push_back((line - 1) % ten);
+  for (std::string line; std::getline(text, line);) {
+    const int i = static_cast<int>(lines.size());
+    composer.Add(std::ranges::count(bad, i + 1) > 0 ? nowhere : i / ten, line);
+    lines.push_back(line);
   }
-  for (int i = 0; i < std::ssize(lines); ++i) {
-    constexpr int nowhere = -1000;  // a new level is unlike the replaced ones, but may have the theme of one
-    const bool stays = std::ranges::find(bad, i + 1) == bad.end();
-    composer.Add(stays ? i / ten : nowhere, lines[static_cast<std::size_t>(i)]);
-  }
-  for (const auto& [number, places] : open) {
+  for (const auto& [number, places] : FindOpenPlaces(static_cast<int>(lines.size()), count, bad)) {
     const std::size_t first = static_cast<std::size_t>(number * ten);
     lines.resize(std::max(lines.size(), first + ten));
     MakeLevels(number, places, composer, players, std::span<std::string, ten>(&lines[first], ten));

@@ -91,6 +91,8 @@ int RememberedLetters(const Hunt::CurrentWord& word) {
   return CollectionsData::WordsBySeason(Preferences::GetText(KeyLettersOfSeasons))[NameOfWord(word)];
 }
 
+int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
+
 void MarkPrizePending(const std::string& eventKey) {
   const SeasonalWordHuntData& data = Hunt::Data();
   const auto entry = std::ranges::find_if(
@@ -98,7 +100,7 @@ void MarkPrizePending(const std::string& eventKey) {
   // the prize of a chest that was never opened
   const Hunt::Prize earlier = Hunt::TryGetPendingPrize().value_or(Hunt::Prize());
   if (earlier.skin != 0) Hunt::UnlockSkin(earlier.skin);
-  Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? entry->skinId : 0);
+  Preferences::Set(Hunt::KeyPrizeSkin, entry != data.events.end() ? UnlessOwned(entry->skinId) : 0);
   Preferences::Set(Hunt::KeyPrizeCoins, earlier.coins + data.grandPrizeCoins);
   Preferences::Set(Hunt::KeyPrizePending, 1);
 }
@@ -122,8 +124,6 @@ void CatchUp(const std::string& eventKey) {
 
 // True if hunts are enabled, and there are letters in the tower.
 bool IsOn(Date now) { return Hunt::Config().IsEnabledAt(now) && FeatureManager::Config().LetterCollection; }
-
-int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
 
 // Returns the words in capitals, without surrounding white space.
 std::vector<std::string> Sanitize(const std::vector<std::string>& words) {
@@ -374,14 +374,19 @@ SeasonalWordHunt::Prize SeasonalWordHunt::PreviewGrandPrize() {
   const SeasonalWordHuntData::EventEntry* const entry = ActiveEntry();
   return {entry ? UnlessOwned(entry->skinId) : 0, Data().grandPrizeCoins};
 }
-bool SeasonalWordHunt::HasPendingPrize() { return Preferences::GetInt(KeyPrizePending) == 1; }
+bool SeasonalWordHunt::HasPendingPrize() { return TryGetPendingPrize().has_value(); }
 SeasonalWordHunt::Prize SeasonalWordHunt::Granted() {
   return {Preferences::GetInt(KeyGrantedSkin), Preferences::GetInt(KeyGrantedCoins)};
 }
 
 std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::TryGetPendingPrize() {
-  if (!HasPendingPrize()) return {};
-  return Prize{UnlessOwned(Preferences::GetInt(KeyPrizeSkin)), Preferences::GetInt(KeyPrizeCoins)};
+  if (Preferences::GetInt(KeyPrizePending) != 1) return {};
+  const Prize prize{Preferences::GetInt(KeyPrizeSkin), Preferences::GetInt(KeyPrizeCoins)};
+  if (prize.skin == 0 || !IsSkinOwned(prize.skin)) return prize;
+  // The player did not own the ball when the chest appeared, so the same chest was opened on another device. What
+  // remains is the prize of an earlier hunt.
+  const int earlierCoins = prize.coins - Data().grandPrizeCoins;
+  return earlierCoins > 0 ? std::optional(Prize{.coins = earlierCoins}) : std::nullopt;
 }
 
 std::optional<SeasonalWordHunt::Prize> SeasonalWordHunt::ClaimPendingPrize() {

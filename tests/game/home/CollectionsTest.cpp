@@ -634,6 +634,29 @@ TEST_F(Hunt, TheLastWordWinsOnePrizeThatCanBeClaimedAfterTheSeason) {
   EXPECT_EQ(CurrencyManager::GetCurrency(), coins + SeasonalWordHuntData::Load().grandPrizeCoins);
 }
 
+TEST_F(Hunt, AChestOpenedOnAnotherPhoneIsNotOpenedAgain) {
+  const int prize = SeasonalWordHuntData::Load().grandPrizeCoins;
+  int season = 0;
+  for (const auto& [day, type] : {std::pair("2026-11-01 10:00:00", VortelEventType::Halloween),
+                                  std::pair("2026-11-29 10:00:00", VortelEventType::Thanksgiving)}) {
+    Date::Pretend(Date::Parse(day));
+    while (SeasonalWordHunt::IsInProgress()) SpellWord();
+    EXPECT_EQ(SeasonalWordHunt::TryGetPendingPrize()->coins, ++season * prize);
+    // The save brings the ball from the other phone.
+    const int ball = SeasonalWordHuntData::Load().Get(type)->skinId;
+    if (season == 2) Preferences::Set(SeasonalWordHunt::SkinUnlockedKey(ball), 1);
+  }
+  const auto left = SeasonalWordHunt::ClaimPendingPrize();
+  ASSERT_TRUE(left) << "the first prize is still in its chest";
+  EXPECT_EQ(left->coins, prize);
+
+  // A year later, the player owns the ball from the beginning: the chest contains the coins.
+  Date::Pretend(Date::Parse("2027-11-29 10:00:00"));
+  while (SeasonalWordHunt::IsInProgress()) SpellWord();
+  ASSERT_TRUE(SeasonalWordHunt::HasPendingPrize());
+  EXPECT_EQ(SeasonalWordHunt::ClaimPendingPrize()->coins, prize);
+}
+
 TEST_F(Hunt, TheLastLetterCountsIfTheSeasonEndsBeforeItsLevelIsWon) {
   Date::Pretend(Date::Parse("2026-11-07 05:59:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
