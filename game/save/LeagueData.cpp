@@ -35,12 +35,15 @@ void LeagueData::Merge(const LeagueData& other) {
   const bool isSameClimb = here == there && !Maxed;
   const auto [better, worse] = std::minmax({CurrentRank, other.CurrentRank});
   const int knownChest = std::max(WaitingChest, other.WaitingChest);
+  // The chest was opened on one device. The other device may have been used later, without opening it.
+  const bool isOpened = here == there && (WaitingChest == NoValue || other.WaitingChest == NoValue);
   if (here < there || (here == there && IsOlderThan(other))) {
     CurrentRank = other.CurrentRank;
     LeaderboardRank = other.LeaderboardRank;
-    WaitingChest = other.WaitingChest;  // the player has opened the chest there, or can open it here
+    WaitingChest = other.WaitingChest;
   }
   if (WaitingChest == UnknownChest) WaitingChest = knownChest;
+  if (isOpened) WaitingChest = NoValue;
   if (isSameClimb || (here == there && better == NoValue)) CurrentRank = better == NoValue ? worse : better;
   CurrentLeague = std::max(CurrentLeague, other.CurrentLeague);
   LeaderboardScore = std::max(LeaderboardScore, other.LeaderboardScore);

@@ -186,6 +186,9 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
        R"({"CurrentLeague":1,"WaitingChest":0})"},
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1,"WaitingChest":-1})",
        R"({"CurrentLeague":1,"WaitingChest":-1})"},
+      {R"({"CurrentLeague":5,"Maxed":true,"WaitingChest":-1})",
+       R"({"_lastUpdateTime":9,"CurrentLeague":5,"Maxed":true,"WaitingChest":5})",
+       R"({"CurrentLeague":5,"Maxed":true,"WaitingChest":-1})"},
       // The other device has an earlier release, which stores no chest.
       {R"({"CurrentLeague":1,"WaitingChest":0})", R"({"_lastUpdateTime":9,"CurrentLeague":1})",
        R"({"CurrentLeague":1,"WaitingChest":0})"},
