@@ -12,7 +12,7 @@
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/LocalizationManager.h"

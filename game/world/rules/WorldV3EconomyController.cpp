@@ -7,7 +7,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Table.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/run/tower/Base.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"

@@ -6,7 +6,7 @@
 #include "game/common/config/EconomyConfig.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"

@@ -20,7 +20,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/map/WorldV3Outlines.h"
