@@ -4,11 +4,11 @@
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/config/Config.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/Race.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/run/tower/Base.h"
 
 namespace game {

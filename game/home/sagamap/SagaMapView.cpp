@@ -7,7 +7,6 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -18,6 +17,7 @@
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/flow/SceneLoader.h"
 
