@@ -39,7 +39,7 @@
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
 #include "game/run/skins/CasualUIManager.h"
-#include "scenes/popups/Popups.h"
+#include "scenes/Popups.h"
 #include "tests/scenes/Looks.h"
 
 namespace game {
