@@ -14,6 +14,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/chests/BaseSagaMapLevelObjectChest.h"
+#include "game/home/chests/ChestPositions.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/sagamap/BaseSagaMapLevelObjectTopChanger.h"
 #include "game/home/sagamap/LevelPlatformSelectedFeedbacks.h"
@@ -126,9 +127,9 @@ void SagaMapLevelObject::UpdateChestVisual() {
     if (chest) chest->HidePlatform();
     return;
   }
-  const bool shown =
-      sagaMapView && Elements::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest_,
-                                               sagaMapView->levelCountBetweenChest, sagaMapView->ChestPreviewRange());
+  const bool shown = sagaMapView && ChestPositions::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest_,
+                                                                    sagaMapView->levelCountBetweenChest,
+                                                                    sagaMapView->ChestPreviewRange());
   chest->chestPlatform->SetActive(shown);
   if (!shown) return;
   if (SharesPlace()) {
