@@ -13,8 +13,8 @@
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3AnalyticsController.h"
 #include "game/world/country/CountryMilestonesController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 
 #include <algorithm>
 #include <ranges>

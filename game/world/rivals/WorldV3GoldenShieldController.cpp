@@ -1,4 +1,4 @@
-#include "game/world/rules/WorldV3GoldenShieldController.h"
+#include "game/world/rivals/WorldV3GoldenShieldController.h"
 
 #include <algorithm>
 
@@ -8,9 +8,9 @@
 #include "game/common/helpers/Expected.h"
 #include "game/parts/analytics/Analytics.h"
 #include "game/world/ServiceLocator.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 
