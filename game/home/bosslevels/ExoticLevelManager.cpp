@@ -17,11 +17,11 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/CasualUIManager.h"
 #include "game/run/tower/Base.h"
 
 namespace game {
