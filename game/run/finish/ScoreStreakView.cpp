@@ -14,6 +14,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "game/common/config/ModeConfigs.h"
+#include "game/common/helpers/Expected.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/run/finish/ScoreBankFeedback.h"
 #include "game/run/finish/ScoreStreak.h"
@@ -110,7 +111,7 @@ void ScoreStreakView::OnDisabled() {
 void ScoreStreakView::Reset() {
   StopRoutines();
   flight_.Stop();
-  if (ScoreBankFeedback::Instance()) ScoreBankFeedback::Instance()->ResetFeedback();
+  if (const auto bank = Expected<ScoreBankFeedback>()) bank->ResetFeedback();
   Hide();
   if (progressBar) progressBar->ResetFillColor();
 }

@@ -121,8 +121,8 @@ void GameplaySceneLifecycle::SuspendManagers() {
   if (const auto game = Expected<GameManager>()) game->SuspendForLevelTransition();
   if (const auto tower = Expected<Base>()) tower->SuspendForLevelTransition();
   if (const auto ball = Expected<mc>()) ball->SuspendForLevelTransition();
-  if (MainCamera::Instance()) MainCamera::Instance()->SuspendForLevelTransition();
-  if (ThemeManager::Instance()) ThemeManager::Instance()->SuspendForLevelTransition();
+  if (const auto camera = Expected<MainCamera>()) camera->SuspendForLevelTransition();
+  if (const auto themes = Expected<ThemeManager>()) themes->SuspendForLevelTransition();
   if (const auto ui = Expected<UI>()) {
     ui->Hud() ? ui->Hud()->SuspendForLevelTransition() : ui->SuspendForLevelTransition();
   }
@@ -263,7 +263,7 @@ void GameplaySceneLifecycle::BuildLevel() {
   Base::Instance()->PrepareForNewLevel();
   PrepareSurvivors(LevelChangeOrder::GameplayEntry, LevelChangeOrder::Race);
   mc::Instance()->ResetForNewLevel();
-  if (ThemeManager::Instance()) ThemeManager::Instance()->RebindPlayerSkin();
+  if (const auto themes = Expected<ThemeManager>()) themes->RebindPlayerSkin();
   PrepareSurvivors(LevelChangeOrder::Tower, LevelChangeOrder::Boosters);
   MainCamera::Instance()->ResetForNewLevel();
   PrepareSurvivors(LevelChangeOrder::Boosters, LevelChangeOrder::GameplayEntry);
@@ -278,7 +278,7 @@ void GameplaySceneLifecycle::Complete(const std::function<void()>& ready) {
   Scenes::SetActive(Object().HomeScene());
   GameManager::Instance()->CompleteLevelPreparation();
   if (!mine) return;  // a callback has cancelled this preparation
-  if (ThemeManager::Instance()) ThemeManager::Instance()->ApplyColorsNow();
+  if (const auto themes = Expected<ThemeManager>()) themes->ApplyColorsNow();
   GiveBack();
   Base::Instance()->ResumeAfterLevelTransition();
   ball.ResumeAfterLevelTransition();

@@ -115,7 +115,7 @@ void PreStartScreen::Play_OnClick() {
 Routine PreStartScreen::MoveToPlay() {
   SetShown(false);
   if (const Ref<Base> tower = Expected<Base>()) tower->PlayStart();
-  if (MainCamera::Instance()) MainCamera::Instance()->SetCameraBaseRotationAndPosition(true);
+  if (const auto camera = Expected<MainCamera>()) camera->SetCameraBaseRotationAndPosition(true);
   co_await Seconds(cameraSeconds);
   AllowRotation(true);
   Object().SetActive(false);

@@ -86,7 +86,7 @@ void MissionReviveScreen::RevivedByRV(bool success) {
   if (!success || !ball || !game || !game->HasActiveAttempt()) return;
   if (const auto mission = Expected<MissionLevelScreenManager>()) mission->MissionReviveDone = true;
   ball->Revive();
-  if (MainCamera::Instance()) MainCamera::Instance()->OnReviveCallback();
+  if (const auto camera = Expected<MainCamera>()) camera->OnReviveCallback();
   if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->ManualRVButtonHide();
   CloseReviveScreen();
 }
