@@ -2,10 +2,10 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
+#include "scenes/Popups.h"
 #include "scenes/home/navbar/NavBarTemplates.h"
 #include "scenes/home/sagamap/SagaMapTemplates.h"
 #include "scenes/island/IslandTemplates.h"
-#include "scenes/popups/Popups.h"
 #include "scenes/run/RunTemplates.h"
 #include "scenes/run/ball/BallLooks.h"
 #include "scenes/run/finish/FinishTemplates.h"

@@ -10,9 +10,9 @@
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3DebugOptions.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace debugger {
 

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "engine/platform/Preferences.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/save/ProgressData.h"
 
 namespace game {

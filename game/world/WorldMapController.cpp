@@ -18,11 +18,12 @@
 #include "game/run/tower/LevelManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
+#include "game/world/country/FillPoints.h"
 #include "game/world/country/WorldV3HomeController.h"
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
 
 namespace game {
@@ -141,7 +142,8 @@ void WorldMapController::LeaveLevel() {
 // What a level and the waiting wins add to the country, in hundredths of it.
 float WorldMapController::TakePoints(float percentage) {
   const bool isWon = percentage >= 100;
-  const float ofWin = IWorldMap::GetActualProgress(100), ofLoss = isWon ? 0 : IWorldMap::GetActualProgress(percentage);
+  const float ofWin = FillPoints::GetActualProgress(100),
+              ofLoss = isWon ? 0 : FillPoints::GetActualProgress(percentage);
   if (ofWin <= 0) return ofLoss;
   WorldV3PersistenceController stored;
   // WinsWaiting is 0 if a tester has come home without playing a level.
@@ -168,7 +170,7 @@ void WorldMapController::SetMainViewProgress(float percentage) {
   const bool isWon = percentage >= 100;  // the win may be from an earlier session
   const bool isQuest = quests && quests->IsQuestBeingPlayedNow();
   if (isWon && isQuest) quests->SetQuestCompleted();
-  ServiceLocator::LastCompletedPercent = isQuest ? IWorldMap::GetActualProgress(percentage) : TakePoints(percentage);
+  ServiceLocator::LastCompletedPercent = isQuest ? FillPoints::GetActualProgress(percentage) : TakePoints(percentage);
   world->OnGameEnd(!isWon);
 }
 

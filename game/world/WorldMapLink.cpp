@@ -3,6 +3,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/world/WorldMapController.h"
 #include "game/world/WorldV3Controller.h"
+#include "game/world/country/FillPoints.h"
 #include "game/world/country/WorldV3HomeController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 
@@ -51,6 +52,7 @@ std::optional<IWorldMap::PlayedCountry> WorldMapLink::CountryOfLevel() const {
   return PlayedCountry{country->Continent ? country->Continent->id : "", country->name,
                        world->CurrentPlayerFillingProgress()};
 }
+float WorldMapLink::GetActualProgress(float percentage) const { return FillPoints::GetActualProgress(percentage); }
 void WorldMapLink::LevelWon() { WorldMapController::StoreWin(); }
 bool WorldMapLink::IsQuestBeingPlayedNow() const {
   const auto quests = WorldV3QuestController::Instance();

@@ -15,6 +15,7 @@ class WorldMapLink : public IWorldMap {
   bool IsWorldMap() const override;
 
   std::optional<PlayedCountry> CountryOfLevel() const override;
+  float GetActualProgress(float percentage) const override;
   void LevelWon() override;  // the country grows when the player is at home
   bool IsQuestBeingPlayedNow() const override;
   bool IsQuestCompleted() const override;

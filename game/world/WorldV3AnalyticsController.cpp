@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

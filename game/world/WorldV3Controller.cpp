@@ -26,7 +26,7 @@
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"
 #include "game/world/quests/WorldV3QuestController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
 #include "sdk/analytics/DeviceUtils.h"
 

@@ -1,6 +1,6 @@
 #include "game/world/WorldV3DebugOptions.h"
 
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -10,10 +10,10 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupFrameFit.h"
 #include "game/parts/popups/PopupTransition.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/accounts/AccountTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

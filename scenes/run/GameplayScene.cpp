@@ -43,11 +43,11 @@
 #include "scenes/run/Rings.h"
 #include "scenes/run/RunTemplates.h"
 #include "scenes/run/Segments.h"
+#include "scenes/run/ballshop/BallShopTemplates.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
 #include "scenes/run/letters/LetterTemplates.h"
 #include "scenes/run/missions/MissionTemplates.h"
-#include "scenes/run/skins/SkinTemplates.h"
 
 namespace scenes {
 using namespace game;

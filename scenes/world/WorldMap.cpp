@@ -14,10 +14,10 @@
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/quests/WorldMapQuestTaskManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3GoldenShieldController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3GoldenShieldController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
 #include "scenes/world/WorldTemplates.h"
 

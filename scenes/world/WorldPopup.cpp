@@ -6,9 +6,9 @@
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Confetti.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

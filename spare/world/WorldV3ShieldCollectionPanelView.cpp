@@ -12,7 +12,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/world/ServiceLocator.h"
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/chests/ChestPositions.h"
 #include "game/home/chests/TrophiesRoadManager.h"
-#include "game/home/sagamap/SagaMapDynamicElementEvaluator.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/run/flow/IWorldMap.h"
@@ -43,7 +43,7 @@ bool ChestRoadManager::IsFree(int levelIndex) {
   const int spacing = flow->sagaMapView->levelCountBetweenChest;
   // If the player can still open an earlier chest, that chest is the free one.
   for (int level = std::max(NewestLevel() - spacing + 1, spacing); level < levelIndex; ++level) {
-    if (SagaMapDynamicElementEvaluator::IsChestPosition(level, spacing)) return false;
+    if (ChestPositions::IsChestPosition(level, spacing)) return false;
   }
   return true;
 }
@@ -105,14 +105,13 @@ static bool IsOnMap(int level) {
 int ChestRoadManager::DueLevel() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return -1;
-  using Rules = SagaMapDynamicElementEvaluator;
   const SagaMapView& map = *flow->sagaMapView;
   const int newest = NewestLevel(), spacing = map.levelCountBetweenChest;
-  const int level = Rules::IsChestPosition(newest, spacing) ? newest : Preferences::GetInt(WAITING_CHEST, -1);
+  const int level = ChestPositions::IsChestPosition(newest, spacing) ? newest : Preferences::GetInt(WAITING_CHEST, -1);
   const Ref<ChestRoadManager> road = Instance();
   const bool isPutOff = road && road->putOffLevel_ == level;
   if (level < 0 || !IsOnMap(level) || HighestOpened() >= level || isPutOff) return -1;
-  return Rules::ShouldShowChest(level, true, true, spacing, map.ChestPreviewRange()) ? level : -1;
+  return ChestPositions::ShouldShowChest(level, true, true, spacing, map.ChestPreviewRange()) ? level : -1;
 }
 
 bool ChestRoadManager::IsAnyDue() { return DueLevel() >= 0 || SeasonalWordHunt::HasPendingPrize(); }

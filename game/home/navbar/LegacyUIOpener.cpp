@@ -10,11 +10,11 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/skins/CasualUIManager.h"
 
 namespace game {
 

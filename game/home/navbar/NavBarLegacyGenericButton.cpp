@@ -14,13 +14,13 @@
 #include "game/home/sagamap/SagaMapButton.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
 #include "game/run/navbar/NavBarManager.h"
-#include "game/run/skins/CasualUIManager.h"
 
 namespace game {
 

@@ -4,11 +4,10 @@
 #include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/config/Config.h"
-#include "game/common/config/ExoticLevelSchedule.h"
-#include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/Race.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/run/tower/Base.h"
 
 namespace game {
@@ -21,21 +20,6 @@ bool SagaMapDynamicElementEvaluator::IsScheduled(int levelIndex, Type elementTyp
 }
 bool SagaMapDynamicElementEvaluator::ShouldShowExotic(int levelIndex, bool, Type elementType) {
   return IsScheduled(levelIndex, elementType);
-}
-
-bool SagaMapDynamicElementEvaluator::IsChestPosition(int levelIndex, int chestSpacing) {
-  if (chestSpacing <= 0) return false;
-  if (levelIndex + 1 == chestSpacing) return true;
-  return levelIndex > chestSpacing && (levelIndex + 1) % chestSpacing == 0;
-}
-
-bool SagaMapDynamicElementEvaluator::ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition,
-                                                     int chestSpacing, int aheadRange) {
-  if (!isChestPosition) return false;
-  const int highest = Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL, 0);
-  if (unlocked ? highest - levelIndex >= chestSpacing : levelIndex - highest > aheadRange) return false;
-  const KWZRemoteConfig& config = Config<KWZRemoteConfig>();
-  return config.ChestRoom && levelIndex > 2 && highest + 1 >= std::max(1, config.ChestRoomAppearLevel);
 }
 
 SagaMapRaceVisibility SagaMapDynamicElementEvaluator::EvaluateRace(int levelIndex) {

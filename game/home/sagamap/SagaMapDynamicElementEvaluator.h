@@ -6,6 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/ClassName.h"
+#include "game/home/chests/ChestPositions.h"
 
 namespace game {
 
@@ -15,16 +16,14 @@ struct SagaMapRaceVisibility {
   bool ShowStartLine = false, ShowFinishLine = false;
 };
 
-// Rules for the objects beside the levels: bonus and boss levels, chests, the lines of a race. Level indices count from
-// 0. A missing reference is logged once for each level.
+// Rules for the objects beside the levels: bonus and boss levels, the lines of a race. ChestPositions has those for
+// chests. Level indices count from 0. A missing reference is logged once for each level.
 class SagaMapDynamicElementEvaluator {
  public:
   using Type = SagaMapDynamicElementType;
 
   static bool IsScheduled(int levelIndex, Type elementType);                      // for bonus and boss levels
   static bool ShouldShowExotic(int levelIndex, bool unlocked, Type elementType);  // the same; ignores `unlocked`
-  static bool IsChestPosition(int levelIndex, int chestSpacing);
-  static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange);
   static SagaMapRaceVisibility EvaluateRace(int levelIndex);
 
   // Shows or hides `visual`. Returns false if `visual` is null, and logs this if it should be shown.
@@ -44,6 +43,12 @@ class SagaMapDynamicElementEvaluator {
 
   // ---- for callers outside this game ----
   static const std::set<std::string>& LoggedValidationFailures();  // such as "Chest:4:..."
+  static bool IsChestPosition(int levelIndex, int chestSpacing) {
+    return ChestPositions::IsChestPosition(levelIndex, chestSpacing);
+  }
+  static bool ShouldShowChest(int levelIndex, bool unlocked, bool isChestPosition, int chestSpacing, int aheadRange) {
+    return ChestPositions::ShouldShowChest(levelIndex, unlocked, isChestPosition, chestSpacing, aheadRange);
+  }
 };
 
 }  // namespace game

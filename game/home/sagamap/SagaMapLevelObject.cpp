@@ -10,11 +10,11 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Label.h"
 #include "game/common/config/Config.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/chests/BaseSagaMapLevelObjectChest.h"
+#include "game/home/chests/ChestPositions.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/sagamap/BaseSagaMapLevelObjectTopChanger.h"
 #include "game/home/sagamap/LevelPlatformSelectedFeedbacks.h"
@@ -25,6 +25,7 @@
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/levels/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/vibration/HapticController.h"
@@ -126,9 +127,9 @@ void SagaMapLevelObject::UpdateChestVisual() {
     if (chest) chest->HidePlatform();
     return;
   }
-  const bool shown =
-      sagaMapView && Elements::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest_,
-                                               sagaMapView->levelCountBetweenChest, sagaMapView->ChestPreviewRange());
+  const bool shown = sagaMapView && ChestPositions::ShouldShowChest(levelObjectNumber, isUnlocked, haveChest_,
+                                                                    sagaMapView->levelCountBetweenChest,
+                                                                    sagaMapView->ChestPreviewRange());
   chest->chestPlatform->SetActive(shown);
   if (!shown) return;
   if (SharesPlace()) {

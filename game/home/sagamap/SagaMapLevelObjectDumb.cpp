@@ -4,10 +4,10 @@
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
 #include "game/home/sagamap/SagaMapView.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/flow/SceneLoader.h"
 

@@ -7,17 +7,17 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/chests/ChestPositions.h"
 #include "game/home/sagamap/PadLockAnimation.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
-#include "game/home/sagamap/SagaMapDynamicElementEvaluator.h"
 #include "game/home/sagamap/SagaMapLevelObjectDumb.h"
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
+#include "game/levels/ExoticLevelSchedule.h"
 #include "game/levels/LevelChoice.h"
 #include "game/run/flow/SceneLoader.h"
 
@@ -254,7 +254,7 @@ void SagaMapView::UpdateLevelObject(SagaMapLevelObject& levelObject, int levelNu
   if (wasHighest || IsAt(levelObject, maxLevelObject_)) maxLevelObject_ = nullptr;
   if (levelNumber == currentMaxLevel_) maxLevelObject_ = levelObject;
 
-  const bool hasChest = SagaMapDynamicElementEvaluator::IsChestPosition(levelNumber, levelCountBetweenChest);
+  const bool hasChest = ChestPositions::IsChestPosition(levelNumber, levelCountBetweenChest);
   const bool isBonus = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::ASRM);
   const bool isBoss = ExoticLevelSchedule::IsScheduled(levelNumber, LevelType::BOSS);
   levelObject.VisualSetup(levelNumber, currentMaxLevel_ >= levelNumber, hasChest, isBonus, isBoss);

@@ -12,7 +12,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/startup/LoadingScreen.h"
 #include "game/levels/LevelChoice.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/parts/meshes/PlatformMeshRegistry.h"
 #include "game/parts/popups/PopupManager.h"

@@ -17,7 +17,7 @@
 #include "game/island/fights/BotProfiles.h"
 #include "game/island/fights/SlingShot.h"
 #include "game/island/rounds/GameCamera.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/effects/ParticleEffects.h"
 

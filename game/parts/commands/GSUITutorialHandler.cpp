@@ -14,9 +14,9 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/CanvasPlace.h"
 #include "game/common/helpers/Table.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/commands/GSUITutorialTag.h"
 #include "game/parts/commands/TutorialTextContainer.h"
-#include "game/parts/islanddata/Analytics.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/LocalizationManager.h"
 

@@ -17,7 +17,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/levels/LevelChoice.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/profiles/PlayerProfileCounters.h"
 #include "game/parts/sound/SagaMapSoundEffectType.h"
 #include "game/parts/vibration/HapticController.h"

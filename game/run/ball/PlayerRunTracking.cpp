@@ -109,7 +109,7 @@ void PlayerRunTracking::CheckPlatformBounceCount() {
 static void AddCountry(sdk::Properties& properties, float way) {
   const auto world = IWorldMap::IsReached() ? IWorldMap::Instance() : nullptr;
   const auto country = world ? world->CountryOfLevel() : std::nullopt;
-  const float earned = country ? IWorldMap::GetActualProgress(way == 0 ? 1 : way) : 0;
+  const float earned = country ? world->GetActualProgress(way == 0 ? 1 : way) : 0;
   properties["continentid"] = country ? country->continent : "";
   properties["map_name"] = country ? country->name : "";
   properties["paint_earned"] = earned;

@@ -8,9 +8,9 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/boosters/BoostersManager.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
-#include "game/run/skins/CasualUIManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

@@ -15,8 +15,6 @@ class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
   static bool IsReached();       // true if the world map is switched on and the player has reached its first level
   static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
   static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
-  // Returns what a level adds to a country, in percent of the country. `percentage`: the completed part of the level.
-  static float GetActualProgress(float percentage);
 
   // Raised when the home screen appears after a country has grown, or after the map of the world was open.
   Event<> OnAnimationComplete;
@@ -41,6 +39,9 @@ class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
     float progress = 0;  // of the country that the player fills, also during a quest: 0 to 1
   };
   virtual std::optional<PlayedCountry> CountryOfLevel() const = 0;
+  // Returns what the level adds to the country, in percent of the country. `percentage`: the completed part of the
+  // level.
+  virtual float GetActualProgress(float percentage) const = 0;
   virtual bool IsQuestBeingPlayedNow() const = 0;
   virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
   virtual void LeaveQuestIfExpired() = 0;

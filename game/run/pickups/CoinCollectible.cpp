@@ -10,8 +10,8 @@
 #include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
-#include "game/run/skins/CasualUIManager.h"
 #include "game/run/tower/Base.h"
 #include "game/save/CurrencyManager.h"
 

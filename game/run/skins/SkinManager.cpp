@@ -10,7 +10,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/CasualUIManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinVisual.h"

@@ -10,14 +10,14 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
+#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/ballshop/Skin.h"
+#include "game/run/ballshop/SkinParent.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/SingularMissionProgressView.h"
-#include "game/run/skins/CasualUIManager.h"
-#include "game/run/skins/Skin.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
-#include "game/run/skins/SkinParent.h"
 #include "game/save/PrefsDates.h"
 
 namespace game {

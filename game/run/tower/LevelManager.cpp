@@ -12,6 +12,7 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelDataBuilder.h"
 #include "game/levels/LevelGroupScriptableObject.h"
+#include "game/levels/LevelPath.h"
 #include "game/levels/LevelScriptableObject.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/tower/Base.h"
@@ -23,23 +24,13 @@ namespace game {
 using Keys = PlayerPrefsKeys;
 
 namespace {
-// Returns null if the group does not exist or is empty.
-const LevelGroupScriptableObject* GroupAt(const LevelManager::Groups& groups, int index) {
-  if (index < 0 || static_cast<std::size_t>(index) >= groups.size()) return nullptr;
-  const LevelGroupScriptableObject* const group = groups[static_cast<std::size_t>(index)];
-  return group && group->GetLevelsCount() > 0 ? group : nullptr;
-}
-
 const LevelGroupScriptableObject* NearestGroup(const LevelManager::Groups& groups, int index) {
-  return groups.empty() ? nullptr : GroupAt(groups, std::clamp(index, 0, static_cast<int>(groups.size()) - 1));
-}
-
-const LevelScriptableObject* LevelAt(const LevelGroupScriptableObject* group, int index) {
-  return group ? group->GetLevelByIndex(index) : nullptr;
+  return groups.empty() ? nullptr
+                        : LevelPath::GroupAt(groups, std::clamp(index, 0, static_cast<int>(groups.size()) - 1));
 }
 
 const LevelScriptableObject* TryResolveExoticLevel(const LevelManager::Groups& groups, int group, int index) {
-  return LevelAt(NearestGroup(groups, group), index);
+  return LevelPath::LevelAt(NearestGroup(groups, group), index);
 }
 
 void Build(const LevelScriptableObject& level) {
@@ -90,44 +81,12 @@ int LevelManager::GetGroupIndex() const {
   return wanted < static_cast<int>(levelGroupScriptableObjects.size()) ? wanted : defaultLevelGroup;
 }
 
-// Later settings override earlier ones.
-LevelManager::Resolved LevelManager::ResolveLevel(int index) const {
-  Resolved level{.type = LevelType::NORMAL, .group = GetGroupIndex()};
-  const auto isBonusLevel = [&] {
-    const LevelScriptableObject* const found = LevelAt(GroupAt(levelGroupScriptableObjects, level.group), index);
-    level.isSound = level.isSound && found;
-    return found && found->isBonus;
-  };
-
-  const auto& themed = Config<KWZThematicsLevelsConfig>();
-  if (index == 0 && themed.FirstLevel) {
-    level.group = themed.FirstLevelGroupIndex;
-    level.type = LevelType::FRUITS;
-  }
-  if (themed.AllBonusLevels) {
-    level.group = themed.AllBonusLevelGroupIndex;
-    if (isBonusLevel()) level.type = LevelType::FRUITS;
-  }
-  const auto& test = Config<ZNT_LevelsTest>();
-  if (test.Enabled && index >= test.From - 1 && index < test.To) {
-    level.group = test.LevelGroupindex;
-    return level;
-  }
-  const auto takeHandMade = [&](const auto& levels) {
-    if (!levels.Enabled || isBonusLevel()) return;
-    if (index > levels.From && index < levels.To) level.group = levels.HandMadeLevelGroupIndex;
-  };
-  takeHandMade(Config<KWZHandMadeLevels20to30>());
-  takeHandMade(Config<KWZHandMadeLevels31to40>());
-  return level;
-}
-
 // Returns the group that the configuration names. If it does not exist, returns the usual group, or any group with
 // levels.
 const LevelGroupScriptableObject* LevelManager::GroupToPlay(int group) const {
-  if (const auto* const wanted = GroupAt(levelGroupScriptableObjects, group)) return wanted;
+  if (const auto* const wanted = LevelPath::GroupAt(levelGroupScriptableObjects, group)) return wanted;
   LogError("[LevelManager] There is no level group {}; the usual levels are played.", group);
-  if (const auto* const usual = GroupAt(levelGroupScriptableObjects, GetGroupIndex())) return usual;
+  if (const auto* const usual = LevelPath::GroupAt(levelGroupScriptableObjects, GetGroupIndex())) return usual;
   for (const LevelGroupScriptableObject* any : levelGroupScriptableObjects) {
     if (any && any->GetLevelsCount() > 0) return any;
   }
@@ -136,9 +95,9 @@ const LevelGroupScriptableObject* LevelManager::GroupToPlay(int group) const {
 
 void LevelManager::CreateLevelByLevelIndex(int index, bool) {
   PrepareForNewLevel();
-  const Resolved resolved = ResolveLevel(index);
+  const LevelPath::Place resolved = LevelPath::ResolveLevel(levelGroupScriptableObjects, GetGroupIndex(), index);
   const LevelGroupScriptableObject* const group = GroupToPlay(resolved.group);
-  const LevelScriptableObject* level = LevelAt(group, index);
+  const LevelScriptableObject* level = LevelPath::LevelAt(group, index);
   if (group && index >= 0) ownedRuntimeLevel_ = ClassicPoolsRuntimeLevelRandomizer::TryCreate(*group, level, index);
   if (ownedRuntimeLevel_) level = ownedRuntimeLevel_.get();
   if (!level) return LogError("[LevelManager] There is no level {} to build.", index + 1);
@@ -183,7 +142,7 @@ void LevelManager::CreateExoticLevel(LevelType type, const Groups& groups, int g
   PrepareForNewLevel();
   SetType(type);
   currentGroup_ = NearestGroup(groups, group);
-  current_ = LevelAt(currentGroup_, index);
+  current_ = LevelPath::LevelAt(currentGroup_, index);
   if (!current_) {
     LogError("[LevelManager] There is no level {} of type {} to build; an ordinary one is played.", index,
              NameOf(type));
@@ -221,8 +180,9 @@ const LevelScriptableObject* LevelManager::TryResolveSelectedLevelForReuse() con
 
 const LevelScriptableObject* LevelManager::TryResolveNormalLevelForReuse(int index) const {
   if (index < 0 || Config<KWZRemoteConfig>().SagaMapLevelGroupIndex < 0) return nullptr;
-  const Resolved resolved = ResolveLevel(index);
-  return resolved.isSound ? LevelAt(GroupAt(levelGroupScriptableObjects, resolved.group), index) : nullptr;
+  const LevelPath::Place resolved = LevelPath::ResolveLevel(levelGroupScriptableObjects, GetGroupIndex(), index);
+  return resolved.isSound ? LevelPath::LevelAt(LevelPath::GroupAt(levelGroupScriptableObjects, resolved.group), index)
+                          : nullptr;
 }
 
 // ---- checks for authors ----

@@ -57,13 +57,7 @@ class LevelManager : public Component {
   void OnDestroyed() override { ReleaseRuntimeLevel(); }
 
  private:
-  struct Resolved {
-    LevelType type = LevelType::NORMAL;
-    int group = 0;
-    bool isSound = true;  // false if one of the groups that were checked does not have the level
-  };
   int GetGroupIndex() const;
-  Resolved ResolveLevel(int index) const;
   const LevelGroupScriptableObject* GroupToPlay(int group) const;
   void SetType(LevelType type);  // also sets the type for LevelDataBuilder
   void Play(const LevelScriptableObject& level, LevelType type);

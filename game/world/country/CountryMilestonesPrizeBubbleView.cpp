@@ -9,7 +9,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/world/country/PrizeReel.h"

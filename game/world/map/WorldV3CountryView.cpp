@@ -8,8 +8,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "game/world/map/WorldV3HapticsController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

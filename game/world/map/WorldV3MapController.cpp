@@ -20,7 +20,7 @@
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/map/WorldV3PlayerSkinView.h"
 #include "game/world/quests/WorldV3QuestController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "game/common/helpers/Expected.h"
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -14,9 +14,9 @@
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/quests/WorldMapQuestManager.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/world/WorldV3AnalyticsController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

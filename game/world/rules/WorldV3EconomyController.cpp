@@ -7,14 +7,14 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Table.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/run/tower/Base.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3AnalyticsController.h"
 #include "game/world/country/CountryMilestonesController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 
 #include "game/common/helpers/Expected.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3PickableCountries.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -8,8 +8,8 @@
 #include "game/parts/profiles/CountryCodeProvider.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/country/WorldV3HomeController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "sdk/core/AsyncExtensions.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 #include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -13,10 +13,10 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/home/chests/ChestTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/skins/SkinCells.h"
 

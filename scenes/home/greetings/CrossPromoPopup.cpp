@@ -4,9 +4,9 @@
 #include "game/home/greetings/ArcadeCrossPromoView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupTransition.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -2,9 +2,9 @@
 #include "engine/ui/Group.h"
 #include "game/home/greetings/SurveyPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

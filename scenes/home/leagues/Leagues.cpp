@@ -23,12 +23,12 @@
 #include "game/parts/widgets/RVLoadingSprite.h"
 #include "game/parts/widgets/TapGuard.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/home/leagues/LeagueRows.h"
 #include "scenes/home/leagues/LeagueSky.h"
 #include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/skins/SkinCells.h"
 
 namespace scenes {

@@ -11,11 +11,11 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/profiles/PlayerProfileView.h"
 #include "game/parts/widgets/Confetti.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/home/races/RaceFaces.h"
 #include "scenes/home/races/RaceTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 
 namespace scenes {

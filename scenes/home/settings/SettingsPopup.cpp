@@ -5,9 +5,9 @@
 #include "game/home/settings/SimplerPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupTransition.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

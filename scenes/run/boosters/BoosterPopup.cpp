@@ -5,9 +5,9 @@
 #include "game/parts/widgets/RVLoadingSprite.h"
 #include "game/run/boosters/BoosterBubbleButton.h"
 #include "game/run/boosters/BoosterMobView.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -12,10 +12,10 @@
 #include "game/run/chestroom/ChestRoomAdapter.h"
 #include "game/run/chestroom/ChestRoomCoinRewardEffect.h"
 #include "game/run/chestroom/ChestRoomView.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/home/leagues/LeagueSky.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/hud/Purse.h"
 
 namespace scenes {

@@ -14,9 +14,9 @@
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/letters/SeasonalWordHunt.h"
 #include "game/run/letters/SeasonalWordHuntData.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 #include "scenes/run/letters/LetterTemplates.h"
 #include "scenes/run/skins/SkinCells.h"
 

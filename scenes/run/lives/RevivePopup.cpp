@@ -6,9 +6,9 @@
 #include "game/parts/widgets/TapGuard.h"
 #include "game/run/lives/ReviveViewSimple.h"
 #include "game/world/quests/WorldMapQuestGameOver.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -12,9 +12,9 @@
 #include "game/run/missions/MissionObjectiveScreen.h"
 #include "game/run/missions/MissionReviveScreen.h"
 #include "game/run/missions/MissionsPanel.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -9,7 +9,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/ButtonTween.h"
 #include "game/parts/widgets/TapGuard.h"
-#include "game/run/skins/RVSkin.h"
+#include "game/run/ballshop/RVSkin.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "scenes/kit/Kit.h"

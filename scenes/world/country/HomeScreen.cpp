@@ -32,7 +32,7 @@
 #include "game/world/country/WorldV3CountryFillView.h"
 #include "game/world/country/WorldV3HomeView.h"
 #include "game/world/quests/WorldV3QuestController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "scenes/home/races/RaceBar.h"
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/kit/Kit.h"

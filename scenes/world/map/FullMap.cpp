@@ -21,7 +21,7 @@
 #include "game/world/map/WorldV3MapView.h"
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/map/WorldV3PlayerSkinView.h"
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "scenes/home/navbar/NavBarTemplates.h"
 #include "scenes/home/sagamap/MapBall.h"
 #include "scenes/home/sagamap/MapPieces.h"

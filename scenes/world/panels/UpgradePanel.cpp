@@ -9,8 +9,8 @@
 #include "engine/scene/Transform.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/save/CurrencyManager.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/kit/Say.h"
 #include "scenes/world/panels/PanelPieces.h"
 

@@ -24,6 +24,7 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/boosters/BoosterMobView.h"
 #include "game/run/boosters/BoostersManager.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
@@ -38,8 +39,7 @@
 #include "game/run/missions/MissionsDatas.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/skins/CasualUIManager.h"
-#include "scenes/popups/Popups.h"
+#include "scenes/Popups.h"
 #include "tests/scenes/Looks.h"
 
 namespace game {

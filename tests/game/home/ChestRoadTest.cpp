@@ -2,6 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/home/chests/ChestPositions.h"
 #include "game/home/chests/ChestRoadManager.h"
 #include "game/home/chests/TrophiesRoadManager.h"
 #include "game/home/chests/TrophyChest.h"
@@ -30,6 +31,20 @@ class ChestRoad : public KitTest {
   }
   SkinData* ball_;
 };
+
+TEST_F(ChestRoad, HasAChestAtEveryFifthLevelAheadOfThePlayer) {
+  const std::tuple<int, int, bool> places[] = {{4, 5, true}, {9, 5, true}, {5, 5, false}, {8, 5, false}, {4, 0, false}};
+  for (const auto& [level, spacing, expected] : places) {
+    EXPECT_EQ(ChestPositions::IsChestPosition(level, spacing), expected) << level << " of " << spacing;
+  }
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 20);
+  for (const auto& [level, expected] :
+       {std::pair(14, false), std::pair(19, true), std::pair(34, true), std::pair(39, false)}) {
+    EXPECT_EQ(ChestPositions::ShouldShowChest(level, level <= 20, true, 5, 15), expected) << level;
+  }
+  Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 6);
+  EXPECT_FALSE(ChestPositions::ShouldShowChest(9, false, true, 5, 15)) << "the player has not met chests yet";
+}
 
 TEST_F(ChestRoad, HasCoinChestsOnceAllBallsAreUnlocked) {
   EXPECT_FALSE(ChestRoadManager::IsCoinChest(40, false));

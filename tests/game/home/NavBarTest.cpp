@@ -241,6 +241,7 @@ struct World : IWorldMap {
   void ShowWorldMapView() override {}
   bool IsWorldMap() const override { return isWorldMap; }
   std::optional<PlayedCountry> CountryOfLevel() const override { return {}; }
+  float GetActualProgress(float) const override { return 0; }
   bool IsQuestBeingPlayedNow() const override { return false; }
   bool IsQuestCompleted() const override { return false; }
   void LeaveQuestIfExpired() override {}

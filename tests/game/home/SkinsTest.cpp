@@ -13,9 +13,9 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
+#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
-#include "game/run/skins/SkinShopTabNotificationWidget.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 // Analytics of the second mode.
 #include "base/Text.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/parts/AnalyticsEvents.h"

@@ -9,8 +9,8 @@
 #include "game/parts/popups/PopupWorldStage.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
-#include "game/run/skins/CasualUIManager.h"
-#include "game/run/skins/SkinShopView.h"
+#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/ballshop/SkinShopView.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -31,11 +31,11 @@
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/quests/WorldMapQuestTaskManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3GoldenShieldController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3GoldenShieldController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 
 namespace game {

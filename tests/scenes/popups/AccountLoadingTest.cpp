@@ -8,7 +8,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/parts/popups/GamePopupRequests.h"
-#include "scenes/popups/PopupTemplates.h"
+#include "scenes/PopupTemplates.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "game/accounts/profile/AccountMergePopupView.h"
 #include "game/accounts/profile/AccountMergePrompt.h"
 #include "game/parts/popups/GamePopupRequests.h"
-#include "scenes/popups/PopupTemplates.h"
+#include "scenes/PopupTemplates.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/letters/SeasonalWordHunt.h"
-#include "scenes/popups/PopupTemplates.h"
+#include "scenes/PopupTemplates.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

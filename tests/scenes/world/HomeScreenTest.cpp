@@ -28,9 +28,9 @@
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/world/WorldTemplates.h"
 
 namespace game {

@@ -16,8 +16,8 @@
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/quests/WorldMapQuestTaskManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3SaveFile.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 #include "scenes/run/hud/HudTemplates.h"
 
 namespace game {

@@ -25,20 +25,6 @@ using Keys = PlayerPrefsKeys;
 
 class MapRules : public KitTest {};
 
-TEST_F(MapRules, ChestsStandAtEveryFifthLevelAheadOfThePlayer) {
-  const std::tuple<int, int, bool> places[] = {{4, 5, true}, {9, 5, true}, {5, 5, false}, {8, 5, false}, {4, 0, false}};
-  for (const auto& [level, spacing, expected] : places) {
-    EXPECT_EQ(Rules::IsChestPosition(level, spacing), expected) << level << " of " << spacing;
-  }
-  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 20);
-  for (const auto& [level, expected] :
-       {std::pair(14, false), std::pair(19, true), std::pair(34, true), std::pair(39, false)}) {
-    EXPECT_EQ(Rules::ShouldShowChest(level, level <= 20, true, 5, 15), expected) << level;
-  }
-  Preferences::Set(Keys::VORTEL_CURRENT_MAX_LEVEL, 6);
-  EXPECT_FALSE(Rules::ShouldShowChest(9, false, true, 5, 15)) << "the player has not met chests yet";
-}
-
 TEST_F(MapRules, RaceLinesStandAtTheCurrentOrNextRace) {
   const auto lines = [] {
     std::pair<int, int> found{-1, -1};

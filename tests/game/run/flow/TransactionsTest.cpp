@@ -1,7 +1,7 @@
 #include "base/Text.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/parts/analytics/ScenePerformanceTracker.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/parts/islanddata/Analytics.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/tower/Base.h"
 #include "tests/game/common/helpers/KitTest.h"

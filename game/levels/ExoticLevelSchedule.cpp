@@ -1,4 +1,4 @@
-#include "game/common/config/ExoticLevelSchedule.h"
+#include "game/levels/ExoticLevelSchedule.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/world/rules/WorldV3SimulationController.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 
 #include <algorithm>
 #include <ranges>
@@ -10,7 +10,7 @@
 #include "base/Time.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/WorldV3Controller.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"

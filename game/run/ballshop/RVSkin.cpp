@@ -1,10 +1,10 @@
-#include "game/run/skins/RVSkin.h"
+#include "game/run/ballshop/RVSkin.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/run/skins/CasualUIManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/skins/SkinData.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"

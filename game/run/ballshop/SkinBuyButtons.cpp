@@ -1,4 +1,4 @@
-#include "game/run/skins/SkinBuyButtons.h"
+#include "game/run/ballshop/SkinBuyButtons.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,10 +17,10 @@
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/skins/CasualUIManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/ballshop/RVSkin.h"
+#include "game/run/ballshop/SkinButtonHolder.h"
 #include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/RVSkin.h"
-#include "game/run/skins/SkinButtonHolder.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"

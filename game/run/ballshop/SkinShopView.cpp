@@ -1,4 +1,4 @@
-#include "game/run/skins/SkinShopView.h"
+#include "game/run/ballshop/SkinShopView.h"
 
 #include <algorithm>
 
@@ -9,12 +9,12 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/ballshop/SkinButtonHolder.h"
+#include "game/run/ballshop/SkinParent.h"
+#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/CasualUIManager.h"
-#include "game/run/skins/SkinButtonHolder.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinParent.h"
-#include "game/run/skins/SkinShopTabNotificationWidget.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/facade/MorvikTevla.h"

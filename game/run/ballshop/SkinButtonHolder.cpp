@@ -1,7 +1,7 @@
-#include "game/run/skins/SkinButtonHolder.h"
+#include "game/run/ballshop/SkinButtonHolder.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/run/skins/SkinBuyButtons.h"
+#include "game/run/ballshop/SkinBuyButtons.h"
 
 namespace game {
 

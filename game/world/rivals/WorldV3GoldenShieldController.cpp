@@ -1,4 +1,4 @@
-#include "game/world/rules/WorldV3GoldenShieldController.h"
+#include "game/world/rivals/WorldV3GoldenShieldController.h"
 
 #include <algorithm>
 
@@ -6,11 +6,11 @@
 #include "game/common/config/EconomyConfig.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 #include "game/world/ServiceLocator.h"
+#include "game/world/rivals/WorldV3SimulationController.h"
 #include "game/world/rules/WorldV3EconomyController.h"
 #include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SimulationController.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/parts/islanddata/Analytics.h"
+#include "game/parts/analytics/Analytics.h"
 
 #include <cmath>
 #include <stdexcept>

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/run/skins/Skin.h"
+#include "game/run/ballshop/Skin.h"
 
 namespace game {
 class RVSkinData;

@@ -4,8 +4,8 @@
 
 #include "base/Log.h"
 #include "game/common/Game.h"
-#include "game/common/config/ExoticLevelSchedule.h"
 #include "game/common/config/LevelConfigs.h"
+#include "game/levels/ExoticLevelSchedule.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/run/skins/SkinParent.h"
+#include "game/run/ballshop/SkinParent.h"
 
 #include <algorithm>
 
@@ -6,8 +6,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/ScrollArea.h"
-#include "game/run/skins/Skin.h"
-#include "game/run/skins/SkinButtonHolder.h"
+#include "game/run/ballshop/Skin.h"
+#include "game/run/ballshop/SkinButtonHolder.h"
 #include "game/run/skins/SkinManager.h"
 
 namespace game {

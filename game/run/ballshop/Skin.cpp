@@ -1,4 +1,4 @@
-#include "game/run/skins/Skin.h"
+#include "game/run/ballshop/Skin.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -12,11 +12,11 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/CasualUIManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/ballshop/SkinParent.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
-#include "game/run/skins/SkinParent.h"
 #include "game/save/SkinsData.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "game/run/skins/CasualUIManager.h"
+#include "game/run/ballshop/CasualUIManager.h"
 
 #include <algorithm>
 
@@ -15,15 +15,15 @@
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/ResourceCounter.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballshop/Skin.h"
+#include "game/run/ballshop/SkinButtonHolder.h"
+#include "game/run/ballshop/SkinParent.h"
+#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/UI.h"
 #include "game/run/navbar/NavBarManager.h"
-#include "game/run/skins/Skin.h"
-#include "game/run/skins/SkinButtonHolder.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinManager.h"
-#include "game/run/skins/SkinParent.h"
-#include "game/run/skins/SkinShopView.h"
 
 namespace game {
 ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)

@@ -1,10 +1,10 @@
-#include "scenes/popups/Popups.h"
+#include "scenes/Popups.h"
 
 #include "game/home/startup/PopupBootstrap.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "scenes/PopupTemplates.h"
 #include "scenes/kit/Cover.h"
-#include "scenes/popups/PopupTemplates.h"
 
 namespace scenes {
 using namespace game;
