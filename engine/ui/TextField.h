@@ -6,7 +6,7 @@
 namespace engine {
 
 // A line of text that the player can edit. A tap on it shows the keyboard. Editing ends with a tap elsewhere, the
-// return key, the back key or when the player closes the keyboard. Tags are shown as plain text.
+// return key, the back key, and when the player closes the keyboard or leaves the game. Tags are shown as plain text.
 class TextField : public Element {
  public:
   const std::string& Text() const { return text_; }
@@ -33,6 +33,9 @@ class TextField : public Element {
   void OnFrame() override;
   void HearBackKey();
   void OnDisabled() override { SetWriting(false); }
+  void OnPause(bool isPaused) override {
+    if (isPaused) SetWriting(false);
+  }
   void Write(const std::string& typed);
   bool Paints() const override { return true; }
   void Paint(Brush& brush, base::Vec2 size) override;

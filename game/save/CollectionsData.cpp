@@ -6,13 +6,14 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/save/Estate.h"
 #include "game/save/PrefsIO.h"
 
 namespace game {
 using engine::Preferences;
 
 RECORD_FIELDS_WITH_BASE(CollectionsData, SaveDataBase, LastKeyLevel, TotalKeys, LastLetterLevel, TotalLetters, WordId,
-                        Word, HuntWords)
+                        Word, HuntWords, Island, World)
 
 static constexpr PrefsIO::Mirrored<CollectionsData> numbers[] = {
     {PlayerPrefsKeys::CHEST_KEY_LEVEL, &CollectionsData::LastKeyLevel},
@@ -49,7 +50,7 @@ const char* CollectionsData::LettersKey() { return Preferences::Has(waiting) ? w
 
 bool CollectionsData::IsEmpty() const {
   return LastKeyLevel <= 0 && TotalKeys <= 0 && LastLetterLevel <= 0 && TotalLetters <= 0 && WordId < 1 &&
-         Word.empty() && HuntWords.empty();
+         Word.empty() && HuntWords.empty() && Island.empty() && World.empty();
 }
 
 void CollectionsData::Merge(const CollectionsData& other) {
@@ -65,6 +66,14 @@ void CollectionsData::Merge(const CollectionsData& other) {
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
   HuntWords = Sum(HuntWords + "," + other.HuntWords);
+  Island = Estate::Further(Island, other.Island);
+  World = Estate::Further(World, other.World);
+}
+
+void CollectionsData::ClearStamps() {
+  SaveDataBase::ClearStamps();
+  Island.clear();
+  World.clear();
 }
 
 bool CollectionsData::BringIntoRange() {
@@ -75,7 +84,7 @@ bool CollectionsData::BringIntoRange() {
 
 // While the preference `waiting` exists, `letters` holds the letters of a season's hunt.
 std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
-  std::vector<std::string> keys{huntWords, word};
+  std::vector<std::string> keys{huntWords, word, Estate::IslandCopy, Estate::WorldCopy};
   PrefsIO::AddKeys(numbers, keys);
   if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
@@ -85,10 +94,16 @@ void CollectionsData::ImportFromPlayerPrefs() {
   TotalLetters = Preferences::GetInt(LettersKey());
   Word = Preferences::GetText(word);
   HuntWords = Sum(Preferences::GetText(huntWords));
+  Estate::Note();
+  Island = Preferences::GetText(Estate::IslandCopy);
+  World = Preferences::GetText(Estate::WorldCopy);
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
+  Estate::Note();
+  changed |= PrefsIO::Pull(Estate::IslandCopy, Island);
+  changed |= PrefsIO::Pull(Estate::WorldCopy, World);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
 }
@@ -97,6 +112,8 @@ void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::SetInt(LettersKey(), TotalLetters);
   PrefsIO::SetString(word, Word);
   PrefsIO::SetString(huntWords, HuntWords);
+  PrefsIO::SetString(Estate::IslandCopy, Island);
+  PrefsIO::SetString(Estate::WorldCopy, World);
 }
 
 }  // namespace game

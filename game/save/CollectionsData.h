@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Chest keys and letters found in the tower.
+// Chest keys and letters found in the tower, and a copy of the player's island and countries.
 class CollectionsData final : public SaveSection<CollectionsData> {
  public:
   static constexpr int MostKeys = 99;
@@ -19,6 +19,8 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int WordId = 0;
   std::string Word;       // WordId and its word: "5:JUMP". Empty in saves of earlier releases
   std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
+  // See Estate. A copy travels with the other values: a section in which only the copies differ is not uploaded.
+  std::string Island, World;
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.
   static std::map<std::string, int> WordsBySeason(const std::string& found);
@@ -37,6 +39,9 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   void WriteToPlayerPrefs() const override;
 
   static const base::Record& Fields();
+
+ private:
+  void ClearStamps() override;
 };
 
 }  // namespace game

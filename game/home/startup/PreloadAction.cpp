@@ -18,6 +18,7 @@
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/skins/SkinDatabase.h"
+#include "game/save/Estate.h"
 
 namespace game {
 
@@ -47,6 +48,7 @@ Routine LoadSecondMode::Execute() {
   RaidDataAdaptor::Instance().SetCurrentRaidData(config.raidDataID);
 
   const auto isUnderWay = [](const std::string& tutorial) { return !tutorial.empty() && tutorial != "DONE"; };
+  Estate::Settle();
   PlayerInfo& player = PlayerInfo::Instance();
   player.LoadData(false);
   if (isUnderWay(player.towerTutorial)) player.ResetAllData();

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/TextField.h"
 
@@ -117,6 +118,15 @@ TEST_F(TextFieldTest, TheBackKeyOnlyEndsTheWriting) {
   Loop::RunFrame(1.0 / 60);
   EXPECT_FALSE(Input::WasBackPressed());
   EXPECT_EQ(ended, "[Mia]");
+}
+
+// The phone may end the game in the background.
+TEST_F(TextFieldTest, APlayerWhoLeavesTheGameKeepsTheText) {
+  Tap(middle);
+  Type("Mia");
+  World::Pause(true);
+  EXPECT_EQ(ended, "[Mia]");
+  World::Pause(false);
 }
 
 TEST_F(TextFieldTest, ASubscriberMayChangeTheText) {

@@ -221,9 +221,10 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
   EXPECT_TRUE(stats.IsEmpty());
 }
 
-// Values that only the section stores, and no preference: the times of the player's choices, and others.
+// Values that only the section stores, and no preference: the times of the player's choices, and others. EstateTest
+// checks the copies of island and world.
 constexpr std::string_view moments[] = {"NameTime", "SelectionTime"},
-                           notes[] = {"Uncompleted", "EndedRace", "JustFinished"};
+                           notes[] = {"Uncompleted", "EndedRace", "JustFinished", "Island", "World"};
 
 // Two devices that made the same choice are equal, and a damaged time of a choice does not count as the latest forever.
 template <class T>
