@@ -13,6 +13,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Tween.h"
+#include "engine/tween/Tweens.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/LevelEndConfigs.h"
 #include "game/common/config/LookConfigs.h"
@@ -49,14 +50,10 @@ constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
 constexpr float rareRing = 5;  // in percent
 
-void StopAllTweens(GameObject& object) {
-  for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part->Object());
-}
-
 void Remove(const Ref<GameObject>& object) {
   if (!object) return;
   object->SetActive(false);
-  StopAllTweens(*object);
+  Tweens::StopBelow(*object);
   object->Destroy();
 }
 }  // namespace
