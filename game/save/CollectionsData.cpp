@@ -101,11 +101,12 @@ void CollectionsData::ImportFromPlayerPrefs() {
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
-  Estate::Note();
-  changed |= PrefsIO::Pull(Estate::IslandCopy, Island);
-  changed |= PrefsIO::Pull(Estate::WorldCopy, World);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
+  // No change of the section: with a new time stamp, its keys would count as the latest.
+  Estate::Note();
+  PrefsIO::Pull(Estate::IslandCopy, Island);
+  PrefsIO::Pull(Estate::WorldCopy, World);
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);

@@ -85,6 +85,15 @@ TEST_F(EstateTest, ACopyAloneIsNoNewsForOtherPhones) {
   const CollectionsData none;
   EXPECT_FALSE(SaveData::Collections().Island.empty());
   EXPECT_TRUE(SaveData::Collections().ContentEquals(&none));
+
+  // A round on the island does not make the number of keys on this phone the latest.
+  SaveData::FlushLocal(true);
+  const std::int64_t last = SaveData::Collections().LastUpdateTime();
+  now += 60;
+  Preferences::Set("VM_PLAYER", Island(2, 700));
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(SaveData::Collections().LastUpdateTime(), last);
+  EXPECT_NE(SaveData::Collections().Island.find("700"), std::string::npos);
 }
 
 }  // namespace game
