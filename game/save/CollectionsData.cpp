@@ -89,23 +89,25 @@ std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
   if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
 }
+void CollectionsData::TakeCopies() {
+  Estate::Note();
+  Island = Preferences::GetText(Estate::IslandCopy);
+  World = Preferences::GetText(Estate::WorldCopy);
+}
 void CollectionsData::ImportFromPlayerPrefs() {
   PrefsIO::Import(numbers, *this);
   TotalLetters = Preferences::GetInt(LettersKey());
   Word = Preferences::GetText(word);
   HuntWords = Sum(Preferences::GetText(huntWords));
-  Estate::Note();
-  Island = Preferences::GetText(Estate::IslandCopy);
-  World = Preferences::GetText(Estate::WorldCopy);
+  TakeCopies();
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
-  Estate::Note();
-  changed |= PrefsIO::Pull(Estate::IslandCopy, Island);
-  changed |= PrefsIO::Pull(Estate::WorldCopy, World);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
-  if (PrefsIO::Pull(numbers, *this) || changed) Changed();
+  if (!PrefsIO::Pull(numbers, *this) && !changed) return;
+  Changed();
+  TakeCopies();
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);

@@ -19,7 +19,8 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int WordId = 0;
   std::string Word;       // WordId and its word: "5:JUMP". Empty in saves of earlier releases
   std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
-  // See Estate. A copy travels with the other values: a section in which only the copies differ is not uploaded.
+  // See Estate. Both copies are taken whenever another value changes: a round on the island alone is no news for other
+  // devices, and does not make the keys of this one the latest.
   std::string Island, World;
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.
@@ -41,6 +42,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   static const base::Record& Fields();
 
  private:
+  void TakeCopies();
   void ClearStamps() override;
 };
 

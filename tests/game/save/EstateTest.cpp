@@ -71,7 +71,8 @@ TEST_F(EstateTest, APhoneKeepsItsOwnIsland) {
   Visit();
   EXPECT_EQ(Owned(), Island(2, 500));
   now += 60;
-  Own(Island(2, 40), World(""), 0);  // the player has built
+  Own(Island(2, 40), World(""), 0);  // the player has built, and won a level
+  Preferences::Set("Morvik_Last_Collected_Letter_Level", 30);
   Visit();
   TakeNewPhone();
   Visit();
@@ -85,6 +86,12 @@ TEST_F(EstateTest, ACopyAloneIsNoNewsForOtherPhones) {
   const CollectionsData none;
   EXPECT_FALSE(SaveData::Collections().Island.empty());
   EXPECT_TRUE(SaveData::Collections().ContentEquals(&none));
+
+  const std::int64_t last = SaveData::Collections().LastUpdateTime();
+  now += 60;
+  Preferences::Set("VM_PLAYER", Island(2, 700));
+  SaveData::FlushLocal(true);
+  EXPECT_EQ(SaveData::Collections().LastUpdateTime(), last) << "the keys of this phone would count as the latest";
 }
 
 }  // namespace game
