@@ -1,4 +1,4 @@
-#include "game/levels/ExoticLevelSchedule.h"
+#include "game/levels/bosslevels/ExoticLevelSchedule.h"
 
 #include <algorithm>
 
