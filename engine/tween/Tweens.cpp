@@ -1,5 +1,7 @@
 #include "engine/tween/Tweens.h"
 
+#include <algorithm>
+
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/PlayingTween.h"
@@ -56,11 +58,12 @@ void Tweens::Run() {
   ForEach([](PlayingTween& tween) { tween.RunFrame(); });
 }
 
-void Tweens::StopBelow(const GameObject& top) {
-  const auto isBelow = [&top](const base::Referable* who) {
+void Tweens::StopBelow(std::span<const base::Ref<GameObject>> tops) {
+  const auto isBelow = [tops](const base::Referable* who) {
     const GameObject* const object = ObjectOf(who);
     base::Ref<Transform> place = object ? &object->Place() : nullptr;
-    while (place && place != top.Place()) place = place->Parent();
+    while (place && std::ranges::find(tops, base::Ref<GameObject>(place->Object())) == tops.end())
+      place = place->Parent();
     return place != nullptr;
   };
   ForEach([&](PlayingTween& tween) {

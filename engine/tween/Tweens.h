@@ -1,4 +1,7 @@
 #pragma once
+#include <span>
+
+#include "base/Ref.h"
 
 namespace engine {
 class GameObject;
@@ -7,8 +10,8 @@ class GameObject;
 class Tweens {
  public:
   static void Run();  // called once in each frame: advances all tweens, and makes the calls of CallAfter that are due
-  // Like StopTweens, also for all objects below this one. Costs much less than a call for each of them.
-  static void StopBelow(const GameObject& top);
+  // Like StopTweens, for these objects and all below them. Costs much less than a call for each of them.
+  static void StopBelow(std::span<const base::Ref<GameObject>> tops);
   static int Begun();  // how many tweens and calls of CallAfter were started since the program began
 };
 

@@ -127,7 +127,8 @@ TEST_F(Tweening, StopBelowEndsAllThatConcernsAnObjectOrItsParts) {
   CallAfter(ring, Seconds(0.1), Note("itself "));
   CallAfter(piece.Place(), Seconds(0.1), Note("component below "));
   CallAfter(other.Place(), Seconds(0.1), Note("other"));
-  Tweens::StopBelow(ring);
+  const Ref<GameObject> tops[] = {ring};
+  Tweens::StopBelow(tops);
   Play(0.3f);
   EXPECT_EQ(notes, "other");
   ring.Destroy();
