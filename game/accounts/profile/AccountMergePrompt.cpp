@@ -138,9 +138,13 @@ static SharedTask<std::optional<Objects>> ReadObjectsAsync(std::shared_ptr<IStor
   }
   const StorageType types[] = {StorageType::Of<ProgressCloudObject>(), StorageType::Of<WalletCloudObject>(),
                                StorageType::Of<VortelCloudProgress>()};
+  std::map<StorageType, SharedTask<Objects>> reads;  // all at once, since the player waits
+  for (const StorageType type : types) {
+    reads[type] = storage->GetRemoteObjectsAsync(preview.SessionToken, {type}, false, token);
+  }
   Objects all;
   for (const StorageType type : types) {
-    const auto reading = co_await Settled(storage->GetRemoteObjectsAsync(preview.SessionToken, {type}, false, token));
+    const auto reading = co_await Settled(reads[type]);
     if (As<FileNotFound>(reading.Failure())) continue;
     const Objects read = reading.Result();
     const auto found = read.find(type);
