@@ -70,8 +70,7 @@ void CollectionsData::Merge(const CollectionsData& other) {
   World = Estate::Further(World, other.World);
 }
 
-void CollectionsData::ClearStamps() {
-  SaveDataBase::ClearStamps();
+void CollectionsData::ClearCopies() {
   Island.clear();
   World.clear();
 }
@@ -94,14 +93,12 @@ void CollectionsData::ImportFromPlayerPrefs() {
   TotalLetters = Preferences::GetInt(LettersKey());
   Word = Preferences::GetText(word);
   HuntWords = Sum(Preferences::GetText(huntWords));
-  Estate::Note();
   Island = Preferences::GetText(Estate::IslandCopy);
   World = Preferences::GetText(Estate::WorldCopy);
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
-  Estate::Note();
   changed |= PrefsIO::Pull(Estate::IslandCopy, Island);
   changed |= PrefsIO::Pull(Estate::WorldCopy, World);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);

@@ -38,10 +38,16 @@ void SaveDataBase::Outdate(const SaveDataBase& other) {
   _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime + 1);
 }
 
-std::string SaveDataBase::ContentJson() const {
-  const std::unique_ptr<SaveDataBase> copy = MakeNew();
+std::unique_ptr<SaveDataBase> SaveDataBase::WithoutStamps() const {
+  std::unique_ptr<SaveDataBase> copy = MakeNew();
   copy->CopyFrom(*this);
   copy->ClearStamps();
+  return copy;
+}
+
+std::string SaveDataBase::ContentJson() const {
+  const std::unique_ptr<SaveDataBase> copy = WithoutStamps();
+  copy->ClearCopies();
   return copy->Json();
 }
 
@@ -52,6 +58,9 @@ void SaveDataBase::ClearStamps() {
 
 bool SaveDataBase::ContentEquals(const SaveDataBase* other) const {
   return other && ContentJson() == other->ContentJson();
+}
+bool SaveDataBase::EqualsWithCopies(const SaveDataBase* other) const {
+  return other && WithoutStamps()->Json() == other->WithoutStamps()->Json();
 }
 
 }  // namespace game
