@@ -73,24 +73,24 @@ T ReadFrom(const std::string& json) {
 }
 
 // The first lessons begin again with each start, so an island counts only after them.
-int IslandProgress(const std::string& json) {
+std::int64_t IslandProgress(const std::string& json) {
   const auto own = ReadFrom<Island>(json);
   if (own.attackTutorial != "DONE") return 0;
-  constexpr int most = 100;  // more than the levels of all buildings of an island
+  constexpr std::int64_t most = 100;  // more than the levels of all buildings of an island
   const auto& buildings = own.currentTowerSegmentLevels;
-  return 1 + own.currentTowerLevel * most + std::accumulate(buildings.begin(), buildings.end(), 0);
+  return 1 + own.currentTowerLevel * most + std::accumulate(buildings.begin(), buildings.end(), std::int64_t(0));
 }
 // Countries that rivals have taken count, too: otherwise their return would look like progress.
-int WorldProgress(const std::string& json) {
-  return static_cast<int>(ReadFrom<World>(json).WorldV3State.countryUpgradeStates.size());
+std::int64_t WorldProgress(const std::string& json) {
+  return std::ssize(ReadFrom<World>(json).WorldV3State.countryUpgradeStates);
 }
 
 struct Part {
   const char* copy;
-  const char* record;                          // the preference that shows how far the player is
-  int (*progress)(const std::string& record);  // 0 if there is nothing to keep
-  std::vector<std::string> keys;               // the beginnings of all keys
-  std::vector<std::string> lessons;            // preferences that would replace the others during the first lessons
+  const char* record;                                   // the preference that shows how far the player is
+  std::int64_t (*progress)(const std::string& record);  // 0 if there is nothing to keep
+  std::vector<std::string> keys;                        // the beginnings of all keys
+  std::vector<std::string> lessons;  // preferences that would replace the others during the first lessons
 };
 const std::vector<Part>& Parts() {
   static const std::vector<Part> parts = {
@@ -105,13 +105,14 @@ const std::vector<Part>& Parts() {
 }
 
 bool IsOf(const Part& part, const std::string& key) {
-  return std::ranges::any_of(part.keys, [&key](const std::string& beginning) { return key.starts_with(beginning); });
+  const auto isBeginning = [&key](const std::string& beginning) { return key.starts_with(beginning); };
+  return std::ranges::any_of(part.keys, isBeginning) && !key.ends_with("_DAMAGED");  // see SavedRecord
 }
 bool IsLesson(const Part& part, const std::string& key) { return std::ranges::count(part.lessons, key) > 0; }
 
-int ProgressHere(const Part& part) { return part.progress(Preferences::GetText(part.record)); }
-int ProgressOf(const Copy& copy) {
-  int progress = 0;
+std::int64_t ProgressHere(const Part& part) { return part.progress(Preferences::GetText(part.record)); }
+std::int64_t ProgressOf(const Copy& copy) {
+  std::int64_t progress = 0;
   for (const Part& part : Parts()) {
     if (const auto record = copy.texts.find(part.record); record != copy.texts.end()) {
       progress = std::max(progress, part.progress(record->second));
@@ -155,7 +156,7 @@ void Add(const std::string& key, Copy& copy) {
 
 void NotePart(const Part& part) {
   constexpr std::size_t most = 100'000;  // bytes; all sections of the save share one call of the server
-  const int progress = ProgressHere(part);
+  const std::int64_t progress = ProgressHere(part);
   if (progress == 0) return;
   const Copy before = Unpack(Preferences::GetText(part.copy));
   if (progress < ProgressOf(before)) return;
@@ -176,8 +177,12 @@ void NotePart(const Part& part) {
 std::string WithPurchases(const std::string& island, const std::string& lessons) {
   constexpr int newCash = 1000, newEnergy = 50;
   const auto bought = ReadFrom<Purse>(lessons);
+  if (bought.cashResource.amount <= newCash && bought.energyResource.amount <= newEnergy) return island;
   auto purse = ReadFrom<Purse>(island);
-  const auto add = [](int more, Amount& to) { to.visibleAmount = to.amount += std::max(more, 0); };
+  const auto add = [](int more, Amount& to) {
+    constexpr int most = 2'000'000'000;
+    to.visibleAmount = to.amount += std::clamp(more, 0, most - std::clamp(to.amount, 0, most));
+  };
   add(bought.cashResource.amount - newCash, purse.cashResource);
   add(bought.energyResource.amount - newEnergy, purse.energyResource);
   const auto amounts = base::JsonMembers(base::ToJson(purse)), others = base::JsonMembers(island);

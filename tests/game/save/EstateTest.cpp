@@ -72,8 +72,7 @@ TEST_F(EstateTest, ANewPhoneGetsTheIslandAndTheCountries) {
   Preferences::Set("VM_PLAYER_SNAPSHOT", noIsland);
   Preferences::Set("VM_OWED_ROUND", "fall");
   EXPECT_TRUE(Visit()) << "the running game would go on without them";
-  EXPECT_THAT(Owned(), testing::HasSubstr(R"("currentTowerLevel":2)"));
-  EXPECT_THAT(Owned(), testing::HasSubstr(R"("cashResource":{"amount":500,)"));
+  EXPECT_EQ(Owned(), Island(2, 500));
   EXPECT_FALSE(Preferences::Has("VM_PLAYER_SNAPSHOT")) << "the lessons would begin again";
   EXPECT_EQ(Preferences::GetText("VM_OWED_ROUND"), "steal");
   EXPECT_EQ(OwnedWorld(), World(usAndCanada, R"("US","CA")"));
@@ -92,12 +91,12 @@ TEST_F(EstateTest, APhoneKeepsItsOwnIsland) {
   // The cloud still has the furthest island, for the next phone. If two are equal, the later one counts.
   TakeNewPhone();
   Visit();
-  EXPECT_THAT(Owned(), testing::HasSubstr(R"("amount":500,)"));
+  EXPECT_EQ(Owned(), Island(2, 500));
   now -= 300;  // the clock was ahead
   Visit([] { Own(Island(2, 40), ""); });
   TakeNewPhone();
   Visit();
-  EXPECT_THAT(Owned(), testing::HasSubstr(R"("amount":40,)"));
+  EXPECT_EQ(Owned(), Island(2, 40));
 }
 
 TEST_F(EstateTest, CountriesThatRivalsHaveTakenDoNotReturn) {
