@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <numeric>
-#include <tuple>
+#include <utility>
 #include <vector>
 
 #include "base/Log.h"
@@ -141,6 +141,21 @@ Copy Unpack(const std::string& text) {
   return copy;
 }
 
+// How far a copy is, and since when. Remembers the results, since unpacking a large world map takes milliseconds, and a
+// sync compares the same copies several times. Main thread only.
+struct Rank {
+  std::int64_t progress = 0, time = 0;
+  auto operator<=>(const Rank&) const = default;
+};
+Rank RankOf(const std::string& text) {
+  static std::map<std::string, Rank>& known = *new std::map<std::string, Rank>;
+  constexpr std::size_t most = 8;
+  if (const auto found = known.find(text); found != known.end()) return found->second;
+  if (known.size() == most) known.clear();
+  const Copy copy = Unpack(text);
+  return known[text] = {ProgressOf(copy), copy.time};
+}
+
 // ---- copying ----
 
 void Add(const std::string& key, Copy& copy) {
@@ -158,15 +173,16 @@ void NotePart(const Part& part) {
   constexpr std::size_t most = 100'000;  // bytes; all sections of the save share one call of the server
   const std::int64_t progress = ProgressHere(part);
   if (progress == 0) return;
-  const Copy before = Unpack(Preferences::GetText(part.copy));
-  if (progress < ProgressOf(before)) return;
+  const std::string before = Preferences::GetText(part.copy);
+  const Rank last = RankOf(before);
+  if (progress < last.progress) return;
   Copy now;
-  now.time = before.time;
+  now.time = last.time;
   for (const std::string& key : Preferences::Keys()) {
     if (IsOf(part, key) && !IsLesson(part, key)) Add(key, now);
   }
-  if (base::ToJson(now) == base::ToJson(before)) return;
-  now.time = std::max(SaveData::Now(), before.time + 1);  // the clock may have been ahead
+  if (Pack(now) == before) return;
+  now.time = std::max(SaveData::Now(), last.time + 1);  // the clock may have been ahead
   const std::string text = Pack(now);
   if (text.size() > most) return base::LogWarning("[Estate] {} is too long for the cloud: {}", part.copy, text.size());
   Preferences::Set(part.copy, text);
@@ -181,10 +197,10 @@ std::string WithPurchases(const std::string& island, const std::string& lessons)
   auto purse = ReadFrom<Purse>(island);
   const auto add = [](int more, Amount& to) {
     constexpr int most = 2'000'000'000;
-    to.visibleAmount = to.amount += std::clamp(more, 0, most - std::clamp(to.amount, 0, most));
+    to.visibleAmount = to.amount += std::min(more, most - std::clamp(to.amount, 0, most));
   };
-  add(bought.cashResource.amount - newCash, purse.cashResource);
-  add(bought.energyResource.amount - newEnergy, purse.energyResource);
+  add(std::max(bought.cashResource.amount, newCash) - newCash, purse.cashResource);
+  add(std::max(bought.energyResource.amount, newEnergy) - newEnergy, purse.energyResource);
   const auto amounts = base::JsonMembers(base::ToJson(purse)), others = base::JsonMembers(island);
   std::map<std::string, std::string> members(amounts.begin(), amounts.end());
   members.insert(others.begin(), others.end());  // keeps the members that exist already
@@ -227,8 +243,7 @@ void Estate::Note() { std::ranges::for_each(Parts(), NotePart); }
 
 std::string Estate::Further(const std::string& copy, const std::string& other) {
   if (copy == other) return copy;
-  const Copy one = Unpack(copy), two = Unpack(other);
-  return std::tuple(ProgressOf(one), one.time, copy) < std::tuple(ProgressOf(two), two.time, other) ? other : copy;
+  return std::pair(RankOf(copy), copy) < std::pair(RankOf(other), other) ? other : copy;
 }
 
 void Estate::Settle() {
