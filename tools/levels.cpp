@@ -20,11 +20,11 @@
 #include "engine/platform/Files.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/helpers/Table.h"
-#include "game/levels/ExoticLevelSchedule.h"
 #include "game/levels/LevelDataSettings.h"
 #include "game/levels/LevelFile.h"
 #include "game/levels/LevelGeneratorSettings.h"
 #include "game/levels/LevelLibrary.h"
+#include "game/levels/bosslevels/ExoticLevelSchedule.h"
 #include "game/levels/difficulty/LevelAssist.h"
 #include "game/levels/difficulty/LevelReport.h"
 #include "game/levels/difficulty/StruggleTracker.h"
@@ -379,7 +379,8 @@ std::vector<std::string> NamesOfStretches() {
 
 constexpr int tries = 40;  // of simulated players, at each level
 struct Place {
-  int least, most;                                                            // how many of the tries may be lost
+  int least, most;  // how many of the tries may be lost
+  bool Suits(int lost) const { return lost >= least && lost <= most; }
   int Distance(int lost) const { return std::abs(2 * lost - least - most); }  // from the middle
 };
 // The first and the sixth are calm, and hard ones come before the boss level and at the end. Players lose about as many
@@ -404,9 +405,12 @@ std::optional<int> FindPlace(const std::string& line, const Places& open, FirstP
     });
     if (!mayFit) return {};
   }
-  const int best = *std::ranges::min_element(open, {}, [&](int place) { return placesOfTen[place].Distance(lost); });
-  const bool fits = lost >= placesOfTen[best].least && lost <= placesOfTen[best].most;
-  return fits ? std::optional(best) : std::nullopt;
+  std::optional<int> best;
+  for (const int place : open) {
+    if (!placesOfTen[place].Suits(lost)) continue;
+    if (!best || placesOfTen[place].Distance(lost) < placesOfTen[*best].Distance(lost)) best = place;
+  }
+  return best;
 }
 
 // Makes levels for the places `open` of the ten with this number. `lines` are those of the ten.

@@ -188,9 +188,21 @@ void Components::Sort(ComponentClass& kind) {
   kind.sorted = true;
 }
 
-void* Components::As(Cast cast, Component& component) {
-  const Search::Answer& answer = SearchFor(cast).Ask(*component.class_, component);
-  return answer.fits ? answer.Of(&component).cast : nullptr;
+Found Components::FirstOf(const Parts& parts, Cast cast) {
+  Search& search = SearchFor(cast);
+  for (const auto& part : parts) {
+    const Search::Answer& answer = search.Ask(*part->class_, *part);
+    if (answer.fits) return answer.Of(part.get());
+  }
+  return {};
+}
+
+void Components::AddAllOf(const Parts& parts, Cast cast, std::vector<Found>& all) {
+  Search& search = SearchFor(cast);
+  for (const auto& part : parts) {
+    const Search::Answer& answer = search.Ask(*part->class_, *part);
+    if (answer.fits) all.push_back(answer.Of(part.get()));
+  }
 }
 
 Found Components::First(Cast cast) {

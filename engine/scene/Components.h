@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -18,8 +19,10 @@ class Components {
   // memory of components is freed.
   static void ForgetSleepers();
 
-  // Casts to a class or interface; null if that is impossible. Uses dynamic_cast only once for each class.
-  static void* As(detail::Cast cast, Component& component);
+  // Find the components of one object that are of this class or interface. Use dynamic_cast only once for each class.
+  using Parts = std::vector<std::unique_ptr<Component>>;
+  static detail::Found FirstOf(const Parts& parts, detail::Cast cast);
+  static void AddAllOf(const Parts& parts, detail::Cast cast, std::vector<detail::Found>& all);
   static detail::Found First(detail::Cast cast);
   static std::vector<detail::Found> All(detail::Cast cast);
   static std::vector<Component*> Awake();

@@ -60,10 +60,8 @@ void GameObject::Attach(std::unique_ptr<Component> component) {
 }
 
 Found GameObject::Find(detail::Cast cast, Where where) const {
-  for (const auto& component : components_) {
-    if (void* found = Components::As(cast, *component)) return {component.get(), found};
-  }
-  if (where != Where::Below) return {};
+  const Found own = Components::FirstOf(components_, cast);
+  if (own.component || where != Where::Below) return own;
   for (const Transform* child : place_->Children()) {
     if (const Found found = child->Object().Find(cast, where); found.component) return found;
   }
@@ -71,9 +69,7 @@ Found GameObject::Find(detail::Cast cast, Where where) const {
 }
 
 void GameObject::FindAll(detail::Cast cast, std::vector<Found>& all) const {
-  for (const auto& component : components_) {
-    if (void* found = Components::As(cast, *component)) all.push_back({component.get(), found});
-  }
+  Components::AddAllOf(components_, cast, all);
   for (const Transform* child : place_->Children()) child->Object().FindAll(cast, all);
 }
 

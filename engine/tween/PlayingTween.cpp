@@ -2,17 +2,8 @@
 
 #include "base/Log.h"
 #include "engine/platform/Clock.h"
-#include "engine/scene/GameObject.h"
 
 namespace engine {
-
-// Returns true if `who` is the object itself or one of its components.
-static bool BelongsTo(const base::Referable* who, const base::Referable& object) {
-  if (who == &object) return true;
-  if (!dynamic_cast<const GameObject*>(&object)) return false;  // cheaper than the next cast
-  const auto* component = dynamic_cast<const Component*>(who);
-  return component && &component->Object() == &object;
-}
 
 PlayingStep::PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start)
     : data_(std::move(data)), start_(start) {
@@ -41,9 +32,9 @@ bool PlayingStep::IsGone() const {
   return !steps_.empty() && std::ranges::all_of(steps_, &PlayingStep::IsGone);
 }
 
-bool PlayingStep::Changes(const base::Referable& object) const {
-  if (motion_) return BelongsTo(motion_->Target(), object);
-  return std::ranges::any_of(steps_, [&](const PlayingStep& step) { return step.Changes(object); });
+bool PlayingStep::Changes(const Question& isMeant) const {
+  if (motion_) return isMeant(motion_->Target());
+  return std::ranges::any_of(steps_, [&](const PlayingStep& step) { return step.Changes(isMeant); });
 }
 
 void PlayingStep::Prepare(PlayingTween& whole) {
@@ -202,8 +193,6 @@ void PlayingTween::End() {
 
 void PlayingTween::SetSpeed(float factor) { speed_ = std::max(factor, 0.0f); }
 
-bool PlayingTween::Concerns(const base::Referable& object) const {
-  return BelongsTo(owner_.Get(), object) || all_.Changes(object);
-}
+bool PlayingTween::Concerns(const Question& isMeant) const { return isMeant(owner_.Get()) || all_.Changes(isMeant); }
 
 }  // namespace engine

@@ -6,13 +6,14 @@ namespace engine {
 // A playing tween, or a step of a playing sequence: its progress and its start value.
 class PlayingStep {
  public:
+  using Question = std::function<bool(const base::Referable* object)>;
   PlayingStep(std::shared_ptr<const TweenData> data, TweenTime start);
 
   TweenTime Start() const { return start_; }  // its start in the surrounding sequence; all other times count from there
   // The next time at which this step, another run of it, or a step inside it starts; `endless` if there is none.
   TweenTime NextStart() const;
-  bool IsGone() const;  // its target or linked object was destroyed, or its motion has thrown
-  bool Changes(const base::Referable& object) const;
+  bool IsGone() const;                          // its target or linked object was destroyed, or its motion has thrown
+  bool Changes(const Question& isMeant) const;  // true if the target, or that of a step inside it, is meant
 
   void Prepare(PlayingTween& whole);                            // shows the first value of tweens with `Backwards`
   void GoTo(TweenTime time, PlayingTween& whole, bool silent);  // `silent`: does not run calls
@@ -41,6 +42,7 @@ class PlayingStep {
 // A tween or sequence started by Tween::Play.
 class PlayingTween final : public base::Referable, public base::detail::Pooled {
  public:
+  using Question = PlayingStep::Question;
   PlayingTween(const Tween& tween, base::Ref<base::Referable> owner);
   Playback Handle();
 
@@ -48,7 +50,7 @@ class PlayingTween final : public base::Referable, public base::detail::Pooled {
   void Finish();
   void End();
   void SetSpeed(float factor);
-  bool Concerns(const base::Referable& object) const;
+  bool Concerns(const Question& isMeant) const;  // true if the owner or a target is meant
 
   bool IsOver() const { return over_ || !owner_; }
   bool IsRunning() const { return running_; }  // one of its calls is running: it cannot be freed now

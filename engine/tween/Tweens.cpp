@@ -1,5 +1,9 @@
 #include "engine/tween/Tweens.h"
 
+#include <algorithm>
+
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/PlayingTween.h"
 
 namespace engine {
@@ -35,10 +39,36 @@ void ForEach(Action action) {
   --now.depth;
   Sweep();
 }
+
+// The object itself, or that of a component. Null for anything else.
+const GameObject* ObjectOf(const base::Referable* who) {
+  if (const auto* object = dynamic_cast<const GameObject*>(who)) return object;
+  const auto* component = dynamic_cast<const Component*>(who);
+  return component ? &component->Object() : nullptr;
+}
+
+// Asks whether somebody is this object or one of its components.
+PlayingTween::Question BelongsTo(const base::Referable& object) {
+  const auto* whole = dynamic_cast<const GameObject*>(&object);
+  return [&object, whole](const base::Referable* who) { return who == &object || (whole && ObjectOf(who) == whole); };
+}
 }  // namespace
 
 void Tweens::Run() {
   ForEach([](PlayingTween& tween) { tween.RunFrame(); });
+}
+
+void Tweens::StopBelow(std::span<const base::Ref<GameObject>> tops) {
+  const auto isBelow = [tops](const base::Referable* who) {
+    const GameObject* const object = ObjectOf(who);
+    base::Ref<Transform> place = object ? &object->Place() : nullptr;
+    while (place && std::ranges::find(tops, base::Ref<GameObject>(place->Object())) == tops.end())
+      place = place->Parent();
+    return place != nullptr;
+  };
+  ForEach([&](PlayingTween& tween) {
+    if (tween.Concerns(isBelow)) tween.End();
+  });
 }
 
 int Tweens::Begun() { return Now().begun; }
@@ -78,13 +108,14 @@ base::Wait Playback::Ended() const {
 
 void StopTweens(base::Ref<base::Referable> ownerOrTarget) {
   if (!ownerOrTarget) return;
-  ForEach([&](PlayingTween& tween) {
-    if (tween.Concerns(*ownerOrTarget)) tween.End();
+  ForEach([isMeant = BelongsTo(*ownerOrTarget)](PlayingTween& tween) {
+    if (tween.Concerns(isMeant)) tween.End();
   });
 }
 void FinishTweens(base::Ref<base::Referable> ownerOrTarget) {
-  ForEach([&](PlayingTween& tween) {
-    if (ownerOrTarget && tween.Concerns(*ownerOrTarget)) tween.Finish();
+  if (!ownerOrTarget) return;
+  ForEach([&, isMeant = BelongsTo(*ownerOrTarget)](PlayingTween& tween) {
+    if (ownerOrTarget && tween.Concerns(isMeant)) tween.Finish();
   });
 }
 

@@ -28,6 +28,7 @@ void Rect::SetSize(Vec2 size) {
 }
 
 Vec2 Rect::Size() const {
+  if (layout_.from == layout_.to) return layout_.size;  // whatever the parent's size is
   if (Layouter::Shared().IsOutdated() || !IsAwake()) const_cast<Rect*>(this)->Refresh();
   return size_;
 }

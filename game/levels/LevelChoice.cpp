@@ -7,7 +7,7 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/ExoticLevelSchedule.h"
+#include "game/levels/bosslevels/ExoticLevelSchedule.h"
 #include "game/save/ProgressData.h"
 
 namespace game {

@@ -22,8 +22,8 @@ class LevelPath {
 
   // Returns null if the group does not exist or is empty.
   static const LevelGroupScriptableObject* GroupAt(const Groups& groups, int index);
-  static const LevelScriptableObject* LevelAt(const LevelGroupScriptableObject* group,
-                                              int index);  // `group` may be null
+  // Returns null if `group` is null or `index` is negative. After its last level, a group begins again.
+  static const LevelScriptableObject* LevelAt(const LevelGroupScriptableObject* group, int index);
 };
 
 }  // namespace game

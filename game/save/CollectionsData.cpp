@@ -99,10 +99,10 @@ void CollectionsData::ImportFromPlayerPrefs() {
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
-  changed |= PrefsIO::Pull(Estate::IslandCopy, Island);
-  changed |= PrefsIO::Pull(Estate::WorldCopy, World);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
+  const bool isIslandNew = PrefsIO::Pull(Estate::IslandCopy, Island);
+  if (PrefsIO::Pull(Estate::WorldCopy, World) || isIslandNew) CopiesChanged();
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);

@@ -274,7 +274,9 @@ void SaveData::Unload() {
 }
 
 void SaveData::MarkDirty(SaveDataBase* section) {
-  if (section) Stored().dirty.insert(section);
+  if (!section) return;
+  section->keepsTime_ = false;
+  Stored().dirty.insert(section);
 }
 bool SaveData::IsDirty(const SaveDataBase& section) {
   return Stored().dirty.contains(const_cast<SaveDataBase*>(&section));

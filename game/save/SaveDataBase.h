@@ -53,6 +53,9 @@ class SaveDataBase {
 
  protected:
   void Changed();
+  // Call it instead if only copies have changed, see ClearCopies. Keeps the time stamp: with a new one, all values of
+  // this device would count as the latest.
+  void CopiesChanged();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
   // Returns whether a single value is older here than in `other`. `here` and `there` are the times at which the player
   // chose or won the two values. If both are equal, such as 0 in saves of earlier releases, compares the sections.
@@ -78,6 +81,7 @@ class SaveDataBase {
 
   template <class T>
   friend class SaveSection;
+  bool keepsTime_ = false;  // only copies have changed since the last write
   int _schemaVersion = 0, _version = 0;
   std::int64_t _lastUpdateTime = 0;
 };

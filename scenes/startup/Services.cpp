@@ -1,5 +1,4 @@
 #include "base/Text.h"
-#include "engine/audio/Sound.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -17,7 +16,6 @@
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/analytics/ScenePerformanceTracker.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/sound/SoundController.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/adverts/InterstitialManager.h"
@@ -26,6 +24,7 @@
 #include "game/run/flow/FocusPause.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/save/SaveDataHost.h"
+#include "scenes/Sounds.h"
 #include "scenes/accounts/AccountTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
@@ -53,34 +52,6 @@ class StartServices : public Component {
     sdk::MorvikTevlaBehaviour::Start(std::move(vendors));
   }
 };
-
-using Sounds = std::vector<SagaMapSoundEffectData>;
-
-Sounds MakeSounds(GameObject& list, float volume, bool isInTune) {
-  Sounds sounds;
-  for (const auto& [name, value] : NamesOf(SagaMapSoundEffectType()).entries) {
-    const auto type = static_cast<SagaMapSoundEffectType>(value);
-    Sound& sound = list.AddChild(name).Add<Sound>();
-    sound.SetClip(name);
-    sound.SetVolume(volume);
-    if (type == SagaMapSoundEffectType::Splash) sound.SetPitchSpread(0.05f);    // varies each bounce
-    if (type == SagaMapSoundEffectType::Pass && isInTune) sound.TuneToScale();  // rises with a combo
-    sounds.push_back({.soundEffectType = type, .soundAudioSource = sound});
-  }
-  return sounds;
-}
-
-// The default list, a quiet one, one without the ball's bounce, and one without a musical scale.
-void AddSounds(GameObject& object) {
-  SagaMapSoundManager& sounds = object.Add<SagaMapSoundManager>();
-  sounds.highestPitch = 3.2f;  // higher pitches sound like chirps
-  sounds.soundsList0 = sounds.soundsList2 = MakeSounds(object, 1, true);
-  sounds.soundsList1 = MakeSounds(object.AddChild("Quiet"), 0.5f, true);
-  sounds.soundsList3 = MakeSounds(object.AddChild("Out of tune"), 1, false);
-  for (SagaMapSoundEffectData& sound : sounds.soundsList2) {
-    if (sound.soundEffectType == SagaMapSoundEffectType::Splash) sound.soundIsEnabled = false;
-  }
-}
 
 // The notifications that bring the player back, in the player's language.
 NotificationManagerConfig Reminders() {

@@ -27,6 +27,8 @@ FreeTask<LoadResult<IStorageObject>> IStorageService::LoadWithOriginAsync(Storag
   return OfUnknownOrigin(sdk::InvokeAsync([&] { return LoadAsync(type, std::move(token)); }));
 }
 
+FreeTask<> IStorageService::LoadManyAsync(std::vector<StorageType>, CancellationToken) { co_return; }
+
 FreeTask<std::shared_ptr<IStorageObject>> IStorageService::FetchRemoteAsync(StorageType type, CancellationToken token) {
   return FirstOf(sdk::InvokeAsync([&] { return GetObjectsAsync({type}, false, false, std::move(token)); }), type);
 }

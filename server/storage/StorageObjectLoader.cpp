@@ -19,21 +19,34 @@ static int MillisecondsSince(double start) { return static_cast<int>((base::Upti
 
 FreeTask<StorageObjectRef> StorageObjectLoader::LoadThroughCacheAsync(Definition definition, CancellationToken token) {
   if (StorageObjectRef live = core_.cache.Find(definition.Type); live && !live->IsDeleted()) co_return live;
-  const auto loading = co_await base::Settled(LoadNewAsync(definition, token));
+  const auto loading = co_await base::Settled(LoadNewAsync(definition, nullptr, token));
   if (loading.HasFailed()) {
     Log().Error("Failed to load object {}: {}", definition.Type.Name(), base::MessageOf(loading.Failure()));
   }
   co_return loading.Result();
 }
 
-FreeTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, CancellationToken token) {
+FreeTask<> StorageObjectLoader::LoadMissingAsync(std::vector<Definition> definitions, CancellationToken token) {
+  std::erase_if(definitions, [this](const Definition& one) {
+    return one.LocalOnly || core_.cache.Find(one.Type) || core_.files.Exists(one.Key);
+  });
+  if (definitions.size() < 2 || !core_.isSynced) co_return;
+  std::vector<std::string> keys;
+  for (const Definition& one : definitions) keys.push_back(one.Key);
+  const auto reading = co_await base::Settled(ReadRowsAsync(keys, token));
+  if (reading.HasFailed()) co_return;  // the load of each object asks again, and reports the failure
+  for (const Definition& one : definitions) co_await base::Settled(LoadNewAsync(one, reading.Result(), token));
+}
+
+FreeTask<StorageObjectRef> StorageObjectLoader::LoadNewAsync(Definition definition, Rows rows,
+                                                             CancellationToken token) {
   const std::string& key = definition.Key;
   const double start = base::Uptime();
   const Outcome file = co_await TryFileAsync(definition, token);
   StorageObjectRef object = file.object;
   Outcome row;
   if (!object && !definition.LocalOnly && core_.isSynced) {
-    row = co_await TryServerAsync(definition, token);
+    row = co_await TryServerAsync(definition, rows, token);
     object = row.object;
     if (object) {
       const auto status = file.isDamaged ? LoadStatus::LocalCorruptedRecoveredFromRemote : LoadStatus::Success;
@@ -107,15 +120,20 @@ FreeTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryFileAsync(Definit
   throw base::InvalidOperation("Unrecoverable I/O error: " + base::MessageOf(failure), failure);
 }
 
-FreeTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Definition definition,
+FreeTask<StorageObjectLoader::Rows> StorageObjectLoader::ReadRowsAsync(std::vector<std::string> keys,
+                                                                       CancellationToken token) {
+  const auto reading = core_.ClientFor(core_.Account()).GetObjectsAsync(std::move(keys), token);
+  co_await core_.early.SettledAsync(reading, token);
+  co_return std::make_shared<const ServerRows>(reading.Result());
+}
+
+FreeTask<StorageObjectLoader::Outcome> StorageObjectLoader::TryServerAsync(Definition definition, Rows rows,
                                                                            CancellationToken token) {
   const std::string& key = definition.Key;
   std::exception_ptr failure;
   try {
-    const auto reading = core_.ClientFor(core_.Account()).GetObjectsAsync({key}, token);
-    co_await core_.early.SettledAsync(reading, token);
-    const ServerRows rows = reading.Result();
-    const SyncedStorageObject* row = RowWithData(rows, key);
+    if (!rows) rows = co_await ReadRowsAsync({key}, token);
+    const SyncedStorageObject* row = RowWithData(*rows, key);
     if (!row) co_return {.hasNoRow = true};
     StorageObjectRef object = MaterializeServerRow(definition.Type, *row);
     const auto writing = co_await base::Settled(core_.WriteServerCopyAsync(definition, object, token));

@@ -13,6 +13,8 @@ class StorageObjectLoader {
   // Returns the live instance. Throws if the device has a file that cannot be read now. A cancelled load creates no
   // live instance.
   base::FreeTask<StorageObjectRef> LoadThroughCacheAsync(Definition definition, base::CancellationToken token);
+  // Loads those that the device lacks, with one call of the server. Loads nothing if this call fails.
+  base::FreeTask<> LoadMissingAsync(std::vector<Definition> definitions, base::CancellationToken token);
   // Returns the device's copy for a comparison; null if there is none or it cannot be read.
   base::FreeTask<StorageObjectRef> LoadFileAsync(Definition definition, base::CancellationToken token);
 
@@ -26,9 +28,11 @@ class StorageObjectLoader {
     int size = 0;  // length of the text that the server sent, in characters; 0 for an object from the device
     bool isDamaged = false, hasFailed = false, hasNoRow = false;
   };
-  base::FreeTask<StorageObjectRef> LoadNewAsync(Definition definition, base::CancellationToken token);
+  using Rows = std::shared_ptr<const ServerRows>;  // the server's answer; null if it was not asked yet
+  base::FreeTask<StorageObjectRef> LoadNewAsync(Definition definition, Rows rows, base::CancellationToken token);
   base::FreeTask<Outcome> TryFileAsync(Definition definition, base::CancellationToken token);
-  base::FreeTask<Outcome> TryServerAsync(Definition definition, base::CancellationToken token);
+  base::FreeTask<Outcome> TryServerAsync(Definition definition, Rows rows, base::CancellationToken token);
+  base::FreeTask<Rows> ReadRowsAsync(std::vector<std::string> keys, base::CancellationToken token);
 
   StorageCore& core_;
 };

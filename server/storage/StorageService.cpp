@@ -100,6 +100,18 @@ FreeTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(Storage
              .IsConfirmedByServer = StorageAncestorHash::LocalUnchanged(*object)};
 }
 
+FreeTask<> StorageService::LoadManyAsync(std::vector<StorageType> types, Token token) {
+  if (!core_.settings.enableObjectCache) co_return;  // each load would forget the objects of the others
+  std::vector<StorageObjectDefinition> definitions;
+  for (const StorageType type : types) definitions.push_back(core_.types.Get(type));
+  const auto load = [this, definitions, user = core_.UserId()](Token stop) {
+    ThrowIfAccountChanged(user);
+    guard_.EnsureLocalDataOwnedByCurrentUser();
+    return loader_.LoadMissingAsync(definitions, stop);
+  };
+  co_await RunAsync(load, token);
+}
+
 // ---- marks ----
 
 void StorageService::CheckForMark(StorageType type) const {

@@ -54,6 +54,7 @@ class StorageService : public IStorageService,
 
   base::FreeTask<Ref> LoadAsync(StorageType type, Token token) override;
   base::FreeTask<LoadResult<IStorageObject>> LoadWithOriginAsync(StorageType type, Token token) override;
+  base::FreeTask<> LoadManyAsync(std::vector<StorageType> types, Token token) override;
   base::FreeTask<Objects> GetObjectsAsync(std::vector<StorageType> types, bool persist, bool createDefaultIfMissing,
                                           Token token) override;
   base::FreeTask<Ref> FetchRemoteAsync(StorageType type, Token token) override;

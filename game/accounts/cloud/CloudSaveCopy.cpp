@@ -17,6 +17,10 @@ static bool IsAllThatCounts(const CloudSaveCluster& cluster) {
 
 SharedTask<std::optional<CloudSaveCopy>> CloudSaveCopy::ReadAsync(CloudSaveWork work) {
   CloudSaveCopy copy;
+  // On a slow line, a call for each section would take the better part of a minute.
+  std::vector<server::StorageType> types = {server::StorageType::Of<VortelCloudProgress>()};
+  for (const CloudSaveCluster* cluster : CloudSaveCluster::Enabled()) types.push_back(cluster->Type);
+  co_await work.storage->LoadManyAsync(types);
   for (const CloudSaveCluster* cluster : CloudSaveCluster::Enabled()) {
     const ClusterRead read = co_await cluster->ReadAsync(work);
     if (!read.Known) co_return std::nullopt;

@@ -1,6 +1,7 @@
 #include "game/run/tower/Base.h"
 
 #include <algorithm>
+#include <span>
 #include <stdexcept>
 
 #include "base/Log.h"
@@ -13,6 +14,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Tween.h"
+#include "engine/tween/Tweens.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/LevelEndConfigs.h"
 #include "game/common/config/LookConfigs.h"
@@ -49,16 +51,17 @@ constexpr int lastCountedLevel = 90;
 constexpr int rewardRings = 10;
 constexpr float rareRing = 5;  // in percent
 
-void StopAllTweens(GameObject& object) {
-  for (const Ref<Transform>& part : object.FindAllBelow<Transform>()) StopTweens(part->Object());
+// Callbacks of one object may destroy others.
+void RemoveAll(std::span<const Ref<GameObject>> objects) {
+  for (const Ref<GameObject>& object : objects) {
+    if (object) object->SetActive(false);
+  }
+  Tweens::StopBelow(objects);
+  for (const Ref<GameObject>& object : objects) {
+    if (object) object->Destroy();
+  }
 }
-
-void Remove(const Ref<GameObject>& object) {
-  if (!object) return;
-  object->SetActive(false);
-  StopAllTweens(*object);
-  object->Destroy();
-}
+void Remove(const Ref<GameObject>& object) { RemoveAll({&object, 1}); }
 }  // namespace
 
 // The original state of one object of the start platform.
@@ -449,17 +452,16 @@ void Base::SuspendForLevelTransition() {
 }
 
 void Base::ClearGeneratedObjects() {
-  for (const Ref<GameObject>& piece : detachedLevelObjects_) Remove(piece);
-  for (const Ref<GameObject>& ring : platforms) {
-    if (ring != startPlatform) Remove(ring);
+  std::vector<Ref<GameObject>> old = detachedLevelObjects_;
+  std::ranges::copy_if(platforms, std::back_inserter(old), [this](const auto& ring) { return ring != startPlatform; });
+  for (Transform* child : Place().Children()) {
+    if (std::ranges::find(authoredChildren_, Ref<Transform>(child)) == authoredChildren_.end())
+      old.emplace_back(child->Object());
   }
-  const std::vector<Transform*> children = Place().Children();
-  for (Transform* child : children) {
-    if (std::ranges::find(authoredChildren_, Ref<Transform>(child)) == authoredChildren_.end()) Remove(child->Object());
-  }
-  if (bonusEnd) Remove(bonusEnd->Object());
-  Remove(coinSetInstance);
-  for (const Ref<GameObject>& booster : boosters) Remove(booster);
+  if (bonusEnd) old.emplace_back(bonusEnd->Object());
+  old.push_back(coinSetInstance);
+  old.insert(old.end(), boosters.begin(), boosters.end());
+  RemoveAll(old);
   detachedLevelObjects_.clear();
   replacedRings_.clear();
   platforms.clear();

@@ -39,7 +39,7 @@ const WorldV3CountryModel* WorldV3UsaStatesAsCountriesController::GetUserStateOr
   for (const WorldV3CountryModel* state : GetAllStates()) {
     if (base::ToLower(state->GetNameLettersOnly()) == base::ToLower(name)) return state;
   }
-  return fallbackState;
+  return FallbackState();
 }
 
 void WorldV3UsaStatesAsCountriesController::TryDetermineAccurateRegion() {
@@ -56,7 +56,7 @@ void WorldV3UsaStatesAsCountriesController::OnRegionFound(const std::string& nam
   WorldV3PersistenceController stored;
   stored.SetAccurateRegionName(name);
   const WorldV3CountryModel* const state = GetUserStateOrFallback();
-  const bool isAtBeginning = stored.CurrentCountry() == fallbackState && stored.CurrentCountryProgress() <= 0 &&
+  const bool isAtBeginning = stored.CurrentCountry() == FallbackState() && stored.CurrentCountryProgress() <= 0 &&
                              World().LocalPlayer().countries.empty();
   if (!isAtBeginning || !state || World().GetCountryOwner(*state)) return;
   stored.SetCurrentCountryCode(state->code);
@@ -80,19 +80,19 @@ void WorldV3UsaStatesAsCountriesController::TryUpdateCurrentPlayerFillingCountry
   const WorldV3CountryModel* const filling = stored.CurrentCountry();
   const bool isActive = !filling || (isActivated_ ? !filling->IsUsaCountry() : !filling->IsUsaState());
   if (isActive) return;
-  const WorldV3CountryModel* const other = isActivated_ ? GetUserStateOrFallback() : usa;
+  const WorldV3CountryModel* const other = isActivated_ ? GetUserStateOrFallback() : Usa();
   stored.SetCurrentCountryCode(other ? other->code : "");  // empty: the player then gets a new first country
 }
 
 void WorldV3UsaStatesAsCountriesController::OnWorldCreated() {
-  if (usa) isActivated_ ? Divide() : Unite();
+  if (Usa()) isActivated_ ? Divide() : Unite();
 }
 
 // The owner of the USA gets all states.
 void WorldV3UsaStatesAsCountriesController::Divide() {
-  WorldV3PlayerModel* const owner = World().GetCountryOwner(*usa);
+  WorldV3PlayerModel* const owner = World().GetCountryOwner(*Usa());
   if (!owner) return;
-  World().SetCountryOwner(*usa, nullptr);
+  World().SetCountryOwner(*Usa(), nullptr);
   for (const WorldV3CountryModel* state : GetAllStates()) World().SetCountryOwner(*state, owner);
   World().Save();
 }
@@ -108,10 +108,10 @@ void WorldV3UsaStatesAsCountriesController::Unite() {
   for (WorldV3PlayerModel* player : World().AllPlayers()) {
     std::erase_if(player->countries, [](const WorldV3CountryRef& country) { return country->IsUsaState(); });
   }
-  World().SetCountryOwner(*usa, heir);
+  World().SetCountryOwner(*Usa(), heir);
   World().Save();
   WorldV3PersistenceController stored;
-  if (stored.CurrentCountry() != usa) return;
+  if (stored.CurrentCountry() != Usa()) return;
   if (!heir->isLocalPlayer) return stored.SetCurrentStealingFromOpponent(heir);
   // An owned country need not be filled. A full country leads to the next choice anyway.
   if (stored.CurrentCountryProgress() >= WorldV3Controller::fullCountry) return;

@@ -8,9 +8,9 @@ namespace game {
 // changes. Add this component to the object of WorldV3SimulationController.
 class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaStatesAsCountriesController> {
  public:
-  // ---- set in the scene; null if the atlas lacks them ----
-  const WorldV3CountryModel* usa = WorldV3Atlas::Find("US");
-  const WorldV3CountryModel* fallbackState = WorldV3Atlas::Find("US-CA");
+  // ---- set in the scene ----
+  const WorldV3CountryModel* usa = nullptr;            // null: US
+  const WorldV3CountryModel* fallbackState = nullptr;  // null: US-CA
 
   std::vector<const WorldV3CountryModel*> GetAllStates() const;  // that are active countries
   // Returns the player's state if it is known, otherwise `fallbackState`.
@@ -31,6 +31,11 @@ class WorldV3UsaStatesAsCountriesController : public SingletonMB<WorldV3UsaState
 
  private:
   void OnCreated() override;  // also called for an inactive component
+  // Null if the atlas lacks them. The first levels never need the atlas, so it is not read before the first call.
+  const WorldV3CountryModel* Usa() const { return usa ? usa : WorldV3Atlas::Find("US"); }
+  const WorldV3CountryModel* FallbackState() const {
+    return fallbackState ? fallbackState : WorldV3Atlas::Find("US-CA");
+  }
   void Divide();
   void Unite();
 

@@ -47,7 +47,7 @@ std::int64_t StorageSyncCompletion::NextNumber(const StorageObjectDefinition& de
   return isBelow && CanRead(definition.Type, row->second.Data) ? row->second.Sequence + 1 : next;
 }
 
-FreeTask<StorageObjectRef> StorageSyncCompletion::FindLocalAsync(StorageObjectDefinition definition, Token token) {
+FreeTask<StorageObjectRef> StorageSyncCompletion::FindToSendAsync(StorageObjectDefinition definition, Token token) {
   const auto finding = co_await base::Settled(applier_.ReadCopyAsync(definition, token));
   if (finding.Failure()) {
     if (MustPass(finding.Failure())) std::rethrow_exception(finding.Failure());
@@ -69,7 +69,7 @@ FreeTask<StorageSyncCompletion::OwnRows> StorageSyncCompletion::PrepareOwnRowsAs
       continue;
     }
     const StorageObjectDefinition definition = *core_.types.Find(key);
-    const StorageObjectRef local = co_await FindLocalAsync(definition, token);
+    const StorageObjectRef local = co_await FindToSendAsync(definition, token);
     if (!local && !core_.files.Exists(key)) {
       Log().Info("No local copy of {}; not sending a default in CompleteSync.", key);
       continue;

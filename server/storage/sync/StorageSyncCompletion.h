@@ -18,7 +18,7 @@ class StorageSyncCompletion {
 
  private:
   // Returns null if there is no copy or the file cannot be read now; the server's own row is sent back then.
-  base::FreeTask<StorageObjectRef> FindLocalAsync(StorageObjectDefinition definition, Token token);
+  base::FreeTask<StorageObjectRef> FindToSendAsync(StorageObjectDefinition definition, Token token);
 
   // The rows that this device sends.
   struct OwnRows {

@@ -5,6 +5,9 @@
 #include "base/Record.h"
 #include "engine/platform/Clock.h"
 #include "engine/render/Material.h"
+#include "engine/scene/GameObject.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/tween/Tweens.h"
@@ -112,6 +115,24 @@ TEST_F(Tweening, EndsWhenOwnerTargetOrLinkIsDestroyed) {
   Sequence().Call([&] { owner.reset(); }).Call(Note("late")).Play(*owner);
   Play(0.1f);
   EXPECT_EQ(notes, "");
+}
+
+TEST_F(Tweening, StopBelowEndsAllThatConcernsAnObjectOrItsParts) {
+  GameObject& ring = Scenes::Active().AddObject("Ring");
+  GameObject& piece = ring.AddChild("Segment").AddChild("Piece");
+  GameObject& other = Scenes::Active().AddObject("Other ring");
+  Sequence moveAndCall;
+  moveAndCall.Then(piece.Place().MoveTo({0, 1, 0}, 0.1f)).Call(Note("target "));
+  moveAndCall.Play(other);
+  CallAfter(ring, Seconds(0.1), Note("itself "));
+  CallAfter(piece.Place(), Seconds(0.1), Note("component below "));
+  CallAfter(other.Place(), Seconds(0.1), Note("other"));
+  const Ref<GameObject> tops[] = {ring};
+  Tweens::StopBelow(tops);
+  Play(0.3f);
+  EXPECT_EQ(notes, "other");
+  ring.Destroy();
+  other.Destroy();
 }
 
 TEST_F(Tweening, CallsMayStartStopAndFinishTweens) {

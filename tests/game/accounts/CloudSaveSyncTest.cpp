@@ -1277,8 +1277,11 @@ struct LegacyFileTest : CloudSaveSyncTest, testing::WithParamInterface<bool> {
       GetParam() ? std::filesystem::resize_file(file, 2) : void(std::filesystem::remove(file));
     }
     device_.player->isLinked = true;
-    server_->Next(StandInStorage::get, Fault(), static_cast<int>(CloudSaveCluster::All().size()));
-    server_->Next(StandInStorage::get, Fault::Refuse(server::StatusCode::Unavailable));
+    // The read of the legacy save fails. One call reads what has no file, and if it fails, each section is read alone.
+    const Fault fault = Fault::Refuse(server::StatusCode::Unavailable);
+    if (!GetParam()) server_->Next(StandInStorage::get, fault);
+    server_->Next(StandInStorage::get, Fault(), GetParam() ? 1 : static_cast<int>(CloudSaveCluster::All().size()));
+    server_->Next(StandInStorage::get, fault);
     SignIn("7");
     Launch();
   }

@@ -201,7 +201,7 @@ TEST_F(WinPanelWithVideo, DoublesItsCoinsOnce) {
   EXPECT_EQ(next_, 1);
 }
 
-TEST_F(WinPanelWithVideo, OffersAVideoOnlyAfterEnoughWins) {
+TEST_F(WinPanelWithVideo, OffersAVideoOnlyWhenThePlayerKnowsTheShop) {
   panel_->waitsForShop = true;
   const ConfigOverride arrivesLate(GeneralConfig{.ShopIntroductionLevel = 6});
   for (const int wins : {6, 7}) {

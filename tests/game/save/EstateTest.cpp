@@ -115,8 +115,10 @@ TEST_F(EstateTest, CountriesThatRivalsHaveTakenDoNotReturn) {
 TEST_F(EstateTest, ACopyIsUploadedAndIsNoNewsForOtherPhones) {
   Visit([] { Preferences::Set(PlayerPrefsKeys::LETTERS, 2); });
   Visit([] { Own(Island(2, 500), ""); });
+  now += 60;
   Visit([] { Own(Island(2, 600), ""); });
   EXPECT_EQ(uploads, 3);
+  EXPECT_LT(SaveData::Collections().LastUpdateTime(), now) << "the keys of this phone would count as the latest";
   Visit();
   EXPECT_EQ(uploads, 3);
 

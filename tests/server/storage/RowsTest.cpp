@@ -276,6 +276,24 @@ TEST_F(Rows, RowsWithoutASequenceAreNotReplacedByANewObject) {
   EXPECT_EQ(purse->coins, 3) << "both copies have changed, so the server's copy must win";
 }
 
+// A player with a slow line would otherwise wait for each object after a sign-in.
+TEST_F(Rows, ObjectsThatTheDeviceLacksCanBeReadWithOneCall) {
+  const std::vector types{StorageType::Of<Purse>(), StorageType::Of<Pass>()};
+  for (const bool fails : {false, true}) {
+    device.Restart();
+    time.Finish(device.player->SignIn(fails ? "8" : "7"));
+    time.Finish(device->InvalidatePreviousUserDataAsync({}));
+    Sync();
+    storage.Put(fails ? "8" : "7", "pass", {3, R"({"level":7})"});
+    const std::size_t asked = server->WasAsked(StandInStorage::get).size();
+    if (fails) server->Next(StandInStorage::get, Fault::Refuse(StatusCode::Unavailable));
+    time.Finish(device->LoadManyAsync(types, {}));
+    EXPECT_EQ(time.Finish(device->LoadAsync<Pass>())->level, 7);
+    EXPECT_EQ(Origin(), LoadOrigin::DefaultNoServerData);
+    EXPECT_EQ(server->WasAsked(StandInStorage::get).size(), asked + (fails ? 3 : 1));
+  }
+}
+
 TEST_F(Rows, GetObjectsAppliesRowsOnlyIfNoneIsMissing) {
   Sync();
   const auto purse = Load();

@@ -1,4 +1,4 @@
-#include "game/levels/ExoticLevelSchedule.h"
+#include "game/levels/bosslevels/ExoticLevelSchedule.h"
 
 #include <algorithm>
 
@@ -20,13 +20,15 @@ int ExoticLevelSchedule::GetMinimumLevel(const KWZExoticLevelsRemoteConfig& conf
 }
 
 bool ExoticLevelSchedule::IsScheduled(int levelIndex, LevelType type) {
-  const std::vector<LevelType> active = GetActiveTypes();
-  if (std::ranges::find(active, type) == active.end()) return false;
-
   const auto& config = Config<KWZExoticLevelsRemoteConfig>();
   const int start = config.ExoticLevelsStart;
   const int separation = config.ExoticLevelsSeparation;
   const int level = levelIndex + 1;
+  // Most levels end here: CountBefore asks for each of them.
+  if (separation > 0 && levelIndex % separation != 0 && level != start) return false;
+
+  const std::vector<LevelType> active = GetActiveTypes();
+  if (std::ranges::find(active, type) == active.end()) return false;
   if (level < start || level < GetMinimumLevel(config, type)) return false;
   if (separation <= 0) {
     base::LogError("[ExoticLevelSchedule] Invalid ExoticLevelsSeparation={}. Skipping {} at level {}.", separation,
