@@ -23,24 +23,26 @@ ReconcileResult CloudReconcile::Restore(SaveDataBase& local, const SaveDataBase*
   if (!cloudHasData) return {.UploadNeeded = !local.IsEmpty() || hasOwn};
   if (!cloud || IsNewer(*cloud, local)) return {};
   if (replaceLocal || (!hasOwn && (local.IsEmpty() || local.CloudWinsUnlessLocalChanged()))) {
-    if (local.ContentEquals(cloud)) return {};
+    if (local.EqualsWithCopies(cloud)) return {};
     SaveData::Replace(*cloud);
     return {.LocalChanged = true};
   }
-  const std::string before = local.ContentJson();
+  const std::unique_ptr<SaveDataBase> before = CopyOf(local);
   if (!hasOwn) local.MergeWith(cloud);
-  const ReconcileResult result{.LocalChanged = local.ContentJson() != before,
-                               .UploadNeeded = !local.ContentEquals(cloud)};
+  const ReconcileResult result{.LocalChanged = !local.ContentEquals(before.get()),
+                               .UploadNeeded = !local.EqualsWithCopies(cloud)};
+  const bool isStored = local.EqualsWithCopies(before.get());
   // CommitMerged keeps the time stamp. With a new time stamp, the merged section would count as newer than what the
   // player has won on another device, and two devices would replace each other's sections forever. A subscriber of
   // Saved may unload the save: do not use `local` afterwards.
-  if (result.LocalChanged) SaveData::CommitMerged(local);
+  if (!isStored) SaveData::CommitMerged(local);
   return result;
 }
 
 bool CloudReconcile::HasNews(const SaveDataBase& local, const SaveDataBase* cloud) {
-  if (!cloud || IsNewer(*cloud, local) || local.ContentEquals(cloud)) return false;
-  if (local.IsEmpty()) return true;
+  if (!cloud || IsNewer(*cloud, local)) return false;
+  if (local.IsEmpty()) return !local.EqualsWithCopies(cloud);
+  if (local.ContentEquals(cloud)) return false;
   const std::unique_ptr<SaveDataBase> merged = CopyOf(local);
   merged->MergeWith(cloud);
   return !merged->ContentEquals(&local);
@@ -56,7 +58,7 @@ std::unique_ptr<SaveDataBase> CloudReconcile::ReplaceForUpload(const SaveDataBas
 std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase& local, const SaveDataBase* cloud,
                                                              bool cloudHasData) {
   if (local.IsEmpty()) return nullptr;
-  if (cloudHasData && local.ContentEquals(cloud)) return nullptr;
+  if (cloudHasData && local.EqualsWithCopies(cloud)) return nullptr;
   std::unique_ptr<SaveDataBase> merged = CopyOf(local);
   if (!cloudHasData || !cloud) return merged;
   if (IsNewer(*cloud, local)) return nullptr;
@@ -67,7 +69,7 @@ std::unique_ptr<SaveDataBase> CloudReconcile::MergeForUpload(const SaveDataBase&
   // device keeps for itself would go back and forth forever.
   const std::unique_ptr<SaveDataBase> taught = CopyOf(*cloud);
   taught->MergeWith(merged.get());
-  return taught->ContentEquals(cloud) ? nullptr : std::move(merged);
+  return taught->EqualsWithCopies(cloud) ? nullptr : std::move(merged);
 }
 
 }  // namespace game

@@ -70,8 +70,7 @@ void CollectionsData::Merge(const CollectionsData& other) {
   World = Estate::Further(World, other.World);
 }
 
-void CollectionsData::ClearStamps() {
-  SaveDataBase::ClearStamps();
+void CollectionsData::ClearCopies() {
   Island.clear();
   World.clear();
 }
@@ -89,25 +88,21 @@ std::vector<std::string> CollectionsData::PlayerPrefsKeys() const {
   if (!Preferences::Has(waiting)) keys.push_back(letters);
   return keys;
 }
-void CollectionsData::TakeCopies() {
-  Estate::Note();
-  Island = Preferences::GetText(Estate::IslandCopy);
-  World = Preferences::GetText(Estate::WorldCopy);
-}
 void CollectionsData::ImportFromPlayerPrefs() {
   PrefsIO::Import(numbers, *this);
   TotalLetters = Preferences::GetInt(LettersKey());
   Word = Preferences::GetText(word);
   HuntWords = Sum(Preferences::GetText(huntWords));
-  TakeCopies();
+  Island = Preferences::GetText(Estate::IslandCopy);
+  World = Preferences::GetText(Estate::WorldCopy);
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
   if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
-  if (!PrefsIO::Pull(numbers, *this) && !changed) return;
-  Changed();
-  TakeCopies();
+  if (PrefsIO::Pull(numbers, *this) || changed) Changed();
+  const bool isIslandNew = PrefsIO::Pull(Estate::IslandCopy, Island);
+  if (PrefsIO::Pull(Estate::WorldCopy, World) || isIslandNew) CopiesChanged();
 }
 void CollectionsData::WriteToPlayerPrefs() const {
   PrefsIO::Write(numbers, *this);

@@ -17,11 +17,9 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int LastLetterLevel = 0;
   int TotalLetters = 0;  // found for the word WordId, not for a season's word
   int WordId = 0;
-  std::string Word;       // WordId and its word: "5:JUMP". Empty in saves of earlier releases
-  std::string HuntWords;  // words found in each season: "Christmas_2026:6,Halloween_2026:3"
-  // See Estate. Both copies are taken whenever another value changes: a round on the island alone is no news for other
-  // devices, and does not make the keys of this one the latest.
-  std::string Island, World;
+  std::string Word;           // WordId and its word: "5:JUMP". Empty in saves of earlier releases
+  std::string HuntWords;      // words found in each season: "Christmas_2026:6,Halloween_2026:3"
+  std::string Island, World;  // copies, see Estate
 
   // Returns the number of words for each season. If a season is listed twice, the larger number counts.
   static std::map<std::string, int> WordsBySeason(const std::string& found);
@@ -42,8 +40,7 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   static const base::Record& Fields();
 
  private:
-  void TakeCopies();
-  void ClearStamps() override;
+  void ClearCopies() override;
 };
 
 }  // namespace game

@@ -5,18 +5,20 @@ namespace game {
 
 // The player's island of the second mode, and the countries on the map of the world. They stay on the device on which
 // they are played. The save only carries a copy of the furthest ones, for a device on which the player has none yet,
-// such as a new phone.
+// such as a new phone. From then on, both devices have their own.
 class Estate {
  public:
   // The preferences that hold the copies. CollectionsData mirrors them.
   static constexpr const char *IslandCopy = "VTL_Estate_Island", *WorldCopy = "VTL_Estate_World";
 
-  // Copies the island and the countries of this device, unless the save has a copy that is further.
+  // Copies the island and the countries of this device, unless the save has a copy that is further. Takes some
+  // milliseconds, so SaveData calls it only at the start, and when the game leaves the screen or the account.
   static void Note();
-  // Returns the copy that is further; if both are, the later one. Gives the same result on all devices.
+  // Returns the copy that is further; if both are, the later one. Gives the same result on all devices. A damaged copy
+  // never wins against a whole one.
   static std::string Further(const std::string& copy, const std::string& other);
-  // Takes over the copies if the player has no island or no country here. Call it at each start, before island and
-  // world are loaded.
+  // Takes over the copies if the player has no island or no country here. Call it at each start, when the save is
+  // loaded, and before anything reads the island or the world map.
   static void Settle();
 };
 

@@ -22,6 +22,7 @@
 #include "game/save/CollectionsData.h"
 #include "game/save/CurrentPlayer.h"
 #include "game/save/DevicePlayers.h"
+#include "game/save/Estate.h"
 #include "game/save/LeagueData.h"
 #include "game/save/MissionsData.h"
 #include "game/save/OnboardingData.h"
@@ -259,6 +260,7 @@ void SaveData::Load() {
     Preferences::Save();
     PlayerPrefsKeys::InvalidatePlayerValues();
   }
+  Estate::Note();  // the game may have been killed
   FlushSoon(true);
 }
 
@@ -272,7 +274,9 @@ void SaveData::Unload() {
 }
 
 void SaveData::MarkDirty(SaveDataBase* section) {
-  if (section) Stored().dirty.insert(section);
+  if (!section) return;
+  section->keepsTime_ = false;
+  Stored().dirty.insert(section);
 }
 bool SaveData::IsDirty(const SaveDataBase& section) {
   return Stored().dirty.contains(const_cast<SaveDataBase*>(&section));
@@ -296,6 +300,7 @@ static void Refresh() {
 void SaveData::FlushLocal(bool refresh) {
   if (!IsLoaded()) return;
   Settle();
+  if (refresh) Estate::Note();
   if (refresh) Refresh();
   if (Stored().dirty.empty()) return;
   BeginFlush();

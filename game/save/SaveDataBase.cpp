@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <typeinfo>
+#include <utility>
 
 #include "game/save/PrefsDates.h"
 #include "game/save/SaveData.h"
@@ -11,6 +12,11 @@ namespace game {
 RECORD_FIELDS(SaveDataBase, _schemaVersion, _version, _lastUpdateTime)
 
 void SaveDataBase::Changed() { SaveData::MarkDirty(this); }
+void SaveDataBase::CopiesChanged() {
+  if (SaveData::IsDirty(*this)) return;
+  SaveData::MarkDirty(this);
+  keepsTime_ = true;
+}
 
 std::int64_t SaveDataBase::MomentAfter(std::int64_t last) { return std::max(SaveData::Now(), last + 1); }
 
@@ -21,7 +27,7 @@ bool SaveDataBase::KeepMoment(std::int64_t& time) {
 }
 
 void SaveDataBase::Stamp() {
-  _lastUpdateTime = MomentAfter(_lastUpdateTime);
+  if (!std::exchange(keepsTime_, false)) _lastUpdateTime = MomentAfter(_lastUpdateTime);
   CountWrite();
 }
 
@@ -38,10 +44,16 @@ void SaveDataBase::Outdate(const SaveDataBase& other) {
   _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime + 1);
 }
 
-std::string SaveDataBase::ContentJson() const {
-  const std::unique_ptr<SaveDataBase> copy = MakeNew();
+std::unique_ptr<SaveDataBase> SaveDataBase::WithoutStamps() const {
+  std::unique_ptr<SaveDataBase> copy = MakeNew();
   copy->CopyFrom(*this);
   copy->ClearStamps();
+  return copy;
+}
+
+std::string SaveDataBase::ContentJson() const {
+  const std::unique_ptr<SaveDataBase> copy = WithoutStamps();
+  copy->ClearCopies();
   return copy->Json();
 }
 
@@ -52,6 +64,9 @@ void SaveDataBase::ClearStamps() {
 
 bool SaveDataBase::ContentEquals(const SaveDataBase* other) const {
   return other && ContentJson() == other->ContentJson();
+}
+bool SaveDataBase::EqualsWithCopies(const SaveDataBase* other) const {
+  return other && WithoutStamps()->Json() == other->WithoutStamps()->Json();
 }
 
 }  // namespace game

@@ -43,13 +43,19 @@ class SaveDataBase {
   virtual std::unique_ptr<SaveDataBase> MakeNew() const = 0;  // an empty section of the same type
   bool IsSameType(const SaveDataBase& other) const;
   void Outdate(const SaveDataBase& other);  // makes this section newer than `other`, whatever the clocks say
-  std::string ContentJson() const;          // without the stamps: equal content gives equal text
+  // Without the stamps: equal content gives equal text. Without copies for other devices, which are no news for a
+  // device that has its own.
+  std::string ContentJson() const;
   bool ContentEquals(const SaveDataBase* other) const;
+  bool EqualsWithCopies(const SaveDataBase* other) const;
 
   static const base::Record& Fields();
 
  protected:
   void Changed();
+  // Call it instead if only copies have changed, see ClearCopies. Keeps the time stamp: with a new one, all values of
+  // this device would count as the latest.
+  void CopiesChanged();
   bool IsOlderThan(const SaveDataBase& other) const { return _lastUpdateTime < other._lastUpdateTime; }
   // Returns whether a single value is older here than in `other`. `here` and `there` are the times at which the player
   // chose or won the two values. If both are equal, such as 0 in saves of earlier releases, compares the sections.
@@ -61,7 +67,8 @@ class SaveDataBase {
   // Sets `time` to 0 if it is negative or after the year 9999: such a damaged time would be the latest forever. Returns
   // true if it was damaged.
   static bool KeepMoment(std::int64_t& time);
-  virtual void ClearStamps();  // overrides also clear the times of the player's choices, see ContentJson
+  virtual void ClearStamps();    // overrides also clear the times of the player's choices, see ContentJson
+  virtual void ClearCopies() {}  // clears copies for other devices, see ContentJson
   // Takes over the later stamp. Otherwise a later change here would be older than a copy from a clock that was ahead.
   void TakeLaterStamp(const SaveDataBase& other) { _lastUpdateTime = std::max(_lastUpdateTime, other._lastUpdateTime); }
 
@@ -70,9 +77,11 @@ class SaveDataBase {
   void Stamp();                              // call it for a write with new content
   void CountWrite();                         // call it for any other write
   void CopyFrom(const SaveDataBase& other);  // including the stamps
+  std::unique_ptr<SaveDataBase> WithoutStamps() const;
 
   template <class T>
   friend class SaveSection;
+  bool keepsTime_ = false;  // only copies have changed since the last write
   int _schemaVersion = 0, _version = 0;
   std::int64_t _lastUpdateTime = 0;
 };

@@ -20,6 +20,7 @@
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/finish/MultiplierFeedbackTuning.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/Estate.h"
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -36,6 +37,7 @@ static void TellWhoPlays() {
 void Preload::OnCreated() {
   PendingLocalReset::ApplyIfPending();  // does something only if the game restarts within the program
   SaveData::EnsureLoaded();
+  Estate::Settle();
   if (forgetLastPlayer) forgetLastPlayer();
   hasForgotten_ = true;
   TellWhoPlays();

@@ -18,7 +18,6 @@
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/save/Estate.h"
 
 namespace game {
 
@@ -48,7 +47,6 @@ Routine LoadSecondMode::Execute() {
   RaidDataAdaptor::Instance().SetCurrentRaidData(config.raidDataID);
 
   const auto isUnderWay = [](const std::string& tutorial) { return !tutorial.empty() && tutorial != "DONE"; };
-  Estate::Settle();
   PlayerInfo& player = PlayerInfo::Instance();
   player.LoadData(false);
   if (isUnderWay(player.towerTutorial)) player.ResetAllData();

@@ -1,6 +1,10 @@
 #include "SaveTest.h"
+#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/save/CloudReconcile.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/Estate.h"
+#include "sdk/core/Compression.h"
+#include "sdk/core/Crypto.h"
 
 namespace game {
 namespace {
@@ -11,87 +15,166 @@ std::string Island(int level, int cash) {
   return R"({"attackTutorial":"DONE","currentTowerLevel":)" + std::to_string(level) +
          R"(,"currentTowerSegmentLevels":[2,1,0,0,0],"cashResource":{"amount":)" + std::to_string(cash) + "}}";
 }
-std::string World(const std::string& countries) {
-  return R"({"checksum":"x","WorldV3State":{"localPlayer":{"countries":[)" + countries + "]}}}";
+// `known`: all countries that the player has ever won. `owned`: those that no rival has taken since.
+std::string World(const std::string& known, const std::string& owned) {
+  return R"({"checksum":"x","WorldV3State":{"localPlayer":{"countries":[)" + owned + R"(]},"countryUpgradeStates":[)" +
+         known + "]}}";
 }
+const std::string us = R"({"country":"US"})", usAndCanada = us + R"(,{"country":"CA"})";
 
 // A phone of the player. All phones share one cloud.
 class EstateTest : public SaveTest {
  protected:
-  void Own(const std::string& island, const std::string& world, float progress) {
+  static void Own(const std::string& island, const std::string& world) {
     Preferences::Set("VM_PLAYER", island);
     Preferences::Set("Morvik_WorldV3_SaveFile", world);
-    Preferences::Set("Morvik_WorldV3_CurrentCountryProgress", progress);
-    Preferences::Set("Morvik_WorldV3_QuestIndex", 4);
   }
-  // Exchanges the copies with the cloud, and starts the game again.
-  void Visit() {
+  // Starts the game, exchanges the save with the cloud, plays `run`, and puts the phone away. Returns true if the
+  // running game had to restart.
+  bool Visit(const std::function<void()>& run = [] {}) {
+    Start();
+    const auto restored = CloudReconcile::Restore(SaveData::Collections(), &cloud, !cloud.IsEmpty(), false, false);
+    if (restored.LocalChanged) Start();
+    run();
+    SaveData::FlushLocal(true);
+    const auto upload = CloudReconcile::MergeForUpload(SaveData::Collections(), &cloud, !cloud.IsEmpty());
+    if (upload) cloud.ReadJson(upload->Json());
+    uploads += upload != nullptr;
+    return restored.LocalChanged;
+  }
+  static void Start() {
     SaveData::Load();
-    SaveData::Collections().MergeWith(&cloud);
-    SaveData::Commit(SaveData::Collections());
-    cloud.ReadJson(SaveData::Collections().Json());
-    SaveData::Unload();
     Estate::Settle();
   }
-  void TakeNewPhone() {
+  static void TakeNewPhone() {
     SaveData::Unload();
     std::filesystem::remove_all(Folder());
+    std::filesystem::remove(Earlier());
     Preferences::DeleteAll();
   }
+  static std::string Earlier() { return Files::PlayerFolder() + "/WorldMap.json"; }
   static std::string Owned() { return Preferences::GetText("VM_PLAYER"); }
+  static std::string OwnedWorld() { return Preferences::GetText("Morvik_WorldV3_SaveFile"); }
 
   CollectionsData cloud;
+  int uploads = 0;
 };
 }  // namespace
 
 TEST_F(EstateTest, ANewPhoneGetsTheIslandAndTheCountries) {
-  Own(Island(2, 500), World(R"("US","CA")"), 0.35f);
+  Own(Island(2, 500), World(usAndCanada, R"("US","CA")"));
+  Preferences::Set("Morvik_WorldV3_CurrentCountryProgress", 0.35f);
+  Preferences::Set("Morvik_WorldV3_QuestIndex", 4);
+  Preferences::Set("VM_OWED_ROUND", "steal");
   Visit();
   TakeNewPhone();
-  Own(noIsland, World(""), 0);
+  Own(noIsland, World("", ""));
   Preferences::Set("VM_PLAYER_SNAPSHOT", noIsland);
-  Visit();
+  Preferences::Set("VM_OWED_ROUND", "fall");
+  EXPECT_TRUE(Visit()) << "the running game would go on without them";
   EXPECT_EQ(Owned(), Island(2, 500));
   EXPECT_FALSE(Preferences::Has("VM_PLAYER_SNAPSHOT")) << "the lessons would begin again";
-  EXPECT_EQ(Preferences::GetText("Morvik_WorldV3_SaveFile"), World(R"("US","CA")"));
+  EXPECT_EQ(Preferences::GetText("VM_OWED_ROUND"), "steal");
+  EXPECT_EQ(OwnedWorld(), World(usAndCanada, R"("US","CA")"));
   EXPECT_EQ(Preferences::GetFloat("Morvik_WorldV3_CurrentCountryProgress"), 0.35f);
   EXPECT_EQ(Preferences::GetInt("Morvik_WorldV3_QuestIndex"), 4);
 }
 
 TEST_F(EstateTest, APhoneKeepsItsOwnIsland) {
-  Own(Island(2, 500), World(""), 0);
+  Own(Island(2, 500), "");
   Visit();
   TakeNewPhone();
-  Own(Island(1, 90), World(""), 0);
+  Own(Island(1, 90), "");
   Visit();
   EXPECT_EQ(Owned(), Island(1, 90));
 
-  // The cloud still has the furthest island, for the next phone.
+  // The cloud still has the furthest island, for the next phone. If two are equal, the later one counts.
   TakeNewPhone();
   Visit();
   EXPECT_EQ(Owned(), Island(2, 500));
-  now += 60;
-  Own(Island(2, 40), World(""), 0);  // the player has built, and won a level
-  Preferences::Set("Morvik_Last_Collected_Letter_Level", 30);
-  Visit();
+  now -= 300;  // the clock was ahead
+  Visit([] { Own(Island(2, 40), ""); });
   TakeNewPhone();
   Visit();
   EXPECT_EQ(Owned(), Island(2, 40));
 }
 
-// Otherwise the phones would replace each other's copy, and restart the game, at each visit.
-TEST_F(EstateTest, ACopyAloneIsNoNewsForOtherPhones) {
-  Own(Island(2, 500), World(R"("US")"), 0);
-  SaveData::Load();
-  const CollectionsData none;
-  EXPECT_FALSE(SaveData::Collections().Island.empty());
-  EXPECT_TRUE(SaveData::Collections().ContentEquals(&none));
+TEST_F(EstateTest, CountriesThatRivalsHaveTakenDoNotReturn) {
+  Own("", World(us, R"("US")"));
+  Visit();
+  Visit([] { Own("", World(us, "")); });
+  Visit();
+  EXPECT_EQ(OwnedWorld(), World(us, ""));
+  TakeNewPhone();
+  Visit();
+  EXPECT_EQ(OwnedWorld(), World(us, ""));
+}
 
-  const std::int64_t last = SaveData::Collections().LastUpdateTime();
+// A player may play nothing but the island. Two phones in turn must not restart the game at each visit, and a visit
+// without any change uploads nothing.
+TEST_F(EstateTest, ACopyIsUploadedAndIsNoNewsForOtherPhones) {
+  Visit([] { Preferences::Set(PlayerPrefsKeys::LETTERS, 2); });
+  Visit([] { Own(Island(2, 500), ""); });
   now += 60;
-  Preferences::Set("VM_PLAYER", Island(2, 700));
-  SaveData::FlushLocal(true);
-  EXPECT_EQ(SaveData::Collections().LastUpdateTime(), last) << "the keys of this phone would count as the latest";
+  Visit([] { Own(Island(2, 600), ""); });
+  EXPECT_EQ(uploads, 3);
+  EXPECT_LT(SaveData::Collections().LastUpdateTime(), now) << "the keys of this phone would count as the latest";
+  Visit();
+  EXPECT_EQ(uploads, 3);
+
+  TakeNewPhone();
+  Own(Island(1, 90), "");
+  Preferences::Set(PlayerPrefsKeys::LETTERS, 2);
+  EXPECT_FALSE(CloudReconcile::HasNews(SaveData::Collections(), &cloud));
+  EXPECT_FALSE(Visit());
+  EXPECT_FALSE(Visit([] { Own(Island(1, 80), ""); }));
+  EXPECT_EQ(uploads, 3);
+}
+
+TEST_F(EstateTest, ADamagedCopyChangesNothing) {
+  const auto pack = [](const std::string& json) {
+    return sdk::Crypto::ToBase64(sdk::Compress(sdk::CompressionAlgo::GZip, json));
+  };
+  Own(Island(2, 500), "");
+  Visit();
+  const std::string whole = cloud.Island;
+  for (const std::string& damaged :
+       {std::string("?"), whole.substr(0, whole.size() / 2), pack("[]"), pack(R"({"time":900000000000000000})"),
+        pack(R"({"texts":{"VM_PLAYER":"{\"attackTut"}})"), pack(std::string(5'000'000, ' '))}) {
+    EXPECT_EQ(Estate::Further(damaged, whole), whole);
+    EXPECT_EQ(Estate::Further(whole, damaged), whole);
+    Own(noIsland, "");
+    Preferences::Set(Estate::IslandCopy, damaged);
+    Estate::Settle();
+    EXPECT_EQ(Owned(), noIsland) << damaged.substr(0, 40);
+  }
+  // A copy cannot change what belongs to other parts of the game.
+  Preferences::Set(Estate::IslandCopy,
+                   pack(R"({"texts":{"VM_PLAYER":"{\"attackTutorial\":\"DONE\"}"},"numbers":{"currency":9}})"));
+  Estate::Settle();
+  EXPECT_NE(Owned(), noIsland);
+  EXPECT_FALSE(Preferences::Has("currency"));
+}
+
+TEST_F(EstateTest, WhatThePlayerHasBoughtOnTheNewPhoneIsAdded) {
+  Own(Island(2, 500), "");
+  Visit();
+  TakeNewPhone();
+  Own(R"({"attackTutorial":"core_1","cashResource":{"amount":6000},"energyResource":{"amount":4550}})", "");
+  Visit();
+  EXPECT_THAT(Owned(), testing::HasSubstr(R"("cashResource":{"amount":5500,"visibleAmount":5500})"));
+  EXPECT_THAT(Owned(), testing::HasSubstr(R"("energyResource":{"amount":4500,"visibleAmount":4500})"));
+}
+
+// Earlier releases stored the world map in a file, which the game has not read yet when the copy arrives.
+TEST_F(EstateTest, APhoneKeepsTheCountriesOfAnEarlierRelease) {
+  Own("", World(us, R"("US")"));
+  Visit();
+  TakeNewPhone();
+  Files::Write(Earlier(), World(usAndCanada, ""));
+  Visit();
+  EXPECT_FALSE(Preferences::Has("Morvik_WorldV3_SaveFile"));
+  std::filesystem::remove(Earlier());
 }
 
 }  // namespace game
