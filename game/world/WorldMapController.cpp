@@ -47,6 +47,11 @@ void WorldMapController::StoreWin() {
   if (quests && quests->IsQuestBeingPlayedNow()) return stored.SetIsQuestWinWaiting(true);
   stored.SetWinsWaiting(stored.WinsWaiting() + 1);
 }
+void WorldMapController::StoreLoss(float percentage) {
+  const auto quests = WorldV3QuestController::Instance();
+  const bool isForCountry = IWorldMap::IsReached() && !(quests && quests->IsQuestBeingPlayedNow());
+  WorldV3PersistenceController().SetLossWaiting(isForCountry ? percentage : 0);
+}
 float WorldMapController::GetMainViewProgress() const {
   const auto world = WorldV3Controller::Instance();
   return world ? world->CurrentPlayerFillingProgress() : 0;
@@ -123,7 +128,8 @@ void WorldMapController::ShowMainView() {
 void WorldMapController::TakeInForgottenWin() {
   WorldV3PersistenceController stored;
   const bool isWinWaiting = stored.WinsWaiting() > 0 || stored.IsQuestWinWaiting();
-  if (!isWinWaiting || GetMainViewProgress() >= 1) return;
+  const float lost = stored.LossWaiting();
+  if ((!isWinWaiting && lost <= 0) || GetMainViewProgress() >= 1) return;
   const auto quests = WorldV3QuestController::Instance();
   if (quests && stored.IsQuestWinWaiting()) {
     const WorldV3ActiveQuestModel* const quest = quests->GetCurrentQuest();
@@ -131,7 +137,8 @@ void WorldMapController::TakeInForgottenWin() {
     quests->SetQuestBeingPlayedNow(isCountryThere);
     if (!isCountryThere) stored.SetWinsWaiting(stored.WinsWaiting() + 1);  // the win fills the country at home
   }
-  SetMainViewProgress(100);
+  const bool isLoss = lost > 0 && !stored.IsQuestWinWaiting();
+  SetMainViewProgress(isLoss ? lost : 100);  // a loss also takes in the waiting wins
 }
 
 void WorldMapController::LeaveLevel() {
@@ -157,6 +164,7 @@ float WorldMapController::TakePoints(float percentage) {
 void WorldMapController::SetMainViewProgress(float percentage) {
   WorldV3PersistenceController stored;
   stored.SetIsQuestWinWaiting(false);
+  stored.SetLossWaiting(0);
   const auto world = WorldV3Controller::Instance();
   if (!WorldV3Controller::IsActive() || world->IsInWorldCompletedMode()) {
     stored.SetWinsWaiting(0);

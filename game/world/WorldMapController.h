@@ -17,13 +17,15 @@ class WorldMapController : public SingletonMB<WorldMapController> {
   // Call once for each won level. The win waits until SetMainViewProgress or TakeInForgottenWin adds it to the country,
   // even if the player plays on without coming home, or if the game ends before.
   static void StoreWin();
+  // Call when the ball has fallen. The completed part waits like a win, until the next loss. 0: the ball was revived.
+  static void StoreLoss(float percentage);
 
   void ShowMainView();  // shows the home screen; if the country is full, celebrates that instead
   // Call when the player comes home from a level. `percentage` is how much of the level was completed, 0 to 100. Adds
   // the waiting wins, and the completed part of a lost level, to the country. Wins that the country does not need wait
   // for the next country.
   void SetMainViewProgress(float percentage);
-  void TakeInForgottenWin();  // call when the player is at home; adds waiting wins
+  void TakeInForgottenWin();  // call when the player is at home; adds waiting wins and a waiting loss
   void LeaveLevel();          // call when the player leaves a level before it begins; a quest stays open
   void ShowWorldMapView();    // opens the map of the world; waiting wins go on waiting
   void ShowUI();              // shows the buttons of the home screen

@@ -53,6 +53,7 @@ std::optional<IWorldMap::PlayedCountry> WorldMapLink::CountryOfLevel() const {
                        world->CurrentPlayerFillingProgress()};
 }
 float WorldMapLink::GetActualProgress(float percentage) const { return FillPoints::GetActualProgress(percentage); }
+void WorldMapLink::StoreLoss(float percentage) { WorldMapController::StoreLoss(percentage); }
 void WorldMapLink::LevelWon() { WorldMapController::StoreWin(); }
 bool WorldMapLink::IsQuestBeingPlayedNow() const {
   const auto quests = WorldV3QuestController::Instance();

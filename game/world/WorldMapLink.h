@@ -16,6 +16,7 @@ class WorldMapLink : public IWorldMap {
 
   std::optional<PlayedCountry> CountryOfLevel() const override;
   float GetActualProgress(float percentage) const override;
+  void StoreLoss(float percentage) override;
   void LevelWon() override;  // the country grows when the player is at home
   bool IsQuestBeingPlayedNow() const override;
   bool IsQuestCompleted() const override;

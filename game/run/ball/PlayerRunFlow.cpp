@@ -42,6 +42,7 @@
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
+#include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SurvivesLevelChange.h"
 #include "game/run/hud/PlatformLeaderboard.h"
 #include "game/run/hud/UI.h"
@@ -178,6 +179,7 @@ void PlayerRunFlow::Revive() {
   if (!CanRevive()) return;
   progress_.stage = Stage::Running;
   DynamicDifficulty::TakeBackOpenLoss();
+  if (const auto world = IWorldMap::Instance()) world->StoreLoss(0);
   GameManager::Instance()->ResumeAfterRevive();
   ++player_.PlayerRunTrackingSystem().reviveCount;
   player_.transform().SetScale(ballScale);

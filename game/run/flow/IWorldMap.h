@@ -23,7 +23,7 @@ class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
   // Shows the player's country with its buttons. If the country is full, lets the player choose the next one instead.
   virtual void ShowHome() = 0;
   virtual bool IsHomeVisible() const = 0;
-  virtual void TakeInForgottenWin() = 0;  // call at home: adds won levels that the country has not got yet
+  virtual void TakeInForgottenWin() = 0;  // call at home: adds levels that the country has not got yet
   virtual void LeaveLevel() = 0;          // call when the player leaves a level before it begins; a quest stays open
   // Shows on the home screen how the country grows by the last level and by the won levels. Call when the player
   // comes home. `percentage` is how much of the level was completed, 0 to 100.
@@ -42,6 +42,9 @@ class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
   // Returns what the level adds to the country, in percent of the country. `percentage`: the completed part of the
   // level.
   virtual float GetActualProgress(float percentage) const = 0;
+  // Call when the ball has fallen. `percentage` is how much of the level was completed. The country gets this part even
+  // if the game ends before the player comes home. With 0, forgets it, since the ball was revived.
+  virtual void StoreLoss(float percentage) = 0;
   virtual bool IsQuestBeingPlayedNow() const = 0;
   virtual bool IsQuestCompleted() const = 0;  // true if the quest's task was completed in this level
   virtual void LeaveQuestIfExpired() = 0;

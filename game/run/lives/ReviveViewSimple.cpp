@@ -19,6 +19,7 @@
 #include "game/run/ball/PlayerRunTracking.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
+#include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
@@ -107,6 +108,9 @@ static std::string Title() {
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
+  const std::optional<float> progress = ProgressForCountry();
+  // Now, since the player may close the game here.
+  if (const auto world = IWorldMap::Instance(); world && progress) world->StoreLoss(*progress);
   const bool isLost = !offers && lostPanel && againButton;
   game::Show(offerPanel, !isLost);
   game::Show(continuePanel, !isLost && !EndlessGenerator::IsActive());
@@ -116,7 +120,7 @@ void ReviveViewSimple::ShowPanel(bool offers) {
     noThanksButton->SetInteractable(true);
   }
   SetText(lostTitle, LocalizationManager::Capitals(Title()));
-  SetText(againText, LocalizationManager::GetString(ProgressForCountry() ? "GO_ON" : "TRY_AGAIN"));
+  SetText(againText, LocalizationManager::GetString(progress ? "GO_ON" : "TRY_AGAIN"));
   SetInteractable(againButton, true);
   if (const auto popup = FindAbove<BoundPopupView>()) popup->backButton = isLost ? againButton : noThanksButton;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::Swoosh);

@@ -30,6 +30,9 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // Number of won levels that are not added to a country yet. Earlier releases stored only 0 or 1, hence the key.
   int WinsWaiting() const { return GetInt("IsWinWaiting"); }
   void SetWinsWaiting(int wins) { SetInt("IsWinWaiting", wins); }
+  // The completed part of a lost level that is not added to a country yet, in percent of the level.
+  float LossWaiting() const { return GetFloat("LossWaiting"); }
+  void SetLossWaiting(float percentage) { SetFloat("LossWaiting", percentage); }
   // True if the won level of a quest is not counted yet.
   bool IsQuestWinWaiting() const { return GetBool("IsQuestWinWaiting"); }
   void SetIsQuestWinWaiting(bool isWaiting) { SetBool("IsQuestWinWaiting", isWaiting); }

@@ -236,6 +236,7 @@ struct World : IWorldMap {
   void ShowHome() override {}
   bool IsHomeVisible() const override { return !isWorldMap; }
   void TakeInForgottenWin() override {}
+  void StoreLoss(float) override {}
   void LeaveLevel() override {}
   void SetMainViewProgress(float) override {}
   void ShowWorldMapView() override {}

@@ -275,6 +275,20 @@ TEST_F(WorldWay, StoredWinsCountAtHomeAndASurplusFillsTheNextCountry) {
   EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.38f);
 }
 
+// Many players close the game after a fall, and not on the home screen.
+TEST_F(WorldWay, TheCompletedPartOfALostLevelCountsOnceAfterARestart) {
+  WorldMapController::StoreWin();
+  WorldMapController::StoreLoss(10);  // one point
+  Restart();
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.2f);
+  bridge_->TakeInForgottenWin();
+  WorldMapController::StoreLoss(10);
+  WorldMapController::StoreLoss(0);  // revived
+  bridge_->TakeInForgottenWin();
+  EXPECT_FLOAT_EQ(world_->CurrentPlayerFillingProgress(), 0.2f);
+}
+
 TEST_F(WorldWay, RivalsTakeAtMostOneCountryADayAndNoneFromABeginner) {
   WorldV3Config config;
   config.isOpponentEnabled = true;

@@ -562,6 +562,7 @@ struct World : IWorldMap {
   void ShowHome() override { ++homes; }
   bool IsHomeVisible() const override { return true; }
   void TakeInForgottenWin() override {}
+  void StoreLoss(float) override {}
   void LeaveLevel() override {}
   void SetMainViewProgress(float percentage) override { levels.push_back(percentage); }
   void ShowWorldMapView() override {}
