@@ -189,7 +189,8 @@ std::string Visit::Text(const Found& found) const {
 }
 void Visit::GiveUp(const Found& lost, const Found& kept) {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
-    if (kept.wins[i] && diary_.win[i].state == ::Win::GivenUp) diary_.win[i].state = ::Win::Stored;
+    // What the person keeps in the midst of a deletion goes with the account.
+    if (kept.wins[i] && diary_.win[i].state == ::Win::GivenUp && !isDeleting_) diary_.win[i].state = ::Win::Stored;
     if (lost.wins[i] && !kept.wins[i]) diary_.win[i].state = ::Win::GivenUp;
   }
 }
@@ -292,7 +293,8 @@ bool Visit::ComeToOwnProgress() {
   }
   if (!IsSignedIn()) {
     const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
-    if (isOwner && !hasOwn() && !HasAccount(evening_.who))
+    // Without a connection, the phone may still have the account that somebody else has left.
+    if (isOwner && evening_.isOnline && !hasOwn() && !HasAccount(evening_.who))
       Fail("the progress of a guest is lost; the phone has " + Text(Here()));
     const bool wantsToSignIn = evening_.isLast || evening_.seed % 3 == 0 || HasAccount(evening_.who);
     if (hasOwn() && !(wantsToSignIn && evening_.isOnline)) return true;  // the person plays on as a guest
