@@ -189,9 +189,9 @@ void NotePart(const Part& part) {
 }
 
 // The shop is already open during the first lessons. Returns the island with the cash and energy that the player has
-// bought meanwhile on this device: whatever exceeds the amounts of a new player.
+// bought meanwhile on this device: whatever exceeds `newCash` and `newEnergy`.
 std::string WithPurchases(const std::string& island, const std::string& lessons) {
-  constexpr int newCash = 1000, newEnergy = 50;
+  constexpr int newCash = 1000, newEnergy = 50;  // no player has more at the end of the lessons without buying
   const auto bought = ReadFrom<Purse>(lessons);
   if (bought.cashResource.amount <= newCash && bought.energyResource.amount <= newEnergy) return island;
   auto purse = ReadFrom<Purse>(island);
