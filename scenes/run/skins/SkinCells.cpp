@@ -5,7 +5,7 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
-#include "game/home/letters/SeasonalSkinPreview.h"
+#include "game/home/wordhunt/SeasonalSkinPreview.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/ButtonTween.h"
 #include "game/parts/widgets/TapGuard.h"

@@ -1,4 +1,4 @@
-#include "game/home/letters/SeasonalWordHuntPopupView.h"
+#include "game/home/wordhunt/SeasonalWordHuntPopupView.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
-#include "game/home/chests/ChestRoadManager.h"
-#include "game/home/letters/SeasonalSkinPreview.h"
-#include "game/home/letters/SeasonalWordHuntTutorialView.h"
+#include "game/home/mapchests/ChestRoadManager.h"
+#include "game/home/wordhunt/SeasonalSkinPreview.h"
+#include "game/home/wordhunt/SeasonalWordHuntTutorialView.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/letters/SeasonalWordHunt.h"

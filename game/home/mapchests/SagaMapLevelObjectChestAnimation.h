@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/home/chests/BaseSagaMapLevelObjectChest.h"
+#include "game/home/mapchests/BaseSagaMapLevelObjectChest.h"
 
 namespace engine {
 class Animator;

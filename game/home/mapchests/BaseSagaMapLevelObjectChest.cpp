@@ -1,10 +1,10 @@
-#include "game/home/chests/BaseSagaMapLevelObjectChest.h"
+#include "game/home/mapchests/BaseSagaMapLevelObjectChest.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/mapchests/ChestRoadManager.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "game/home/chests/TrophiesRoadManager.h"
+#include "game/home/mapchests/TrophiesRoadManager.h"
 
 #include <cmath>
 #include <utility>
@@ -10,8 +10,8 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
-#include "game/home/chests/ChestRoadManager.h"
-#include "game/home/chests/TrophyChestPanel.h"
+#include "game/home/mapchests/ChestRoadManager.h"
+#include "game/home/mapchests/TrophyChestPanel.h"
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/PopupHandle.h"

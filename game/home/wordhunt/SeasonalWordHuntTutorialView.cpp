@@ -1,4 +1,4 @@
-#include "game/home/letters/SeasonalWordHuntTutorialView.h"
+#include "game/home/wordhunt/SeasonalWordHuntTutorialView.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/home/chests/ChestPositions.h"
+#include "game/home/mapchests/ChestPositions.h"
 
 #include <algorithm>
 

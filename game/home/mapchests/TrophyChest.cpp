@@ -1,4 +1,4 @@
-#include "game/home/chests/TrophyChest.h"
+#include "game/home/mapchests/TrophyChest.h"
 
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"

@@ -1,4 +1,4 @@
-#include "game/home/chests/SagaMapChestTween.h"
+#include "game/home/mapchests/SagaMapChestTween.h"
 
 #include "engine/render/Particles.h"
 #include "engine/scene/GameObject.h"

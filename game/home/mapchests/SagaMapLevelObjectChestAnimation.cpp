@@ -1,11 +1,11 @@
-#include "game/home/chests/SagaMapLevelObjectChestAnimation.h"
+#include "game/home/mapchests/SagaMapLevelObjectChestAnimation.h"
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "game/common/helpers/Objects.h"
-#include "game/home/chests/ChestRoadManager.h"
-#include "game/home/chests/SagaMapChestTween.h"
+#include "game/home/mapchests/ChestRoadManager.h"
+#include "game/home/mapchests/SagaMapChestTween.h"
 
 namespace game {
 

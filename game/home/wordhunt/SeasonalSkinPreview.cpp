@@ -1,4 +1,4 @@
-#include "game/home/letters/SeasonalSkinPreview.h"
+#include "game/home/wordhunt/SeasonalSkinPreview.h"
 
 #include <cmath>
 #include <numbers>

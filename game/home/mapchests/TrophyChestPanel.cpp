@@ -1,4 +1,4 @@
-#include "game/home/chests/TrophyChestPanel.h"
+#include "game/home/mapchests/TrophyChestPanel.h"
 
 #include <algorithm>
 
@@ -10,9 +10,9 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
-#include "game/home/chests/TrophiesRoadManager.h"
-#include "game/home/chests/TrophyChest.h"
-#include "game/home/chests/TrophyRoadCoinPanel.h"
+#include "game/home/mapchests/TrophiesRoadManager.h"
+#include "game/home/mapchests/TrophyChest.h"
+#include "game/home/mapchests/TrophyRoadCoinPanel.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"

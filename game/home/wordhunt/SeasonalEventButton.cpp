@@ -1,4 +1,4 @@
-#include "game/home/letters/SeasonalEventButton.h"
+#include "game/home/wordhunt/SeasonalEventButton.h"
 
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/render/Graphics.h"
@@ -8,7 +8,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/helpers/Expected.h"
-#include "game/home/letters/SeasonalWordHuntPopupView.h"
+#include "game/home/wordhunt/SeasonalWordHuntPopupView.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/letters/SeasonalWordHunt.h"
 

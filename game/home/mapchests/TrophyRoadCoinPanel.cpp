@@ -1,4 +1,4 @@
-#include "game/home/chests/TrophyRoadCoinPanel.h"
+#include "game/home/mapchests/TrophyRoadCoinPanel.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/mapchests/ChestRoadManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -9,8 +9,8 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/chests/ChestPositions.h"
-#include "game/home/chests/TrophiesRoadManager.h"
+#include "game/home/mapchests/ChestPositions.h"
+#include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/run/flow/IWorldMap.h"
