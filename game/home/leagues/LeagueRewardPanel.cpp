@@ -8,6 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
@@ -16,7 +17,6 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
 

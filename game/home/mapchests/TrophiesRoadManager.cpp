@@ -10,6 +10,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Table.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/mapchests/TrophyChestPanel.h"
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
@@ -21,7 +22,6 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/letters/SeasonalWordHunt.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 

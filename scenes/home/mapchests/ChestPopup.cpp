@@ -18,7 +18,7 @@
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

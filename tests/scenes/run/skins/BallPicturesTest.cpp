@@ -8,9 +8,9 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 
-TEST(SkinCells, ABallWithoutATranslationKeepsItsName) {
+TEST(BallPictures, ABallWithoutATranslationKeepsItsName) {
   engine::Device::Pretend("de", true);
   game::SkinData skin;
   for (const auto& [name, expected] : {std::pair("Mint Drop", "MINZTROPFEN"), std::pair("Deep Sea", "DEEP SEA")}) {
@@ -19,9 +19,9 @@ TEST(SkinCells, ABallWithoutATranslationKeepsItsName) {
   }
 }
 
-TEST(SkinCells, AnUnknownSelectedBallIsShownAsTheFirstOne) {
+TEST(BallPictures, AnUnknownSelectedBallIsShownAsTheFirstOne) {
   base::MainThread::Adopt();
-  engine::Files::SetPlayerFolder(testing::TempDir() + "skincells");
+  engine::Files::SetPlayerFolder(testing::TempDir() + "ballpictures");
   engine::Preferences::DeleteAll();
   EXPECT_EQ(scenes::WornSkin(), nullptr);
   engine::Scenes::Active().AddObject("Skins").Add<game::SkinDatabase>().loadAssets = [] {

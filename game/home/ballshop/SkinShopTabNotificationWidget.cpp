@@ -1,4 +1,4 @@
-#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
+#include "game/home/ballshop/SkinShopTabNotificationWidget.h"
 
 #include "engine/scene/GameObject.h"
 #include "game/run/skins/SkinDatabase.h"

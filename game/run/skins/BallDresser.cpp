@@ -1,16 +1,14 @@
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/SkinConfigs.h"
-#include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinVisual.h"
@@ -23,7 +21,7 @@ static constexpr const char* formerFeatsKey = Constants::ABTests::Skin::c_NEW_SK
 
 // ---- start ----
 
-void SkinManager::OnCreated() {
+void BallDresser::OnCreated() {
   if (!Preferences::Has(startingKey)) {
     if (Preferences::Has(formerFeatsKey)) {  // the player began before there were starting skins
       Preferences::Set(startingKey, 0);
@@ -34,7 +32,7 @@ void SkinManager::OnCreated() {
   if (!Preferences::Has(formerFeatsKey)) UnlockFormerFeats();
 }
 
-void SkinManager::UnlockFormerFeats() {
+void BallDresser::UnlockFormerFeats() {
   constexpr int lastOfThem = 11;
   const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
@@ -44,10 +42,7 @@ void SkinManager::UnlockFormerFeats() {
   Preferences::Set(formerFeatsKey, 1);
 }
 
-void SkinManager::OnStart() {
-  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
-    shop->OnSkinShopStatusChanged.Add(this, &SkinManager::OnSkinShopStatusChanged);
-  }
+void BallDresser::OnStart() {
   const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
   skins->Skins();
@@ -61,12 +56,10 @@ void SkinManager::OnStart() {
     const auto* const feat = dynamic_cast<const AchievementSkinData*>(skin);
     if (feat && ChallengeManager::isChallengeDone(feat->achievementId)) skin->Unlock();
   }
-  skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
-  CheckClickedRVTimer();
   if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->RebindPlayerSkin();
 }
 
-void SkinManager::ChooseStartingSkin() {
+void BallDresser::ChooseStartingSkin() {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   const int wanted = RemoteConfigsLoader::IsInitialized() ? Config<VTL_SkinConfig>().startingSkinId : -1;
   SkinData* const skin = skins->GetSkinDataByID(wanted);
@@ -78,19 +71,19 @@ void SkinManager::ChooseStartingSkin() {
 
 // ---- ball ----
 
-const SkinData* SkinManager::GetSkinData() const {
+const SkinData* BallDresser::GetSkinData() const {
   const Ref<SkinDatabase> skins = SkinDatabase::Instance();
   return skins ? skins->GetSkinDataByID(currentSkin) : nullptr;
 }
 
-void SkinManager::DressBall(const Template& skin, const Pose& localPose) {
+void BallDresser::DressBall(const Template& skin, const Pose& localPose) {
   currentMeshSkin = skin.Copy(skinMeshRoot, localPose);
   const Ref<mc> ball = mc::Instance();
   const Ref<SkinVisual> visual = currentMeshSkin->Get<SkinVisual>();
   if (ball && visual) visual->SetGameMaterial(ball->GetMCMaterial());
 }
 
-void SkinManager::SetBetterSkin(int id) {
+void BallDresser::SetBetterSkin(int id) {
   ClearThemeSkin();
   const Ref<SkinDatabase> skins = Expected<SkinDatabase>();
   if (!skins) return;
@@ -106,7 +99,7 @@ void SkinManager::SetBetterSkin(int id) {
   OnMCSkinChanged.Raise(skin);
 }
 
-bool SkinManager::ApplyThemeSkin(const Template& skin) {
+bool BallDresser::ApplyThemeSkin(const Template& skin) {
   if (!skin || !skinMeshRoot || !currentMeshSkin) return false;
   if (skin != themeSkinPrefab_ || !selectedMeshSkin_) {
     ClearThemeSkin();
@@ -120,58 +113,13 @@ bool SkinManager::ApplyThemeSkin(const Template& skin) {
   return true;
 }
 
-void SkinManager::ClearThemeSkin() {
+void BallDresser::ClearThemeSkin() {
   if (!selectedMeshSkin_) return;
   if (currentMeshSkin) currentMeshSkin->Destroy();
   currentMeshSkin = std::exchange(selectedMeshSkin_, nullptr);
   currentMeshSkin->SetActive(true);
   themeSkinPrefab_ = {};
   OnMCSkinChanged.Raise(GetSkinData());
-}
-
-bool SkinManager::EquipRewardSkin(SkinData* skin) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins || !skin || !skin->isUnlocked) return false;
-  StopSkinSelection();
-  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
-  skins->Choose(*skin);
-  skinAutoSelected = false;
-  if (skinContainerInitialized_) CheckSelectedSkin();
-  UpdateAllSkinDatas();
-  SetBetterSkin(skin->m_ID);
-  if (const Ref<mc> ball = Expected<mc>()) ball->RemoveDecals();
-  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->RefreshSkinShopCurrentTabNotification();
-  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
-  return true;
-}
-
-SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  return skins ? GetRandomValue(skins->GetLockedSkinDataByType(type)) : nullptr;
-}
-
-SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
-  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
-  if (!skins) return nullptr;
-  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
-    const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
-    if (won && won->achievementId == feat) return skin;
-  }
-  return nullptr;
-}
-
-// ---- the older menu ----
-
-void SkinManager::SetSkinColumn(int id) {
-  currentSkinColumn = id;
-  const Ref<Material> look = id == 0 ? CustomMaterial : CustomMaterialNormal;
-  if (columnMat && look) columnMat->TakeShader(*look);
-}
-
-void SkinManager::SetSkinPlatform(int id) {
-  currentSkinPlatform = id;
-  const Ref<mc> ball = mc::Instance();
-  if (ball && ball->colorSchemen) ball->colorSchemen->SwitchSpot();
 }
 
 }  // namespace game

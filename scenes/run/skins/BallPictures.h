@@ -3,18 +3,12 @@
 #include "engine/ui/Picture.h"
 #include "game/run/skins/SkinData.h"
 
-namespace engine {
-class Templates;
-}
-
 namespace game {
 class SkinRewardButtonsTypeSwitch;
 class SeasonalSkinPreview;
 }  // namespace game
 
 namespace scenes {
-
-void AddSkinCells(engine::Templates& templates);  // "Skin cell" and "Video skin cell"
 
 inline constexpr float BallReach = 4.65f;  // `reach` for Graphics::Portray, with room for caps and wings
 

@@ -1,26 +1,39 @@
-// The part of SkinManager for the open shop.
+#include "game/home/ballshop/SkinManager.h"
+
 #include <algorithm>
 #include <cmath>
 
 #include "base/Time.h"
 #include "engine/platform/Clock.h"
+#include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
+#include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/Skin.h"
+#include "game/home/ballshop/SkinParent.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/Skin.h"
-#include "game/run/ballshop/SkinParent.h"
+#include "game/run/ball/mc.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/tower/colorSchemen.h"
 #include "game/save/PrefsDates.h"
 
 namespace game {
+
+void SkinManager::OnStart() {
+  BallDresser::OnStart();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
+    shop->OnSkinShopStatusChanged.Add(this, &SkinManager::OnSkinShopStatusChanged);
+  }
+  skinAutoSelected = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED) == "True";
+  CheckClickedRVTimer();
+}
 
 // ---- opening and closing ----
 
@@ -158,6 +171,39 @@ void SkinManager::SetCurrentSkinBetterSkin() {
   if (CurrentSelectedSkin) SetBetterSkin(CurrentSelectedSkin->CurrentSkinData->m_ID);
 }
 
+// ---- rewards ----
+
+bool SkinManager::EquipRewardSkin(SkinData* skin) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins || !skin || !skin->isUnlocked) return false;
+  StopSkinSelection();
+  PreviousSelectedSkin = std::exchange(CurrentSelectedSkin, nullptr);
+  skins->Choose(*skin);
+  skinAutoSelected = false;
+  if (skinContainerInitialized_) CheckSelectedSkin();
+  UpdateAllSkinDatas();
+  SetBetterSkin(skin->m_ID);
+  if (const Ref<mc> ball = Expected<mc>()) ball->RemoveDecals();
+  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) shop->RefreshSkinShopCurrentTabNotification();
+  Preferences::Set(PlayerPrefsKeys::VORTEL_SKIN_AUTO_EQUIPED, std::string("False"));
+  return true;
+}
+
+SkinData* SkinManager::GetRandomLockedSkinDataByType(ESkinType type) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  return skins ? GetRandomValue(skins->GetLockedSkinDataByType(type)) : nullptr;
+}
+
+SkinData* SkinManager::GetSkinDataByAchievementID(int feat) {
+  const Ref<SkinDatabase> skins = SkinDatabase::Instance();
+  if (!skins) return nullptr;
+  for (SkinData* skin : skins->GetSkinDataByType(ESkinType::ACHIEVEMENT)) {
+    const auto* const won = dynamic_cast<const AchievementSkinData*>(skin);
+    if (won && won->achievementId == feat) return skin;
+  }
+  return nullptr;
+}
+
 // ---- delay between videos ----
 
 static constexpr const char* clickedKey = Constants::ABTests::RVTimer::c_CLICKED_RV_TIMER;
@@ -193,6 +239,20 @@ void SkinManager::CheckClickedRVTimer() {
   rVClickDateTime_ = *clicked;
   ShouldUpdateRVTimer = true;
   UpdateRVTimer();
+}
+
+// ---- the older menu ----
+
+void SkinManager::SetSkinColumn(int id) {
+  currentSkinColumn = id;
+  const Ref<Material> look = id == 0 ? CustomMaterial : CustomMaterialNormal;
+  if (columnMat && look) columnMat->TakeShader(*look);
+}
+
+void SkinManager::SetSkinPlatform(int id) {
+  currentSkinPlatform = id;
+  const Ref<mc> ball = mc::Instance();
+  if (ball && ball->colorSchemen) ball->colorSchemen->SwitchSpot();
 }
 
 }  // namespace game

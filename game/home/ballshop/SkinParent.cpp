@@ -1,4 +1,4 @@
-#include "game/run/ballshop/SkinParent.h"
+#include "game/home/ballshop/SkinParent.h"
 
 #include <algorithm>
 
@@ -6,9 +6,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/ScrollArea.h"
-#include "game/run/ballshop/Skin.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/home/ballshop/Skin.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinManager.h"
 
 namespace game {
 

@@ -3,11 +3,10 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "engine/platform/Preferences.h"
 #include "engine/scene/Template.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/BaseSceneManager.h"
-#include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinData.h"
 
 namespace game {
@@ -21,24 +20,12 @@ struct SkinRarityUIComponentsBySkinType {
   Color SelectionColor = {0, 0, 0, 0};
 };
 
-// Shows the ball's skin: the player's choice, or that of the level's theme. While the shop is open, also manages its
-// balls.
-class SkinManager : public BaseSceneManager<SkinManager> {
+// Dresses the ball, and manages the balls of the open shop. Levels know only the base class.
+class SkinManager : public BaseSceneManager<SkinManager, BallDresser> {
  public:
-  inline static Event<SkinData*> OnSkinUnlocked;
-  inline static Event<const SkinData*> OnMCSkinChanged;  // null while the theme has its own skin
-
-  Ref<Transform> skinMeshRoot;  // set in the scene
-
-  int currentSkin = 0;
-  int currentSkinPlatform = 0, currentSkinColumn = 0;  // ids of the splats and the trunk, chosen in SideScrollPanel
-  Ref<GameObject> currentMeshSkin;                     // the ball's current body
-
-  const SkinData* GetSkinData() const;  // of `currentSkin`
-  void SetBetterSkin(int id);  // shows this skin, but does not store it; shows the usual ball for an unknown id
-  bool ApplyThemeSkin(const Template& skin);  // shows `skin` in place of the player's; false if either is missing
-  void ClearThemeSkin();
-  bool EquipRewardSkin(SkinData* skin);  // returns false if the player does not own the ball
+  // ---- for rewards ----
+  bool EquipRewardSkin(SkinData* skin);                            // returns false if the player does not own the ball
+  static SkinData* GetRandomLockedSkinDataByType(ESkinType type);  // null if there is no such ball
 
   // ---- for the shop ----
   Template casualUiSkinItemPrefab, casualUiSkinItemRvPrefab;  // for usual balls, and for balls that cost videos
@@ -74,14 +61,9 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   void CheckClickedRVTimer();  // continues with the stored time
 
   // ---- for SideScrollPanel, the older menu ----
+  int currentSkinColumn = 0;                           // id of the trunk
   Ref<Material> columnMat;                             // of the trunk
   Ref<Material> CustomMaterial, CustomMaterialNormal;  // looks of the trunk: for id 0, and for other ids
-
-  // ---- for rewards; null if there is no such ball ----
-  static SkinData* GetRandomLockedSkinDataByType(ESkinType type);
-
-  // The first ball of a new player; 0: the usual one.
-  static int StartingSkinId() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_STARTING, 0); }
 
   // ---- for callers outside this game ----
   void SetSkinColumn(int id);
@@ -90,17 +72,10 @@ class SkinManager : public BaseSceneManager<SkinManager> {
   static SkinData* GetSkinDataByAchievementID(int feat);
 
  private:
-  void OnCreated() override;
   void OnStart() override;
-  void UnlockFormerFeats();
-  void ChooseStartingSkin();
   void OnFrame() override;
   void CreateCells(ESkinType type, const Template& cell);
-  void DressBall(const Template& skin, const Pose& localPose);
 
-  Ref<GameObject> selectedMeshSkin_;  // the chosen skin, hidden while the theme has its own
-  Template themeSkinPrefab_;
-  bool isFirstLaunch_ = false;
   bool skinContainerInitialized_ = false, isShopOpen_ = false;
   bool hidedMissions_ = false;
   std::int64_t rVClickDateTime_ = 0;  // Unix seconds

@@ -1,13 +1,13 @@
-#include "game/run/ballshop/RVSkin.h"
+#include "game/home/ballshop/RVSkin.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/skins/SkinData.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/SkinsData.h"
 
 namespace game {

@@ -14,6 +14,14 @@
 #include "engine/ui/ScrollArea.h"
 #include "engine/ui/Stack.h"
 #include "game/common/helpers/Table.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/Skin.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinBuyButtons.h"
+#include "game/home/ballshop/SkinManager.h"
+#include "game/home/ballshop/SkinParent.h"
+#include "game/home/ballshop/SkinShopTabNotificationWidget.h"
+#include "game/home/ballshop/SkinShopView.h"
 #include "game/levels/Prizes.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
@@ -21,23 +29,15 @@
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/Skin.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
-#include "game/run/ballshop/SkinBuyButtons.h"
-#include "game/run/ballshop/SkinParent.h"
-#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/PopupTemplates.h"
+#include "scenes/home/ballshop/BallShopTemplates.h"
 #include "scenes/home/sagamap/MapSculptor.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/ballshop/BallShopTemplates.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;
@@ -427,7 +427,7 @@ void BuildShop(GameObject& object) {
 }  // namespace
 
 void AddSkinShop(Scene& scene, GameObject& hud, mc& ball) {
-  CasualUIManager& shop = *hud.Get<CasualUIManager>();
+  CasualUIManager& shop = hud.Add<CasualUIManager>();
   shop.firstPrice = Prices::All().Of(ESkinType::CURRENCY).PriceAfter(0);
   ScenePopupBindings& popups = scene.AddObject("Skin shop").Add<ScenePopupBindings>();
   popups.Bind(CasualUIManager::popup, shop, &CasualUIManager::view);

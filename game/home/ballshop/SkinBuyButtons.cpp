@@ -1,4 +1,4 @@
-#include "game/run/ballshop/SkinBuyButtons.h"
+#include "game/home/ballshop/SkinBuyButtons.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,16 +13,16 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/RVSkin.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/RVSkin.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"

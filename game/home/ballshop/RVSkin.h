@@ -1,5 +1,5 @@
 #pragma once
-#include "game/run/ballshop/Skin.h"
+#include "game/home/ballshop/Skin.h"
 
 namespace game {
 class RVSkinData;

@@ -15,19 +15,22 @@
 #include "engine/ui/ScrollArea.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/TweenAnimation.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/Skin.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinBuyButtons.h"
+#include "game/home/ballshop/SkinManager.h"
+#include "game/home/ballshop/SkinParent.h"
+#include "game/home/ballshop/SkinShopView.h"
+#include "game/parts/popups/BoundPopupView.h"
+#include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/widgets/ResourceCounter.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/Skin.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
-#include "game/run/ballshop/SkinBuyButtons.h"
-#include "game/run/ballshop/SkinParent.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinAchievementManager.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
+#include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
 namespace {
@@ -258,6 +261,34 @@ TEST_F(SkinShopTest, AShopInTheSceneOpensWithoutAPopup) {
   skins.OnSkinPanelClosed(false);
   shop.CloseSkinShop();
   EXPECT_EQ(dressed, 1) << "the ball must get its skin exactly once when the shop closes";
+}
+
+TEST_F(PopupTest, AReopenedShopHasItsCoinCounterInOriginalSize) {
+  Templates().Add("Shop popup", [](GameObject& object) {
+    object.Add<BoundPopupView>();
+    GameObject& screen = object.AddChild("Shop");
+    SkinShopView& view = screen.Add<SkinShopView>();
+    view.rootObject = screen;
+    view.closeButton = screen.AddChild("Back").Add<Button>();
+    view.coinCounter = screen.AddChild("Purse").Place();
+  });
+  AddManager({.popups = {{.id = "skin-shop", .resourcesPath = "Shop popup"}}});
+  CasualUIManager& shop = AddObject("Casual UI").Add<CasualUIManager>();
+  AddObject("Scene").Add<ScenePopupBindings>().Bind("skin-shop", shop, &CasualUIManager::view);
+  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  Run(0.1);
+  ASSERT_TRUE(shop.view);
+  const Ref<Transform> purse = shop.view->coinCounter;
+  shop.LaunchSkinShopCoinCounterLockedAnimation();
+  Run(0.1);
+  EXPECT_GT(purse->Scale().x, 1.1f);
+  shop.CloseSkinShop();
+  Run(0.1);
+  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
+  Run(0.1);
+  ASSERT_EQ(shop.view->coinCounter, purse)
+      << "the same coin counter must be used again, otherwise this test proves nothing";
+  EXPECT_EQ(purse->Scale().x, 1);
 }
 
 TEST_F(SkinShopTest, TheVideoButtonShowsTheWaitingTime) {

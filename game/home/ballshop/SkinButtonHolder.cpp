@@ -1,7 +1,7 @@
-#include "game/run/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/run/ballshop/SkinBuyButtons.h"
+#include "game/home/ballshop/SkinBuyButtons.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "game/run/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/CasualUIManager.h"
 
 #include <algorithm>
 
@@ -10,37 +10,37 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Expected.h"
+#include "game/home/ballshop/Skin.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinManager.h"
+#include "game/home/ballshop/SkinParent.h"
+#include "game/home/ballshop/SkinShopView.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/ResourceCounter.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/Skin.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
-#include "game/run/ballshop/SkinParent.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/flow/SceneLoader.h"
+#include "game/run/hud/CollectedCoins.h"
 #include "game/run/hud/UI.h"
 #include "game/run/navbar/NavBarManager.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
-ENUM_NAMES(ETrackingEventActionFrom, MAINVIEW, WINVIEW, WHEELOFFORTUNE, SHOPPAGE2, WINBALL)
-ENUM_NAMES(ETrackingEventCategory, SCREENVIEW, GAMEPLAY, METAUSAGE, UIINTERACTION)
 static constexpr float fadeSeconds = 0.18f;
 
-void CasualUIManager::CoinCollectAnimation(int quantity) {
-  if (!coinPickupFly || !rewardAnimationData2.originPosition) return;
-  coinPickupFly->Play(rewardAnimationData2.originPosition, rewardAnimationData2.destinationPosition, quantity,
-                      {.config = &coinPickupFlyConfig});
-}
-
-bool CasualUIManager::IsShopIntroduced() {
-  return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > Config<GeneralConfig>().ShopIntroductionLevel;
-}
-
 // ---- opening and closing ----
+
+bool CasualUIManager::AwaitsFirstVisit() const {
+  const bool hasEnough = CurrencyManager::GetCurrency() >= firstPrice;
+  return Config<KWZCasualUIConfig>().SkinShop && !WasSkinShopVisited() && hasEnough;
+}
+
+bool CasualUIManager::IsOpen() const {
+  const Ref<SkinShopView> shop = SkinShopView::Instance();
+  return shop && shop->IsOpen();
+}
 
 void CasualUIManager::OpenSkinShop(ETrackingEventActionFrom from) {
   if (!ScenePopupBindings::Knows(*this, popup)) {
@@ -125,6 +125,10 @@ void CasualUIManager::ReleaseSkinShop() {
   if (lotteryRuns_) SetLotteryRunning(false);
   ShowRunAgain();
   if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->ReleaseShopUI();
+}
+
+void CasualUIManager::CoinCollectAnimation(int quantity) {
+  if (const Ref<CollectedCoins> coins = Expected<CollectedCoins>()) coins->CoinCollectAnimation(quantity);
 }
 
 // ---- parts of the shop ----

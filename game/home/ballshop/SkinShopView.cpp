@@ -1,4 +1,4 @@
-#include "game/run/ballshop/SkinShopView.h"
+#include "game/home/ballshop/SkinShopView.h"
 
 #include <algorithm>
 
@@ -8,11 +8,11 @@
 #include "engine/ui/Label.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/TweenAnimation.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/SkinButtonHolder.h"
+#include "game/home/ballshop/SkinParent.h"
+#include "game/home/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/SkinButtonHolder.h"
-#include "game/run/ballshop/SkinParent.h"
-#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"

@@ -4,13 +4,12 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "base/Record.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/common/helpers/SingletonMB.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
+#include "game/run/skins/IBallShop.h"
 #include "game/run/skins/SkinData.h"
 
 namespace game {
@@ -20,13 +19,6 @@ class SkinButtonHolder;
 class SkinParent;
 class SkinShopView;
 
-// The screen from which the player opened the shop.
-enum class ETrackingEventActionFrom { MAINVIEW = 0, WINVIEW = 1, WHEELOFFORTUNE = 3, SHOPPAGE2 = 4, WINBALL = 5 };
-const base::EnumNames& NamesOf(ETrackingEventActionFrom);
-
-enum class ETrackingEventCategory { SCREENVIEW = 0, GAMEPLAY = 1, METAUSAGE = 2, UIINTERACTION = 3 };
-const base::EnumNames& NamesOf(ETrackingEventCategory);
-
 struct RewardAnimationData {
   Ref<Transform> originPosition, destinationPosition;
   int m_Quantity = 10;  // number of flying coins
@@ -34,18 +26,15 @@ struct RewardAnimationData {
 };
 
 // Opens and closes the ball shop over a level, and runs its lottery: lights move over the locked balls of a page and
-// stop at the won ball. Also flies collected coins from the tower to the counter.
-class CasualUIManager : public SingletonMB<CasualUIManager> {
+// stop at the won ball.
+class CasualUIManager : public SingletonMB<CasualUIManager, IBallShop> {
  public:
   static constexpr const char* popup = GamePopupRequests::SkinShop;
 
   // ---- set in the scene ----
-  Ref<CurrencyFlyFx> coinPickupFly;
-  CurrencyFlyAnimationConfig coinPickupFlyConfig;
-  RewardAnimationData rewardAnimationData2;  // start and target of coins from the tower
-  Ref<GameObject> playObject;                // hidden while the shop is open
-  Ref<GameObject> skinPreviewObject;         // shown while the shop is open, at the ball's place in the world
-  int firstPrice = 0;                        // coins for the first ball that the player buys
+  Ref<GameObject> playObject;         // hidden while the shop is open
+  Ref<GameObject> skinPreviewObject;  // shown while the shop is open, at the ball's place in the world
+  int firstPrice = 0;                 // coins for the first ball that the player buys
   // For coins that a video pays in the shop: their usual number, start and target.
   RewardAnimationData rewardAnimationData;
 
@@ -57,15 +46,14 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   Event<bool> OnSkinShopLotteryStatusChanged;  // true: running
   ETrackingEventActionFrom LastActionFrom = ETrackingEventActionFrom::MAINVIEW;
 
-  // True after the level at which the shop introduces itself. The player then knows what coins buy.
-  static bool IsShopIntroduced();
   static bool WasSkinShopVisited() { return Preferences::GetInt(PlayerPrefsKeys::SKIN_SHOP_VISITED) == 1; }
   static void SetWasSkinShopVisited(bool visited) {
     Preferences::Set(PlayerPrefsKeys::SKIN_SHOP_VISITED, visited ? 1 : 0);
   }
-  void OpenSkinShop(ETrackingEventActionFrom from);
+  bool AwaitsFirstVisit() const override;
+  void OpenSkinShop(ETrackingEventActionFrom from) override;
   void CloseSkinShop();
-  void CoinCollectAnimation(int quantity);
+  bool IsOpen() const override;
 
   // ---- for the parts of the shop ----
   std::vector<Ref<SkinParent>> GetSkinParents() const;
@@ -91,7 +79,8 @@ class CasualUIManager : public SingletonMB<CasualUIManager> {
   bool IsLotteryRunning() const { return lotteryRuns_; }
 
   // ---- for callers outside this game ----
-  void CloseSkinShopDiscret();  // leaves no button of the navigation bar focused
+  void CloseSkinShopDiscret();                     // leaves no button of the navigation bar focused
+  static void CoinCollectAnimation(int quantity);  // as in CollectedCoins
 
  private:
   void ShowSkinShop(SkinShopView& shop, ETrackingEventActionFrom from);

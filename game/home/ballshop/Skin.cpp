@@ -1,4 +1,4 @@
-#include "game/run/ballshop/Skin.h"
+#include "game/home/ballshop/Skin.h"
 
 #include "engine/platform/Preferences.h"
 #include "engine/scene/GameObject.h"
@@ -9,14 +9,14 @@
 #include "game/common/helpers/Objects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/SkinManager.h"
+#include "game/home/ballshop/SkinParent.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/SkinParent.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/SkinsData.h"
 
 namespace game {
