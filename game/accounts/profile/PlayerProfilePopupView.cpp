@@ -111,11 +111,16 @@ void PlayerProfilePopupView::PickPicture() {
   });
 }
 
+// Nothing if the file is no picture or cannot be read, for example a photo that is only in the cloud.
 static SharedTask<std::optional<Photo>> ReadPhoto(std::string file) {
   co_await OnWorker();
-  const std::optional<Photo> photo = Photo::Read(Files::Read(file));
-  if (!photo) co_return photo;
-  co_return photo->Square(PlayerProfileData::PictureSize);
+  try {
+    const std::optional<Photo> photo = Photo::Read(Files::Read(file));
+    if (photo) co_return photo->Square(PlayerProfileData::PictureSize);
+  } catch (const std::exception& error) {
+    LogWarning("The picture that the player chose cannot be read: {0}", error.what());
+  }
+  co_return std::nullopt;
 }
 
 // Shows a message in the account section of the open profile. A picture that works removes the message.
