@@ -10,9 +10,9 @@ std::string PostAuthInitResult::ToText() const {
                : base::Format("{0} ({1})", base::NameOf(Status), UserId);
 }
 
-PostAuthInitRecorder::Run PostAuthInitRecorder::Begin() {
+std::int64_t PostAuthInitRecorder::Begin() {
   const std::lock_guard lock(mutex_);
-  return {++lastRun_, generation_};
+  return ++lastRun_;
 }
 
 // Turns an exception thrown before the first wait into a failure of the task.
@@ -24,7 +24,7 @@ base::FreeTask<> PostAuthInitRecorder::RunAsync(std::string userId,
                                                 std::function<base::SharedTask<PostAuthInitStatus>()> run,
                                                 base::CancellationToken runToken) {
   using enum PostAuthInitStatus;
-  const Run mine = Begin();
+  const std::int64_t mine = Begin();
   const auto running = co_await base::Settled(server::Begin(std::move(run)));
   if (running.HasSucceeded()) {
     Record(mine, {running.Result(), userId});
@@ -35,23 +35,17 @@ base::FreeTask<> PostAuthInitRecorder::RunAsync(std::string userId,
   std::rethrow_exception(running.Failure());
 }
 
-void PostAuthInitRecorder::Record(Run run, PostAuthInitResult result) {
+void PostAuthInitRecorder::Record(std::int64_t run, PostAuthInitResult result) {
   const std::lock_guard lock(mutex_);
-  if (run.generation != generation_ || run.number <= signInFloor_) return;
+  if (run <= lastForgottenRun_) return;
   Entry& entry = byUser_[result.UserId];
-  if (entry.run < run.number) entry = {std::move(result), run.number};
+  if (entry.run < run) entry = {std::move(result), run};
 }
 
 void PostAuthInitRecorder::Forget() {
   const std::lock_guard lock(mutex_);
   byUser_.clear();
-  signInFloor_ = lastRun_;
-}
-
-void PostAuthInitRecorder::Reset() {
-  const std::lock_guard lock(mutex_);
-  byUser_.clear();
-  ++generation_;
+  lastForgottenRun_ = lastRun_;
 }
 
 std::optional<PostAuthInitResult> PostAuthInitRecorder::ResultFor(const std::string& userId) const {

@@ -37,26 +37,23 @@ class PostAuthInitRecorder {
   // token that cancels `run`.
   base::FreeTask<> RunAsync(std::string userId, std::function<base::SharedTask<PostAuthInitStatus>()> run,
                             base::CancellationToken runToken);
-  void Forget();  // ignores all runs that have ended or begun so far; call after a sign-in or a data reset
-  void Reset();   // does the same; call when the module shuts down
+  void Forget();              // ignores all runs that have ended or begun so far; call after a sign-in or a data reset
+  void Reset() { Forget(); }  // call when the module shuts down
 
   bool IsReadyFor(const std::string& userId) const;
   std::optional<PostAuthInitResult> ResultFor(const std::string& userId) const;
 
  private:
-  struct Run {
-    std::int64_t number, generation;
-  };
   struct Entry {
     PostAuthInitResult result;
     std::int64_t run = 0;
   };
-  Run Begin();
-  void Record(Run run, PostAuthInitResult result);
+  std::int64_t Begin();
+  void Record(std::int64_t run, PostAuthInitResult result);
 
   mutable std::mutex mutex_;
   std::map<std::string, Entry> byUser_;
-  std::int64_t lastRun_ = 0, signInFloor_ = 0, generation_ = 0;
+  std::int64_t lastRun_ = 0, lastForgottenRun_ = 0;
 };
 
 }  // namespace server
