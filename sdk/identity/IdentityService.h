@@ -7,9 +7,6 @@
 
 namespace sdk {
 class IKeychainService;
-}
-
-namespace sdk {
 
 // Creates the ids of this device at their first use and stores them, and knows who is signed in. Main thread only,
 // except the installation id and ids that are already known, which are thread-safe.
