@@ -10,7 +10,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/island/rounds/VortelMasterCore.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 
 namespace app {
 using namespace engine;

@@ -16,6 +16,7 @@ void AddChestRoomPopup(engine::Templates& templates);  // three keys open the ro
 void AddCrossPromoPopup(engine::Templates& templates);
 void AddExoticLevelPopups(engine::Templates& templates);  // the offers of a bonus level and of a boss level
 void AddHuntPopups(engine::Templates& templates);         // the word hunt of a season
+void AddLeaderboardPopup(engine::Templates& templates);   // the climb after a won level
 void AddLeaguePopups(engine::Templates& templates);
 void AddMissionPopups(engine::Templates& templates);  // the missions tab, and the screens of a mission level
 void AddPrivacyPopup(engine::Templates& templates);

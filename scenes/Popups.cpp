@@ -88,6 +88,7 @@ void AddPopups(Templates& templates) {
   AddChestRoomPopup(templates);
   AddHuntPopups(templates);
   AddSkinShopPopup(templates);
+  AddLeaderboardPopup(templates);
   AddLeaguePopups(templates);
   PopupBootstrap::Initialize(Popups());
 }

@@ -4,7 +4,7 @@
 #include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
 #include "game/home/bosslevels/ExoticLevelManager.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/missions/MissionsDatas.h"
 #include "game/run/missions/MissionsManager.h"
 

@@ -11,8 +11,8 @@
 #include "game/world/WorldV3DebugOptions.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
 
 namespace debugger {
 

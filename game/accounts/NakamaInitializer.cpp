@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/accounts/cloud/FreshInstallSessionReset.h"
 #include "game/accounts/cloud/NakamaGate.h"
-#include "game/accounts/profile/PlayerProfileAccountSection.h"
+#include "game/accounts/profilescreen/PlayerProfileAccountSection.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/parts/analytics/NakamaKelBootstrap.h"
 #include "sdk/core/AsyncExtensions.h"

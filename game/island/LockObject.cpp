@@ -9,7 +9,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/navbar/NavBarManager.h"
 #include "game/world/WorldMapController.h"

@@ -10,7 +10,7 @@
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/island/panels/MasterStore.h"
 #include "game/island/panels/ShopAmounts.h"
 #include "game/parts/analytics/Analytics.h"

@@ -23,8 +23,8 @@
 #include "game/world/map/WorldV3MapController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3UsaStatesAsCountriesController.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -14,8 +14,8 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
-#include "game/levels/LevelChoice.h"
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/levels/nextlevel/LevelChoice.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
@@ -27,7 +27,7 @@
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "game/world/state/WorldV3UsaStatesAsCountriesController.h"
 #include "sdk/analytics/DeviceUtils.h"
 
 namespace game {

@@ -8,8 +8,8 @@
 #include "game/common/helpers/SingletonMB.h"
 #include "game/world/WorldV3WorldOpenModel.h"
 #include "game/world/country/WorldV3AbstractCountryFillScreen.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3PickableCountries.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3PickableCountries.h"
 
 namespace game {
 

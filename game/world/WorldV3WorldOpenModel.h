@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
 
 namespace game {
 

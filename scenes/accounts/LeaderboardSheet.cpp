@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/GamePause.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/run/hud/PlatformLeaderboard.h"
 #include "scenes/accounts/AccountTemplates.h"

@@ -13,7 +13,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/common/helpers/PoolManager.h"
-#include "game/home/navbar/LegacyUIOpener.h"
+#include "game/home/tabs/LegacyUIOpener.h"
 #include "game/run/ball/PlayerController.h"
 #include "game/run/ball/mc.h"
 #include "game/run/effects/PlayerRotateSound.h"

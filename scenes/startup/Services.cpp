@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/accounts/NakamaInitializer.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/helpers/Orders.h"

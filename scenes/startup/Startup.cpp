@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/RestartRequired.h"
-#include "game/accounts/profile/AccountPrompts.h"
+#include "game/accounts/linkanddelete/AccountPrompts.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/helpers/Orders.h"
 #include "game/home/startup/LoadingScreen.h"

@@ -16,9 +16,9 @@
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3GoldenShieldController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3UsaStatesAsCountriesController.h"
 #include "scenes/world/WorldTemplates.h"
 
 namespace scenes {

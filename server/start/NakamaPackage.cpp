@@ -189,23 +189,20 @@ bool NakamaPackage::BeginOwnedShutdown() {
 }
 
 base::FreeTask<> NakamaPackage::ShutdownOwnedServicesAsync(int generation) {
-  constexpr std::int64_t farewellMs = 1000;
   const auto bootstrap = bootstrap_;
   const auto presence = bootstrap ? bootstrap->Presence() : nullptr;
   const auto profiles = bootstrap ? bootstrap->PlayerProfile() : nullptr;
   if (bootstrap) bootstrap->StopListening();
   // Must be called on the main thread, so before the first wait.
   DisposeOwnedService("StorageModule", StorageModule::BeginShutdown);
-  if (presence) {
-    const base::SharedTask<> leaving = presence->ShutdownAsync();
-    NakamaQuitWork::Track(leaving);
-    co_await base::EndsWithin(leaving, farewellMs);
-    DisposeOwnedService("IPresenceService", [&] {
-      if (leaving.HasEnded() && leaving.HasFailed()) leaving.Result();
-    });
-  }
+  const base::SharedTask<> leaving = presence ? presence->ShutdownAsync() : base::AllOf({});
+  NakamaQuitWork::Track(leaving);
+  // Must also begin before the first wait: the program may end during it, and the modules need the service registry.
   const auto modules = co_await base::Settled(NakamaModuleBootstrap::ShutdownInDependencyOrderAsync(
-      bootstrap ? bootstrap->Server() : nullptr, generation, IsCurrentLifecycleGeneration));
+      bootstrap ? bootstrap->Server() : nullptr, generation, IsCurrentLifecycleGeneration, leaving));
+  DisposeOwnedService("IPresenceService", [&] {
+    if (leaving.HasFailed()) leaving.Result();
+  });
   if (IsCurrentLifecycleGeneration(generation)) {
     if (profiles) DisposeOwnedService("IPlayerProfileService", [&] { profiles->Dispose(); });
     if (registrar_) registrar_->RemoveOwnedRegistrations();

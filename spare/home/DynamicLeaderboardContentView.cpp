@@ -7,7 +7,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
-#include "game/home/leagues/LeaderboardListItemView.h"
+#include "game/home/leaderboard/LeaderboardListItemView.h"
 #include "game/home/leagues/League.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 
 #include "engine/scene/Template.h"
 #include "game/common/Game.h"
-#include "game/home/leagues/LeaderboardClimb.h"
+#include "game/home/leaderboard/LeaderboardClimb.h"
 
 namespace game {
 class LeaderboardListItemView;

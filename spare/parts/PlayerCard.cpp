@@ -3,7 +3,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 
 namespace game {

@@ -18,7 +18,7 @@
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/startup/Preload.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/ball/PlayerScoreSystem.h"
 #include "game/run/flow/FSMManager.h"
@@ -28,7 +28,7 @@
 #include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
 #include "game/world/ServiceLocator.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3SaveFile.h"
 #include "tests/engine/OwnProcess.h"
 
 namespace {

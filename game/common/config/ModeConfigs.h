@@ -5,7 +5,7 @@
 #include "base/Record.h"
 #include "game/common/config/Config.h"
 
-// Score, lives and the endless tower. Field names are keys of the tuning.
+// Score, lives, revives and the endless tower. Field names are keys of the tuning.
 namespace game {
 
 // Collects the points of rings that the ball passes in a row. They are added to the score when the ball lands.
@@ -35,6 +35,11 @@ struct KWZLifeSystemConfig {
   bool EnabledForNormal = false;
   int StartLives = 3;
   bool HitVignette = true;
+  static const base::Record& Fields();
+};
+
+struct ReviveAmountsConfig {
+  int MaxAmount = 1;  // revives in one level
   static const base::Record& Fields();
 };
 

@@ -5,6 +5,5 @@ namespace game {
 RECORD_FIELDS(KWZRaceModeRemoteConfig, RaceMode, RaceModeRacersMinTimePerLevel, RaceModeRacersMaxTimePerLevel,
               FreeRaceMode, RaceModeAskStart, RaceModeAskLevelCountOnRefused, RaceModeAskLevelCountOnAccepted,
               RaceModeUIDuringGameplay)
-RECORD_FIELDS(ReviveAmountsConfig, MaxAmount)
 
 }  // namespace game

@@ -2,7 +2,7 @@
 #include "base/Record.h"
 #include "game/common/config/Config.h"
 
-// Races, and the number of revives. Field names are keys of the tuning.
+// Races. Field names are keys of the tuning.
 namespace game {
 
 struct KWZRaceModeRemoteConfig {
@@ -14,11 +14,6 @@ struct KWZRaceModeRemoteConfig {
   int RaceModeAskLevelCountOnRefused = 5;
   int RaceModeAskLevelCountOnAccepted = 15;
   bool RaceModeUIDuringGameplay = true;
-  static const base::Record& Fields();
-};
-
-struct ReviveAmountsConfig {
-  int MaxAmount = 1;  // revives in one level
   static const base::Record& Fields();
 };
 

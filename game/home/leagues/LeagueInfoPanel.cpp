@@ -15,7 +15,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/home/leagues/LeagueLeaderboardView.h"
 #include "game/home/leagues/LeaguesManager.h"
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Parts.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 
 namespace game {
 

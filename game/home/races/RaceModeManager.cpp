@@ -8,7 +8,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/ScenePopupBindings.h"

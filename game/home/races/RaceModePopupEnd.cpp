@@ -8,7 +8,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/home/races/RaceModeManager.h"
 #include "game/levels/Prizes.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/vibration/HapticController.h"

@@ -1,7 +1,7 @@
 #include "game/home/races/RaceModePopupStart.h"
 
-#include "game/parts/profiles/PlayerProfile.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Parts.h"
 #include "sdk/facade/MorvikTevla.h"

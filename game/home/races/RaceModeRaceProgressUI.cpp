@@ -13,7 +13,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Collections.h"
 #include "game/home/races/RaceHost.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/widgets/Confetti.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/SceneLoader.h"
 

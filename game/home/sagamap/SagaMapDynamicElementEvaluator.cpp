@@ -7,7 +7,7 @@
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/Race.h"
-#include "game/levels/bosslevels/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/ExoticLevelSchedule.h"
 #include "game/run/tower/Base.h"
 
 namespace game {

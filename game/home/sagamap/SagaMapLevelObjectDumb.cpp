@@ -7,8 +7,8 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
 #include "game/home/sagamap/SagaMapView.h"
-#include "game/levels/LevelChoice.h"
-#include "game/levels/bosslevels/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {

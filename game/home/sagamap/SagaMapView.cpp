@@ -17,8 +17,8 @@
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
-#include "game/levels/LevelChoice.h"
-#include "game/levels/bosslevels/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {

@@ -9,9 +9,9 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/Game.h"
 #include "game/home/settings/ConsentScreen.h"
+#include "game/parts/namesandphotos/CountryCodeProvider.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupHandle.h"
-#include "game/parts/profiles/CountryCodeProvider.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 

@@ -11,7 +11,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/startup/LoadingScreen.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/analytics/Analytics.h"
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/parts/meshes/PlatformMeshRegistry.h"

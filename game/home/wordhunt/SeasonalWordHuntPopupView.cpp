@@ -11,11 +11,11 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
 #include "game/home/mapchests/ChestRoadManager.h"
-#include "game/home/wordhunt/SeasonalSkinPreview.h"
 #include "game/home/wordhunt/SeasonalWordHuntTutorialView.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/skins/SeasonalSkinPreview.h"
 #include "game/run/skins/SkinDatabase.h"
 
 namespace game {

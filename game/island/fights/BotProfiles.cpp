@@ -5,7 +5,7 @@
 #include "game/common/Game.h"
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/Table.h"
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 
 namespace game {
 

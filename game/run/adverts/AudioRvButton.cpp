@@ -6,7 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/FSMManager.h"

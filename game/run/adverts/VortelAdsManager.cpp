@@ -19,7 +19,7 @@
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/Orders.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/InterstitialManager.h"
 #include "game/run/flow/FSMManager.h"

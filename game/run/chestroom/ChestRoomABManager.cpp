@@ -5,7 +5,7 @@
 #include "base/Random.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/Objects.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/pickups/PickUpPlace.h"

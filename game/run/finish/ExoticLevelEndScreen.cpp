@@ -5,7 +5,7 @@
 #include "engine/tween/Motion.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/LevelConfigs.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/ball/mc.h"

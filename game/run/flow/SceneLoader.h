@@ -12,7 +12,7 @@
 #include "game/common/Game.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 
 namespace game {
 class GameplaySceneLifecycle;

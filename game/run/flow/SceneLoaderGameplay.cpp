@@ -13,7 +13,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/IWorldMap.h"

@@ -6,7 +6,7 @@
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
-#include "game/parts/profiles/PlayerProfileData.h"
+#include "game/parts/namesandphotos/PlayerProfileData.h"
 #include "sdk/identity/SimulatedGoogleSignIn.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/ui/Group.h"
 #include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/Expected.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Parts.h"

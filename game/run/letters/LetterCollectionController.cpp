@@ -11,7 +11,7 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/letters/LetterCollectionBannerUI.h"

@@ -1,10 +1,10 @@
 #include "game/run/lives/ReviveManager.h"
 
 #include "base/Text.h"
-#include "game/common/config/RaceConfigs.h"
+#include "game/common/config/ModeConfigs.h"
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"

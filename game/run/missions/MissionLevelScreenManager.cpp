@@ -10,7 +10,7 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/popups/ScenePopupBindings.h"

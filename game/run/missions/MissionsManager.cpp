@@ -11,7 +11,7 @@
 #include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"

@@ -6,7 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/ball/mc.h"

@@ -10,7 +10,7 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/Constants.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/boosters/BoostersManager.h"

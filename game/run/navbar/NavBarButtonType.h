@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The tabs of the navigation bar. scenes/home/navbar/Tabs.cpp says which ones are visible.
+// The tabs of the navigation bar. scenes/home/tabs/Tabs.cpp says which ones are visible.
 enum class NavBarButtonType {
   Shop = 0,
   Skins = 1,

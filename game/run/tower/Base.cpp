@@ -24,7 +24,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PerlinNoise.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/levels/rings/GamePlatformView.h"
 #include "game/levels/rings/TowerConfig.h"
 #include "game/run/ball/mc.h"

@@ -12,7 +12,7 @@
 #include "game/world/WorldV3Controller.h"
 #include "game/world/country/CountryMilestonesCountryFillScreen.h"
 #include "game/world/country/WorldV3HomeController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 
 namespace game {
 

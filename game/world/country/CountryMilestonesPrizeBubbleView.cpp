@@ -13,7 +13,7 @@
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/world/country/PrizeReel.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "game/world/WorldV3Controller.h"
 #include "game/world/country/WorldV3HomeController.h"
 #include "game/world/map/WorldV3Outlines.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace game {
 

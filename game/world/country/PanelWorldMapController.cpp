@@ -10,7 +10,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/bosslevels/ExoticLevelManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/world/WorldMapController.h"

@@ -4,7 +4,7 @@
 
 #include "base/Event.h"
 #include "game/common/Game.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 
 namespace game {
 struct CountryMilestonesContentModel;

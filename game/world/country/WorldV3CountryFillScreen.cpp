@@ -19,7 +19,7 @@
 #include "engine/ui/Slider.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/texts/PercentText.h"
@@ -30,8 +30,8 @@
 #include "game/world/country/WorldV3CountryFillView.h"
 #include "game/world/map/WorldV3HapticsController.h"
 #include "game/world/map/WorldV3OpponentLabelView.h"
-#include "game/world/rules/WorldV3CountryModel.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3PersistenceController.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
 #include "game/world/country/WorldV3CountryTextureModel.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace game {
 class PaintBucketInMainMenuButtonView;

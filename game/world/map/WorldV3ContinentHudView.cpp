@@ -12,7 +12,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/map/WorldV3CountryView.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace game {
 

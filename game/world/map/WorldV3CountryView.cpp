@@ -9,7 +9,7 @@
 #include "engine/tween/Tween.h"
 #include "game/world/map/WorldV3HapticsController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
 
 namespace game {
 

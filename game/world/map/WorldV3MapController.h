@@ -5,7 +5,7 @@
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "game/world/WorldV3WorldOpenModel.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 
 namespace game {
 class WorldV3CountryView;

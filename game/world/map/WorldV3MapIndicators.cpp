@@ -7,7 +7,7 @@
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 
 namespace game {
 

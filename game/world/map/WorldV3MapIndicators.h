@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/world/map/WorldV3AbstractIndicatorView.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 
 // The marks on countries of the map of the world. WorldV3CountryView creates them.
 namespace game {

@@ -19,7 +19,7 @@
 #include "game/world/map/WorldV3PlayerSkinView.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
 
 namespace game {
 

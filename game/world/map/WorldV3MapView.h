@@ -8,7 +8,7 @@
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/map/WorldV3CountryView.h"
 #include "game/world/map/WorldV3MapSights.h"
-#include "game/world/rules/WorldV3PickableCountries.h"
+#include "game/world/state/WorldV3PickableCountries.h"
 
 namespace game {
 class Confetti;

@@ -4,7 +4,7 @@
 
 #include "game/common/helpers/Table.h"
 #include "game/world/map/Triangulator.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace game {
 using namespace base;

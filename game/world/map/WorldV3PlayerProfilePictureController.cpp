@@ -4,7 +4,7 @@
 
 #include "base/Random.h"
 #include "game/common/helpers/Collections.h"
-#include "game/parts/profiles/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
 
 namespace game {
 

@@ -15,8 +15,8 @@
 #include "game/world/WorldV3Controller.h"
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3SaveFile.h"
 
 namespace game {
 

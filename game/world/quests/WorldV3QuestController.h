@@ -7,8 +7,8 @@
 #include "game/common/helpers/SingletonMB.h"
 #include "game/world/WorldV3WorldOpenModel.h"
 #include "game/world/quests/WorldMapQuestTaskData.h"
-#include "game/world/rules/WorldV3PickableCountries.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3PickableCountries.h"
+#include "game/world/state/WorldV3StateModel.h"
 
 namespace game {
 

@@ -9,8 +9,8 @@
 #include "game/parts/analytics/Analytics.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
 
 namespace game {
 

@@ -15,11 +15,11 @@
 #include "game/world/WorldV3Controller.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"
 #include "game/world/quests/WorldV3QuestController.h"
-#include "game/world/rules/WorldV3BoundsModel.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3BoundsModel.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3SaveFile.h"
 
 namespace game {
 

@@ -7,9 +7,9 @@
 #include "base/Event.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
-#include "game/parts/profiles/PseudoPool.h"
-#include "game/world/rules/WorldV3PickableCountries.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/parts/namesandphotos/PseudoPool.h"
+#include "game/world/state/WorldV3PickableCountries.h"
+#include "game/world/state/WorldV3StateModel.h"
 
 namespace game {
 class WorldV3BoundsModel;

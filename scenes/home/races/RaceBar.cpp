@@ -3,7 +3,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/widgets/Confetti.h"
 #include "scenes/home/races/RaceFaces.h"
 #include "scenes/kit/Kit.h"

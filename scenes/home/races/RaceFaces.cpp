@@ -1,6 +1,6 @@
 #include "scenes/home/races/RaceFaces.h"
 
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "scenes/kit/Kit.h"
 
 namespace scenes {

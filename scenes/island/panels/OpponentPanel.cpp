@@ -5,11 +5,11 @@
 #include "game/island/panels/PanelCloudController.h"
 #include "game/island/panels/PanelOpponentController.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "scenes/home/navbar/NavBarTemplates.h"
 #include "scenes/island/IslandTemplates.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/navbar/NavBarTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -1,5 +1,5 @@
 #include "game/home/bosslevels/ExoticLevelManager.h"
-#include "game/home/leagues/SuccessView.h"
+#include "game/home/leaderboard/SuccessView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/finish/NewWinPanel.h"

@@ -5,7 +5,7 @@
 #include "engine/ui/Mask.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MissionConfigs.h"
-#include "game/home/navbar/NavBarFollowers.h"
+#include "game/home/tabs/NavBarFollowers.h"
 #include "game/parts/texts/LocalizedText.h"
 #include "game/run/hud/DragHint.h"
 #include "game/run/hud/MainMenuView.h"

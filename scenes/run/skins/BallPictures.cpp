@@ -5,9 +5,9 @@
 
 #include "engine/render/Graphics.h"
 #include "engine/scene/Transform.h"
-#include "game/home/wordhunt/SeasonalSkinPreview.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/TapGuard.h"
+#include "game/run/skins/SeasonalSkinPreview.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "scenes/kit/Kit.h"

@@ -1,5 +1,5 @@
 #include "engine/render/Mesh.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 #include "scenes/world/WorldTemplates.h"
 #include "scenes/world/map/LandMesh.h"
 

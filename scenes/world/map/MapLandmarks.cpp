@@ -5,7 +5,7 @@
 
 #include "engine/render/Mesh.h"
 #include "game/world/map/WorldV3Outlines.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 #include "scenes/home/sagamap/MapSculptor.h"
 
 namespace scenes {

@@ -12,7 +12,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/WorldConfigs.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 #include "scenes/world/WorldTemplates.h"
 #include "scenes/world/map/MapLandmarks.h"
 

@@ -14,7 +14,7 @@
 #include "game/parts/widgets/TapGuard.h"
 #include "game/world/map/WorldV3CameraController.h"
 #include "game/world/map/WorldV3Outlines.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/world/country/FillingCountry.h"
 #include "scenes/world/map/MapLands.h"

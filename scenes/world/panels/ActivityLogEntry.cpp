@@ -5,7 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 #include "scenes/world/panels/AttackScene.h"
 #include "scenes/world/panels/PanelPieces.h"
 

@@ -7,7 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Group.h"
 #include "game/parts/vibration/HapticController.h"
-#include "game/world/rules/WorldV3StateModel.h"
+#include "game/world/state/WorldV3StateModel.h"
 #include "scenes/kit/Say.h"
 #include "scenes/world/panels/PanelPieces.h"
 

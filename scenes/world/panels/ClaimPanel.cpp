@@ -8,7 +8,7 @@
 #include "game/parts/texts/Formatter.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/parts/widgets/ResourceCounter.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 #include "scenes/kit/Say.h"
 #include "scenes/world/panels/PanelPieces.h"
 

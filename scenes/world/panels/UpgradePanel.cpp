@@ -10,7 +10,7 @@
 #include "game/parts/vibration/HapticController.h"
 #include "game/save/CurrencyManager.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 #include "scenes/kit/Say.h"
 #include "scenes/world/panels/PanelPieces.h"
 

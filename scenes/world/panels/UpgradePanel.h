@@ -5,7 +5,7 @@
 #include "engine/ui/Button.h"
 #include "game/common/Game.h"
 #include "game/parts/widgets/TapGuard.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace scenes {
 

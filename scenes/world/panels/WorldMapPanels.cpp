@@ -17,7 +17,7 @@
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3GoldenShieldController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/world/WorldTemplates.h"

@@ -1,6 +1,8 @@
 #include "server/offers/single/SingleOffersService.h"
 
-#include "server/core/calls/NetworkFailure.h"
+#include <array>
+
+#include "server/core/calls/RpcStatus.h"
 #include "server/offers/common/OfferEventDispatch.h"
 
 namespace server {
@@ -261,7 +263,18 @@ FreeTask<> SingleOffersService::UploadBeforeLogoutAsync(base::CancellationToken 
   co_await base::Settled(store_->ChangeAsync<Cache>(store_->InvalidationGeneration(), [](Cache&) { return false; }));
 }
 
-// Returns whether the next report may be sent. The server's counts are right only if the reports arrive in order.
+// Returns whether the error concerns one report only. Otherwise the next report would fail, too: there is no
+// connection, the server is overloaded, or the session has ended.
+static bool IsRefusal(const std::exception_ptr& error) {
+  using enum StatusCode;
+  const auto isFrom = [&](StatusCode code) { return HasStatus(error, code); };
+  return !IsCancellation(error) &&
+         std::ranges::none_of(std::array{Unavailable, DeadlineExceeded, ResourceExhausted, Unauthenticated}, isFrom);
+}
+
+// Returns whether the next report may be sent. The server's counts are right only if the reports arrive in order. A
+// refused report does not delay the next ones, and is given up when the claim is a week old. The player's product does
+// not depend on the report.
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
@@ -269,15 +282,18 @@ SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferC
       CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); }));
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
     co_return false;  // the player has left
-  const bool isUnknown = base::As<SingleOfferUnknownRunException>(telling.Failure());
-  if (telling.Failure() && !isUnknown) {
-    OffersLog().Warn(
-        "Single offer '{}': the server has not recorded a claim; the claim is sent again at the next synchronization. "
-        "{}",
-        report.InstanceId, base::MessageOf(telling.Failure()));
-    co_return !IsCancellation(telling.Failure()) && !TransientNetworkFailure::IsLikely(telling.Failure());
+  const std::exception_ptr error = telling.Failure();
+  const bool isUnknown = base::As<SingleOfferUnknownRunException>(error);
+  if (error && !isUnknown) {
+    constexpr double patience = 7 * 24 * 60 * 60;  // seconds
+    const bool isRefusal = IsRefusal(error);
+    const bool isLast = isRefusal && OfferTime().SecondsSince(report.ClaimedAt) > patience;
+    OffersLog().Warn("Single offer '{}': the server has not recorded claim '{}'; the claim is {}. {}",
+                     report.InstanceId, report.ClaimId,
+                     isLast ? "not sent again" : "sent again at the next synchronization", base::MessageOf(error));
+    if (!isLast) co_return isRefusal;
   }
-  const Run run = isUnknown ? std::nullopt : Run(telling.Result());
+  const Run run = error ? std::nullopt : Run(telling.Result());
   const OfferRef offer = snapshot_.Find(report.InstanceId);
   const auto record = offer && run ? std::optional(offer->RecordWith(*run)) : std::nullopt;
   store_->ChangeLater<Cache>("store that the server has recorded a claim", [=](Cache& cache) {

@@ -9,7 +9,7 @@
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Clock.h"
 #include "engine/scene/GameObject.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/navbar/NavBarManager.h"

@@ -19,7 +19,7 @@
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/NakamaGate.h"
-#include "game/accounts/profile/AccountMergePrompt.h"
+#include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/PlayerPrefsLong.h"

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/island/LockObject.h"
 #include "tests/game/common/helpers/KitTest.h"
 

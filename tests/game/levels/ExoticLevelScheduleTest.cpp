@@ -5,7 +5,7 @@
 #include "base/Log.h"
 #include "game/common/Game.h"
 #include "game/common/config/LevelConfigs.h"
-#include "game/levels/bosslevels/ExoticLevelSchedule.h"
+#include "game/levels/nextlevel/ExoticLevelSchedule.h"
 
 namespace game {
 namespace {

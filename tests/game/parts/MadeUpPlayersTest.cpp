@@ -4,8 +4,8 @@
 #include <set>
 
 #include "base/Log.h"
-#include "game/parts/profiles/PicturesPool.h"
-#include "game/parts/profiles/PseudoPool.h"
+#include "game/parts/namesandphotos/PicturesPool.h"
+#include "game/parts/namesandphotos/PseudoPool.h"
 
 namespace game {
 using testing::AnyOf;

@@ -8,9 +8,9 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/parts/profiles/CountryCodeProvider.h"
-#include "game/parts/profiles/PlayerProfile.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/CountryCodeProvider.h"
+#include "game/parts/namesandphotos/PlayerProfile.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/common/helpers/KitTest.h"
 

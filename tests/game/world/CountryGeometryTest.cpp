@@ -5,7 +5,7 @@
 #include "game/world/country/WorldV3CountryTextureModel.h"
 #include "game/world/map/Triangulator.h"
 #include "game/world/map/WorldV3Outlines.h"
-#include "game/world/rules/WorldV3CountryModel.h"
+#include "game/world/state/WorldV3CountryModel.h"
 
 namespace game {
 namespace {

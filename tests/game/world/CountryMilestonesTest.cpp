@@ -4,7 +4,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/world/ServiceLocator.h"
 #include "game/world/country/CountryMilestonesController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3EconomyController.h"
 
 namespace game {
 namespace {

@@ -26,12 +26,12 @@
 #include "game/world/map/WorldV3Outlines.h"
 #include "game/world/map/WorldV3PlayerProfilePictureController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3BoundsModel.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
-#include "game/world/rules/WorldV3UsaStatesAsCountriesController.h"
+#include "game/world/state/WorldV3BoundsModel.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3UsaStatesAsCountriesController.h"
 #include "tests/game/parts/AnalyticsEvents.h"
 
 namespace game {

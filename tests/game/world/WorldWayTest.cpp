@@ -18,7 +18,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/LevelManager.h"
@@ -33,9 +33,9 @@
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3GoldenShieldController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3ContinentSegmentationController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3ContinentSegmentationController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3SaveFile.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 
 namespace game {

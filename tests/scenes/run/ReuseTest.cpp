@@ -20,7 +20,7 @@
 #include "game/common/config/BallConfigs.h"
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/ModeConfigs.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/widgets/TapGuard.h"
 #include "game/run/ball/BallMotor.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"

@@ -29,8 +29,8 @@
 #include "game/world/country/WorldV3CountryFillIndicatorView.h"
 #include "game/world/country/WorldV3CountryFillView.h"
 #include "game/world/map/WorldV3OpponentLabelView.h"
-#include "game/world/rules/WorldV3EconomyController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3EconomyController.h"
+#include "game/world/state/WorldV3PersistenceController.h"
 #include "scenes/world/WorldTemplates.h"
 #include "sdk/ads/MorvikAds.h"
 

@@ -29,8 +29,8 @@
 #include "game/world/quests/WorldMapQuestManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3PersistenceController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3PersistenceController.h"
+#include "game/world/state/WorldV3SaveFile.h"
 #include "scenes/world/WorldTemplates.h"
 
 namespace game {

@@ -17,7 +17,7 @@
 #include "game/world/quests/WorldMapQuestTaskManager.h"
 #include "game/world/quests/WorldV3QuestController.h"
 #include "game/world/rivals/WorldV3SimulationController.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3SaveFile.h"
 #include "scenes/run/hud/HudTemplates.h"
 
 namespace game {

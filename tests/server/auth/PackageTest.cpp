@@ -29,6 +29,7 @@
 #include "server/start/NakamaPackage.h"
 #include "server/storage/IStorageService.h"
 #include "tests/server/support/StandInLiveOps.h"
+#include "tests/server/support/StandInPresence.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestDevice.h"
 
@@ -201,6 +202,21 @@ TEST_F(Package, AServiceRequestedTooEarlyDoesNotBreakTheStart) {
   package->Shutdown();
   time.WaitFor(NakamaPackage::ShutdownCompletion());
   EXPECT_FALSE(Services::IsRegistered<IFriendsPresenceService>() || Services::IsRegistered<IPresenceDebugService>());
+}
+
+TEST_F(Package, AShutdownEndsTheLiveFeaturesAtOnceAndStillSendsOffline) {
+  const StandInPresence presence(standIn);
+  const auto settings = std::make_shared<NakamaSettingsAsset>(*NakamaSettings::Load());
+  settings->enableAutoPresence = settings->sendOfflineWhenBackgrounded = true;
+  const auto package = std::make_shared<NakamaPackage>([settings] { return settings; }, standIn);
+  package->Initialize();
+  standIn->Next("nakama.api.Presence/PresencePing", Fault::Slow(1.5));  // delays the next ping
+  const std::string user = SignIn();
+  package->Shutdown();
+  EXPECT_FALSE(Services::IsRegistered<IFeatureInstanceService>()) << "the program may end before the farewell";
+  Services::Clear();
+  time.WaitFor(NakamaPackage::ShutdownCompletion());
+  EXPECT_THAT(presence.Seen(user), testing::ElementsAre("Online", "Offline"));
 }
 
 TEST_F(Package, AFailedStartRegistersNothing) {

@@ -98,6 +98,35 @@ TEST_F(SingleOffers, ASignOutFirstUploadsClaims) {
   EXPECT_EQ(offers.ClaimsOf("7", gift), 1);
 }
 
+TEST_F(SingleOffers, ARefusedClaimDelaysNoOthersAndIsGivenUpAfterAWeek) {
+  offers.edit = [](const std::string&, auto& config) { config.clear_cooldown_after_claim_seconds(); };
+  const auto reportsAtSync = [this] {
+    const std::size_t before = client.standIn->WasAsked(recordClaim).size();
+    time.Finish(Service()->SyncAllAsync());
+    return client.standIn->WasAsked(recordClaim).size() - before;
+  };
+  const std::pair<std::string, Fault> cases[] = {{"7", Fault::Refuse(StatusCode::Unknown)},
+                                                 {"8", Fault::Refuse(StatusCode::Internal, "database timeout")},
+                                                 {"9", Fault::Refuse(StatusCode::InvalidArgument)}};
+  for (const auto& [player, refusal] : cases) {
+    SCOPED_TRACE(player);
+    SignIn(player);
+    client.standIn->Next(recordClaim, refusal, 2);
+    for (int claim = 0; claim < 2; ++claim) {  // the first one is refused both times
+      EXPECT_EQ(Claim(), OffersError::Success);
+      time.Pass(1);
+    }
+    EXPECT_EQ(offers.ClaimsOf(player, gift), 1);
+    time.Pass(8 * 24 * hour);
+    client.standIn->Next(recordClaim, Fault::Refuse(StatusCode::Unavailable));
+    EXPECT_EQ(reportsAtSync(), 1u);
+    client.standIn->Next(recordClaim, refusal);
+    EXPECT_EQ(reportsAtSync(), 1u) << "a lost connection is no refusal";
+    EXPECT_EQ(reportsAtSync(), 0u);
+    EXPECT_TRUE(TellBeforeLogout());
+  }
+}
+
 TEST_F(SingleOffers, TheirTimeBeginsOnlyForThePlayerWhoHasSeenThem) {
   offers.edit = [](const std::string&, auto& config) { config.set_relative_duration_seconds(hour); };
   SignIn("8");

@@ -5,7 +5,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
-#include "game/home/leagues/LeaderboardListItemView.h"
+#include "game/home/leaderboard/LeaderboardListItemView.h"
 #include "spare/home/BgTilingAnimation.h"
 #include "spare/home/CTMleaguesManager.h"
 #include "spare/home/CleanUI.h"

@@ -4,7 +4,7 @@
 #include "base/Errors.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
-#include "game/accounts/profile/AccountDeleter.h"
+#include "game/accounts/linkanddelete/AccountDeleter.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/save/CurrentPlayer.h"
@@ -13,7 +13,7 @@
 #include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
 #include "game/save/WalletData.h"
-#include "game/world/rules/WorldV3SaveFile.h"
+#include "game/world/state/WorldV3SaveFile.h"
 #include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 

@@ -8,7 +8,6 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
 #include "game/home/mapchests/SagaMapChestTween.h"
-#include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/home/sagamap/SagaMapButton.h"
 #include "game/home/sagamap/SagaMapCloudsController.h"
 #include "game/home/sagamap/SagaMapCurrency.h"
@@ -16,6 +15,7 @@
 #include "game/home/sagamap/SagaMapMainMenuManager.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
 #include "game/home/sagamap/SagaMapZoningManager.h"
+#include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

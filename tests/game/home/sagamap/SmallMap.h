@@ -8,7 +8,7 @@
 #include "game/home/sagamap/SagaMapPlayerAvatar.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "tests/game/common/helpers/KitTest.h"

@@ -3,7 +3,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/bosslevels/ExoticLevelManager.h"
 #include "game/home/races/RaceModeManager.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/save/ProgressData.h"

@@ -3,7 +3,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/home/ballshop/CasualUIManager.h"
 #include "game/home/ballshop/SkinShopView.h"
-#include "game/home/leagues/SuccessView.h"
+#include "game/home/leaderboard/SuccessView.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"

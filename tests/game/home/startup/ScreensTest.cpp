@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "engine/ui/Slider.h"
-#include "game/home/leagues/SuccessView.h"
+#include "game/home/leaderboard/SuccessView.h"
 #include "game/home/startup/LoadingScreen.h"
 #include "game/home/startup/Preload.h"
 #include "game/parts/popups/PopupHandle.h"

@@ -6,7 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MissionConfigs.h"
-#include "game/levels/LevelChoice.h"
+#include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"

@@ -7,8 +7,8 @@
 #include "game/common/config/RaceConfigs.h"
 #include "game/home/races/RaceHost.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
-#include "game/parts/profiles/PlayerProfileData.h"
-#include "game/parts/profiles/PlayerProfileView.h"
+#include "game/parts/namesandphotos/PlayerProfileData.h"
+#include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "scenes/home/races/RaceBar.h"
 #include "tests/game/common/helpers/KitTest.h"
 

@@ -2,7 +2,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/run/navbar/NavBarCanvasSwitcher.h"
 #include "game/run/navbar/NavBarManager.h"
-#include "scenes/home/navbar/NavBarTemplates.h"
+#include "scenes/run/navbar/NavBarTemplates.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {
