@@ -16,7 +16,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
-#include "game/home/chests/TrophiesRoadManager.h"
+#include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/island/fights/RaidController.h"

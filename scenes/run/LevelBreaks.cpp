@@ -1,5 +1,5 @@
 #include "game/home/bosslevels/ExoticLevelManager.h"
-#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/races/Race.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"

@@ -8,7 +8,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 #include "game/run/missions/MissionsManager.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/LevelManager.h"
@@ -55,7 +55,7 @@ void AddRunStates() {
     return camera && camera->GameplayCamera() ? camera->GameplayCamera()->FieldOfView() : 0.0f;
   });
   States::Add("skin", [] {
-    const Ref<SkinManager> skins = SkinManager::Instance();
+    const Ref<BallDresser> skins = BallDresser::Instance();
     return skins ? skins->currentSkin : -1;
   });
   AddOfBall("score", [](const mc&) { return mc::Score(); });

@@ -90,7 +90,7 @@ base::SharedTask<> NakamaAuthenticationHandler::StartAuthentificationCoreAsync(T
     if (!hadDeviceId) legacyMigration_->NoteLaunch(launch->HasStored(), launch->storedUserId);
     const bool isOfEarlierRelease = legacyMigration_->IsPending();
     signIn->session = co_await AuthenticateWithRetriesAsync(token);
-    const bool isOwnersAgain = !launch->discardedUserId.empty() && signIn->session->UserId == launch->recordedOwner;
+    const bool isOwnersAgain = signIn->session->UserId == launch->recordedOwner;
     signIn->isRecovered = isOwnersAgain || (isOfEarlierRelease && !isFirstLaunch);
   }
   token.ThrowIfCancelled();  // a sign-out during the wait wins

@@ -32,7 +32,7 @@ class StoredSessionRestorer : public std::enable_shared_from_this<StoredSessionR
     std::string recordedOwner = {};
     std::string discardedUserId = {};  // the player of a discarded session, see RolledBackSessionGuard; usually empty
     bool HasStored() const { return !base::IsBlank(storedToken) || !base::IsBlank(refreshToken); }
-    bool IsFirst() const { return !HasStored() && discardedUserId.empty(); }
+    bool IsFirst() const { return !HasStored() && recordedOwner.empty(); }  // true after a sign-out, too
   };
   std::shared_ptr<Launch> LookBack() const;
 

@@ -115,9 +115,16 @@ static Vec2 DispersionPoint(Vec2 center, Vec2 last, int count, const RewardAnima
   return center + Vec2{turned.x, turned.y} * DrawRadius(animation.disc);
 }
 
+// Leaves out destroyed icons, so that the reward does not wait for them.
+static void ForgetDestroyed(std::vector<Ref<ItemToAnimate>>& items, GenericReward& reward) {
+  std::erase(items, nullptr);
+  reward.quantity = reward.compt = static_cast<int>(items.size());
+}
+
 Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, Items items, float delay) {
   const RewardAnimationScriptable& animation = reward->reward.rewardAnimation;
   co_await Seconds(delay);
+  ForgetDestroyed(items, *reward);
   Vec2 last;
   for (std::size_t i = 0; i < items.size(); ++i) {
     const Vec2 center = items[i]->Get<Rect>()->Position();
@@ -127,9 +134,12 @@ Routine GenericRewardAnimator::Animate(std::shared_ptr<GenericReward> reward, It
   }
   co_await Seconds(animation.timeAppearing);
   co_await Seconds(animation.delayAfterAppear);
-  std::erase(items, nullptr);  // a subscriber may have destroyed an icon
-  reward->quantity = reward->compt = static_cast<int>(items.size());
+  ForgetDestroyed(items, *reward);
   for (const Ref<ItemToAnimate>& item : items) {
+    if (!item) {
+      --reward->compt;
+      continue;
+    }
     item->Fly();
     if (!animation.allTogether) co_await Seconds(animation.delayBetweenRewards);
   }

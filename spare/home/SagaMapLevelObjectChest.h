@@ -1,5 +1,5 @@
 #pragma once
-#include "game/home/chests/BaseSagaMapLevelObjectChest.h"
+#include "game/home/mapchests/BaseSagaMapLevelObjectChest.h"
 
 namespace game {
 

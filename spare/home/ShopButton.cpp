@@ -5,8 +5,8 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Objects.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

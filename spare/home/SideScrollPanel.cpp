@@ -8,7 +8,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "spare/home/ShopButton.h"
 

@@ -5,7 +5,7 @@
 #include "app/Program.h"
 #include "app/Seen.h"
 #include "engine/platform/Preferences.h"
-#include "game/home/chests/TrophiesRoadManager.h"
+#include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "tests/engine/OwnProcess.h"

@@ -5,8 +5,8 @@ namespace game {
 
 // Like SingletonMB, but several loaded scenes may each have their own manager. (To keep only the first, use KeepFirst.)
 // Instance() returns the manager that it found first, until this manager is destroyed. Then it looks for another one.
-template <class T>
-class BaseSceneManager : public FoundByType<T> {
+template <class T, class Parent = Component>
+class BaseSceneManager : public FoundByType<T, Parent> {
  public:
   static Ref<T> Instance() {
     Ref<T>& instance = BaseSceneManager::instance_;

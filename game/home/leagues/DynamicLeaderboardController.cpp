@@ -18,8 +18,8 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/LevelBreak.h"
+#include "game/run/skins/IBallShop.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
@@ -229,7 +229,7 @@ void DynamicLeaderboardController::HideRvButton() {
 }
 
 bool DynamicLeaderboardController::MayOfferVideo() const {
-  if (waitsForShop && !CasualUIManager::IsShopIntroduced()) return false;
+  if (waitsForShop && !IBallShop::IsShopIntroduced()) return false;
   return climb_ && (!offersVideoNearTop || climb_->IsTopNear());
 }
 

@@ -32,7 +32,7 @@ class DynamicLeaderboardController : public KnownFromStart<DynamicLeaderboardCon
 
   Ref<DynamicLeaderboardScreen> leaguesDynamicLeaderboardScreen;  // null unless its popup is open
   bool hasUnevenScores = false;     // of the rivals; false: their scores lie at equal distances
-  bool waitsForShop = false;        // true: no video for another climb before CasualUIManager::IsShopIntroduced
+  bool waitsForShop = false;        // true: no video for another climb before IBallShop::IsShopIntroduced
   bool offersVideoNearTop = false;  // true: only near the top of a league; the win panel then offers none
   int rivalDraws = 1;               // each draw gives 18 rivals; ranks beyond them show the same rivals again
   // Things around the leaderboard of a league, or null. When a climb begins, this object is deactivated and activated

@@ -156,7 +156,9 @@ void Race::WinLevel() {
 }
 
 void Race::GiveUp(int level) {
-  Refuse(level);
+  // Without Refuse, which would count a refusal: the player had accepted this race.
+  const int usual = Config<KWZRaceModeRemoteConfig>().RaceModeAskLevelCountOnRefused;
+  Preferences::Set(Keys::RACE_NEXT_TIME_TO_ASK, level + usual);
   ForceRacersEnd();
   RaceOver();
   Save();

@@ -6,7 +6,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/ClassName.h"
-#include "game/home/chests/ChestPositions.h"
+#include "game/home/mapchests/ChestPositions.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "game/common/config/FeatureManager.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/chests/ChestPositions.h"
+#include "game/home/mapchests/ChestPositions.h"
 #include "game/home/sagamap/PadLockAnimation.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
 #include "game/home/sagamap/SagaMapLevelObjectDumb.h"

@@ -36,8 +36,11 @@ void VortelBase::Send(const char* channel, const char* action, const std::string
   events_->TriggerEvent(channel, action, parameter);
 }
 
+// The island can have become complete since the last purchase: when the time of a wrong clock was corrected and a raid
+// was undone, or when an update of the game has removed the last levels. Nobody has paid its reward yet.
 void VortelBase::OnStart() {
-  if (ShouldUpgradeTower()) Player().UpgradeTower();  // the program ended before the upgrade
+  const TowerRewardInfo reward = Economy::Current().GetTowerReward(Player().currentTowerLevel);
+  if (TakeTowerReward(true)) CompleteTower(reward);
   ShowBase();
 }
 
@@ -198,7 +201,11 @@ Routine VortelBase::FocusSegment(int segmentIndex, bool isRepair) {
   const TowerRewardInfo reward = isRepair ? TowerRewardInfo() : PaySegment(segmentIndex);
   const TowerRewardInfo towerReward = Economy::Current().GetTowerReward(Player().currentTowerLevel);
   const bool isComplete = TakeTowerReward(isRepair);
-  if (isComplete) CompleteTower(towerReward);
+  if (isComplete) {
+    Send("UI", "FRONT_BLOCKER", "SHOW");
+    Send("WORLD", "SHOW", "false");
+    CompleteTower(towerReward);
+  }
   StartRoutine(StartRewardCoroutine(reward, diorama_->MiddleOf(segmentIndex)));
   co_await Seconds(1);
   if (!isComplete) co_return;
@@ -232,8 +239,6 @@ bool VortelBase::TakeTowerReward(bool isRepair) {
 }
 
 void VortelBase::CompleteTower(const TowerRewardInfo& reward) {
-  Send("UI", "FRONT_BLOCKER", "SHOW");
-  Send("WORLD", "SHOW", "false");
   UpdateReward(reward, true);
   PlayerInfo& player = Player();
   const int island = player.currentTowerLevel;

@@ -7,6 +7,7 @@
 #include "game/common/helpers/KeepFirst.h"
 
 namespace game {
+ENUM_NAMES(ETrackingEventCategory, SCREENVIEW, GAMEPLAY, METAUSAGE, UIINTERACTION)
 
 void VortelAnalyticsManager::OnCreated() {
   if (!KeepFirst(instance_, *this)) return;

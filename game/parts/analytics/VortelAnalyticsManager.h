@@ -2,11 +2,16 @@
 #include <string>
 #include <vector>
 
+#include "base/Record.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {
+
+// The values of "event_category" in these events.
+enum class ETrackingEventCategory { SCREENVIEW = 0, GAMEPLAY = 1, METAUSAGE = 2, UIINTERACTION = 3 };
+const base::EnumNames& NamesOf(ETrackingEventCategory);
 
 // Sends the game's own analytics events. Lives as long as the program.
 //

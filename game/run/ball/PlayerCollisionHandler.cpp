@@ -27,8 +27,8 @@
 #include "game/run/missions/LevelEndPlatform.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/pickups/CollectibleBase.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/colorSchemen.h"
@@ -224,7 +224,7 @@ void PlayerCollisionHandler::LeaveSplat() {
     player_.PlayerDecalControllerSystem().CheckDecals();
     player_.PlayerDecalControllerSystem().CreateDecals();
   }
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   if (skins && skins->currentSkin == recolouringSkin && player_.colorSchemen())
     player_.colorSchemen()->SwitchSpotColor();
 }

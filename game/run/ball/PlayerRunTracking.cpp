@@ -20,8 +20,8 @@
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/lives/LifeSystemManager.h"
 #include "game/run/missions/SingularMissionsManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/LevelManager.h"
@@ -151,7 +151,7 @@ void PlayerRunTracking::LevelFinishTracking(bool win) {
   AddRing(properties, ring, index);
   properties["coin_balance"] = CurrencyManager::GetCurrency();
   properties["SkinName"] = Preferences::GetText(PlayerPrefsKeys::VORTEL_SKIN_CURRENT, "ball");
-  properties["StartingSkinId"] = SkinManager::StartingSkinId();
+  properties["StartingSkinId"] = BallDresser::StartingSkinId();
   AddLevelType(properties, *game);
   properties["reviveCount"] = reviveCount;
   if (game->AttemptTryCount > 0) {

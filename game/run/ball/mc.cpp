@@ -33,7 +33,6 @@
 #include "game/run/ball/PlayerPowerUpSystem.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/PlayerRunTracking.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/effects/BallFeverVFXVariants.h"
 #include "game/run/effects/BallSquashStretch.h"
 #include "game/run/effects/MCParticleValuesData.h"
@@ -47,8 +46,9 @@
 #include "game/run/hud/UI.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/IBallShop.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/MainCamera.h"
 #include "game/run/tower/ThemeManager.h"
@@ -332,13 +332,13 @@ void mc::OnStart() {
   OnChestRoomClosed.Add(this, [this] { PlayerRunFlowSystem().CloseChestRoom(); });
   contexts_->camera = Camera::Main();
   BindSkin();
-  SkinManager::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
+  BallDresser::OnMCSkinChanged.Add(this, [this](const SkinData* skin) { PlayerPresentationSystem().BindSkin(skin); });
   if (const Ref<ThemeManager> themes = Expected<ThemeManager>()) themes->RebindPlayerSkin();
   VisualTransitionController::FadeIn.Raise();
 }
 
 void mc::BindSkin() {
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   PlayerPresentationSystem().BindSkin(skins ? skins->GetSkinData() : nullptr);
 }
 
@@ -359,7 +359,7 @@ void mc::OnFrame() {
     BallSquashStretchSystem().UpdateBallStretch();
     BallMotorSystem().RefreshDamping();
     PlatformProgressTrackerSystem().Update();
-  } else if (const Ref<SkinShopView> shop = SkinShopView::Instance(); shop && shop->IsOpen()) {
+  } else if (const Ref<IBallShop> shop = IBallShop::Instance(); shop && shop->IsOpen()) {
     PlayerPresentationSystem().RotateBall();
     BallSquashStretchSystem().Reset();
   }

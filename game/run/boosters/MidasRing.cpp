@@ -8,9 +8,9 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/Objects.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/boosters/BoostersManager.h"
 #include "game/run/boosters/MidasHandBoostManager.h"
+#include "game/run/hud/CollectedCoins.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {
@@ -21,7 +21,7 @@ void MidasRing::Collect() {
   constexpr int mostThatFly = 3;
   CurrencyManager::AddCurrency(coins);
   if (const auto boosters = Expected<BoostersManager>()) boosters->NotePaid(BoostersManager::BoosterType::MidasHand);
-  if (const auto hud = Expected<CasualUIManager>()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
+  if (const auto hud = Expected<CollectedCoins>()) hud->CoinCollectAnimation(std::min(coins, mostThatFly));
   const Ref<MidasHandBoostManager> hand = MidasHandBoostManager::Instance();
   const int before = hand ? hand->colectedCoint++ : 0;
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect,

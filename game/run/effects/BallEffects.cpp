@@ -5,7 +5,7 @@
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/effects/PlayerEffectAnchors.h"
 #include "game/run/effects/PlayerPresentation.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 
 namespace game {
 using Profile = PlayerEffectsProfile;
@@ -32,7 +32,7 @@ void BallEffects::SetEffect(Effect slot, Ref<GameObject> fallback, bool active) 
 }
 
 Ref<Transform> BallEffects::ResolveAnchor(Profile::Anchor anchor) const {
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   const Ref<GameObject> skin = skins ? skins->currentMeshSkin : nullptr;
   const Ref<PlayerEffectAnchors> anchors = skin ? skin->FindBelow<PlayerEffectAnchors>() : nullptr;
   if (anchor == Profile::Anchor::Visual) {

@@ -14,7 +14,7 @@
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/parts/meshes/PlatformShape.h"
 #include "game/run/effects/PlayerPresentation.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/colorSchemen.h"
 
@@ -98,7 +98,7 @@ void PlayerDecalController::Place(Transform& splat, Transform& platform) const {
 void PlayerDecalController::Dress(DecalLease& splat) {
   const PlayerEffectsProfile* profile = player_.PlayerPresentationSystem().DecalProfile();
   const bool replaces = profile && profile->decalMode == Mode::Replace;
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   const SkinData* skin = skins ? skins->GetSkinData() : nullptr;
   Overrides& look = splat.renderer->overrides;
   if (skin) {

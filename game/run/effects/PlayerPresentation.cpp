@@ -20,7 +20,7 @@
 #include "game/run/effects/PlayerDecalController.h"
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinVisual.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/MainCamera.h"
@@ -56,7 +56,7 @@ void PlayerPresentation::BindSkin(const SkinData* skin) {
   player_.PlayerDecalControllerSystem().RemoveDecals();
   Invalidate();
 
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   const Ref<GameObject> body = skins ? skins->currentMeshSkin : nullptr;
   if (const Ref<SkinVisual> visual = body ? body->Get<SkinVisual>() : nullptr) {
     visual->SetGameMaterial(player_.GetMCMaterial());

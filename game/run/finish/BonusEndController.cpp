@@ -56,7 +56,7 @@ bool BonusEndController::IsShown(int index) const {
 }
 
 std::vector<Ref<BonusEndPlatformView>> BonusEndController::Create(Vec3 position) {
-  constexpr int goldBonus = 10;  // added to the golden multiplier while platforms are still missing
+  constexpr int goldBonus = 10;  // added to the golden multiplier while BonusEndProgress is enabled
   Place().SetPosition(position);
   const int last = static_cast<int>(Platforms.size()) - 1;
   int shown = 0;

@@ -22,10 +22,10 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/missions/SingularMissionProgressView.h"
 #include "game/run/missions/SingularMissionsManager.h"
+#include "game/run/skins/IBallShop.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/save/CurrencyManager.h"
@@ -206,7 +206,7 @@ void NewWinPanel::PrepareReward() {
   if (highScoreText) highScoreText->SetColor(highScoreDefaultColor_);
 
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  const bool isEarly = waitsForShop && !CasualUIManager::IsShopIntroduced();
+  const bool isEarly = waitsForShop && !IBallShop::IsShopIntroduced();
   rvAvailable_ = offersVideo && !isEarly && ads && ads->IsVideoReady();
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);

@@ -49,7 +49,7 @@ class NewWinPanel : public View<NewWinPanel> {
   Ref<Rect> coinGroup;
   Ref<TweenAnimation> coinAppear, coinClose;  // animate the coin group instead of the default movements
   Ref<Button> nextButton, rvButton;
-  bool waitsForShop = false;            // true: no rvButton before CasualUIManager::IsShopIntroduced
+  bool waitsForShop = false;            // true: no rvButton before IBallShop::IsShopIntroduced
   bool offersVideo = true;              // false: rvButton does not appear after this win
   Ref<Label> rvCoinText;                // the coins of the level, doubled
   std::vector<Ref<Confetti>> confetti;  // in front of and behind the panel

@@ -19,7 +19,6 @@
 #include "game/run/adverts/PlaneModeController.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/boosters/BoostersManager.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
 #include "game/run/chestroom/ChestRoomKey.h"
@@ -33,8 +32,9 @@
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/navbar/NavBarManager.h"
+#include "game/run/skins/BallDresser.h"
+#include "game/run/skins/IBallShop.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/DynamicDifficulty.h"
 #include "game/run/tower/EndlessGenerator.h"
@@ -95,16 +95,14 @@ bool GameManager::IsShopLevel() {
 Routine GameManager::IntroduceShop() {
   const Turn::Moment mine = attempt_.turn.Now();
   co_await NextFrame();
-  const Ref<CasualUIManager> shop = CasualUIManager::Instance();
+  const Ref<IBallShop> shop = IBallShop::Instance();
   if (!mine || playClicked || !shop || !IsShopLevel()) co_return;
   const Ref<SceneLoader> scenes = SceneLoader::Instance();
   // The player has come for a screen only; the shop opens when the player comes to play.
   if (scenes && scenes->IsForScreenOnly()) co_return;
-  const bool hasEnough = CurrencyManager::GetCurrency() >= shop->firstPrice;
-  if (Config<KWZCasualUIConfig>().SkinShop && !CasualUIManager::WasSkinShopVisited() && hasEnough) {
-    LevelBreak::Note(LevelBreak::Screen::BallShop);
-    shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
-  }
+  if (!shop->AwaitsFirstVisit()) co_return;
+  LevelBreak::Note(LevelBreak::Screen::BallShop);
+  shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
 }
 
 // ---- the start of an attempt ----
@@ -140,7 +138,7 @@ sdk::Properties GameManager::DescribeStart() const {
   }
   properties["coin_balance"] = CurrencyManager::GetCurrency();
   properties["SkinName"] = Preferences::GetText(Keys::VORTEL_SKIN_CURRENT, "ball");
-  properties["StartingSkinId"] = SkinManager::StartingSkinId();
+  properties["StartingSkinId"] = BallDresser::StartingSkinId();
   properties["automatic_equip"] = Preferences::GetText(Keys::VORTEL_SKIN_AUTO_EQUIPED, "True");
   properties["diorama_id"] = PlayerInfo::Instance().currentTowerLevel;
   properties["is_endless"] = EndlessGenerator::IsAvailable();

@@ -17,7 +17,6 @@
 #include "game/parts/texts/PercentText.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/finish/BonusEndUI.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/hud/FeedbackUI.h"
@@ -30,6 +29,7 @@
 #include "game/run/lives/LifeSystemManager.h"
 #include "game/run/lives/LifeSystemView.h"
 #include "game/run/missions/SingularMissionProgressView.h"
+#include "game/run/skins/IBallShop.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/LevelManager.h"
@@ -334,7 +334,7 @@ void GameplayHudController::HideForSkinShop() {
 // SetSkinShopOpen.
 void GameplayHudController::OnLateFrame() {
   if (!skinShopOpen_) return;
-  const Ref<SkinShopView> shop = SkinShopView::Instance();
+  const Ref<IBallShop> shop = IBallShop::Instance();
   if (shop && shop->IsOpen()) {
     HideForSkinShop();
   } else {

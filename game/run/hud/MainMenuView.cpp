@@ -8,12 +8,12 @@
 #include "game/levels/LevelChoice.h"
 #include "game/levels/LevelTitle.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/DragHint.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/hud/UI.h"
+#include "game/run/skins/IBallShop.h"
 
 namespace game {
 
@@ -53,7 +53,7 @@ void MainMenuView::SetTitleColor(Color color) {
   if (title) title->SetColor(color);
 }
 void MainMenuView::OnSkinButtonClicked() {
-  if (const Ref<CasualUIManager> shop = Expected<CasualUIManager>()) {
+  if (const Ref<IBallShop> shop = Expected<IBallShop>()) {
     shop->OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
   }
 }

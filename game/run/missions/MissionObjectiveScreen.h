@@ -4,7 +4,7 @@
 namespace game {
 struct Mission;
 
-// Explains the task at the start of each mission, until the player has won one.
+// Explains the task at the start of each mission, until the player has finished or left one.
 class MissionObjectiveScreen : public Component {
  public:
   Ref<Label> task;

@@ -10,7 +10,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/run/ball/mc.h"
-#include "game/run/ballshop/CasualUIManager.h"
+#include "game/run/hud/CollectedCoins.h"
 #include "game/run/missions/SingularMissionsManager.h"
 #include "game/run/tower/Base.h"
 #include "game/save/CurrencyManager.h"
@@ -24,7 +24,7 @@ void CoinCollectible::Collect() {
   SingularMissionsManager::Report("COLLECT_COINS", 1);
   if (effect) effect->Play();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::CoinCollect);
-  if (const auto hud = Expected<CasualUIManager>()) hud->CoinCollectAnimation(value);
+  if (const auto hud = Expected<CollectedCoins>()) hud->CoinCollectAnimation(value);
   Place().ScaleTo(0, 0.5f).Ease(Ease::InBack, 1.5f).Play(this);
   if (const Ref<Base> tower = Expected<Base>()) tower->RegisterDetachedLevelObject(Object());
   if (const Ref<mc> ball = Expected<mc>()) {

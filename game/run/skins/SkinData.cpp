@@ -2,8 +2,8 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/Expected.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/SkinsData.h"
 
 namespace game {
@@ -14,7 +14,7 @@ void SkinData::Unlock() {
   hasBeenSelectedSinceUnlock = false;
   SetScriptablePlayerPrefs();
   if (const Ref<SkinDatabase> skins = Expected<SkinDatabase>()) skins->HasUnlockedNewSkin();
-  SkinManager::OnSkinUnlocked.Raise(this);
+  BallDresser::OnSkinUnlocked.Raise(this);
 }
 
 void SkinData::SetScriptablePlayerPrefs() {

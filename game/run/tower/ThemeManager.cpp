@@ -11,7 +11,7 @@
 #include "game/common/helpers/Objects.h"
 #include "game/levels/ASMRPlatform.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/colorSchemen.h"
 
@@ -133,7 +133,7 @@ void ThemeManager::SuspendForLevelTransition() { StopRoutines(); }
 
 void ThemeManager::PrepareForNewLevel() {
   StopRoutines();
-  if (const Ref<SkinManager> skins = Expected<SkinManager>()) skins->ClearThemeSkin();
+  if (const Ref<BallDresser> skins = Expected<BallDresser>()) skins->ClearThemeSkin();
   colorTheme = nullptr;
   used = false;
   PutOn(bg, initialBackground_);
@@ -144,7 +144,7 @@ void ThemeManager::PrepareForNewLevel() {
 }
 
 void ThemeManager::RebindPlayerSkin() {
-  const Ref<SkinManager> skins = Expected<SkinManager>();
+  const Ref<BallDresser> skins = Expected<BallDresser>();
   if (!skins) return;
   if (colorTheme && colorTheme->playerSkin) {
     skins->ApplyThemeSkin(colorTheme->playerSkin);

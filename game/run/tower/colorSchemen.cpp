@@ -19,7 +19,7 @@
 #include "game/common/config/ModeConfigs.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/ThemeManager.h"
@@ -344,7 +344,7 @@ void colorSchemen::ColourSpot(Color color, float seconds) {
 }
 
 void colorSchemen::SwitchSpot() {
-  const Ref<SkinManager> skins = SkinManager::Instance();
+  const Ref<BallDresser> skins = BallDresser::Instance();
   const int skin = skins ? skins->currentSkinPlatform : 0;
   SetSpot(skin == 0 ? 0 : skin - 16);
 }

@@ -2,7 +2,6 @@
 
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
-#include "game/home/chests/TrophyChest.h"
 #include "game/home/leagues/DynamicLeaderboardController.h"
 #include "game/home/leagues/DynamicLeaderboardScreen.h"
 #include "game/home/leagues/LeaderboardDrum.h"
@@ -14,7 +13,8 @@
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/home/leagues/ParallaxUI.h"
 #include "game/home/leagues/RankUpPanel.h"
-#include "game/home/letters/SeasonalSkinPreview.h"
+#include "game/home/mapchests/TrophyChest.h"
+#include "game/home/wordhunt/SeasonalSkinPreview.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupContentScale.h"
@@ -29,7 +29,7 @@
 #include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

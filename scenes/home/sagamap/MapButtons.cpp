@@ -13,14 +13,14 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/accounts/AccountTemplates.h"
-#include "scenes/home/chests/ChestTemplates.h"
+#include "scenes/home/mapchests/ChestTemplates.h"
 #include "scenes/home/races/RaceTemplates.h"
 #include "scenes/home/sagamap/SagaMapTemplates.h"
+#include "scenes/home/wordhunt/HuntTemplates.h"
 #include "scenes/island/MasterOnMap.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/letters/LetterTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -12,6 +12,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/tween/Animator.h"
 #include "engine/tween/Motion.h"
+#include "game/home/ballshop/SkinManager.h"
 #include "game/run/ball/BallVisualMotion.h"
 #include "game/run/ball/mc.h"
 #include "game/run/effects/BallFeverVFXVariants.h"
@@ -21,7 +22,6 @@
 #include "game/run/effects/PlayerEffectsProfile.h"
 #include "game/run/effects/PlayerRotateSound.h"
 #include "game/run/effects/VFXIncreaseTrailLengthOverTime.h"
-#include "game/run/skins/SkinManager.h"
 #include "scenes/run/ball/BallSkins.h"
 
 namespace scenes {

@@ -12,14 +12,14 @@
 #include "game/parts/widgets/RVLoadingSprite.h"
 #include "game/run/finish/ExoticLevelEndScreen.h"
 #include "game/run/finish/NewWinPanel.h"
-#include "game/run/skins/SkinManager.h"
+#include "game/run/skins/BallDresser.h"
 #include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/ball/BallSkins.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/missions/MissionWidget.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;
@@ -35,7 +35,7 @@ class WinningBall : public Component {
 
  private:
   void OnEnabled() override {
-    const Ref<SkinManager> skins = SkinManager::Instance();
+    const Ref<BallDresser> skins = BallDresser::Instance();
     const SkinData* const worn = skins ? skins->GetSkinData() : nullptr;
     if (!worn) return;
     const Template ball = BallAsPlayed(*worn);

@@ -13,8 +13,8 @@
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/widgets/NotificationBanner.h"
-#include "game/run/ballshop/CasualUIManager.h"
 #include "game/run/hud/CoinView.h"
+#include "game/run/hud/CollectedCoins.h"
 #include "game/run/hud/ComboFeedbackData.h"
 #include "game/run/hud/FeedbackUI.h"
 #include "game/run/hud/FeedbackUIManager.h"
@@ -250,11 +250,12 @@ void AddRunHud(GameObject& object, Ref<colorSchemen> colours) {
 }
 
 void AddCoinPickup(GameObject& hud, Transform& ball) {
-  CasualUIManager& manager = hud.Add<CasualUIManager>();
-  manager.coinPickupFly = AddCurrencyFly(hud.Get<Canvas>()->SafeArea());
-  manager.rewardAnimationData2 = {ball, hud.Get<UI>()->currencyBlock->Place()};
-  CurrencyFlyAnimationConfig& coin = manager.coinPickupFlyConfig;
-  coin.visual = manager.coinPickupFly->defaultConfig.visual;
+  CollectedCoins& coins = hud.Add<CollectedCoins>();
+  coins.coinPickupFly = AddCurrencyFly(hud.Get<Canvas>()->SafeArea());
+  coins.originPosition = ball;
+  coins.destinationPosition = hud.Get<UI>()->currencyBlock->Place();
+  CurrencyFlyAnimationConfig& coin = coins.coinPickupFlyConfig;
+  coin.visual = coins.coinPickupFly->defaultConfig.visual;
   coin.circleRadius = 30;
   coin.lifetime = {0.5f, 0.6f};
   coin.startSize = {70, 70};

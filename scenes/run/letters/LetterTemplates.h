@@ -6,6 +6,4 @@ namespace scenes {
 // The letters and keys of a level: places them in the tower, and shows the collected ones in the HUD.
 void AddCollections(engine::Scene& scene, engine::GameObject& hud);
 
-void AddHuntButton(engine::Rect& column);  // opens the word hunt; visible while the season has words to find
-
 }  // namespace scenes

@@ -14,8 +14,8 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/Rotate.h"
 #include "game/home/bosslevels/ExoticLevelManager.h"
-#include "game/home/chests/ChestRoadManager.h"
 #include "game/home/greetings/SagaMapStartupEventsRunner.h"
+#include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/navbar/NavBarFollowers.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/parts/commands/GSUIEventHandler.h"
@@ -37,7 +37,7 @@
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/skins/SkinCells.h"
+#include "scenes/run/skins/BallPictures.h"
 #include "scenes/world/WorldTemplates.h"
 #include "scenes/world/country/FillingCountry.h"
 

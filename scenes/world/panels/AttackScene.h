@@ -27,7 +27,7 @@ class AttackScene : public engine::Component {
   void LoseCountry();
 };
 
-std::string ActionText(const game::WorldV3AttackLogEntryModel& entry);  // "captured Spain"
+std::string ActionText(const game::WorldV3AttackLogEntryModel& entry);  // "took Spain from you!"
 AttackScene& AddAttackScene(engine::Rect& screen);
 
 }  // namespace scenes

@@ -20,6 +20,7 @@
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
@@ -547,6 +548,14 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_TRUE(Race::IsOver());  // the consolation prize can be claimed, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+TEST_F(RaceRun, IsNotRefusedByAPlayerWhoAcceptedIt) {
+  LevelBreak::beforeRun = {{LevelBreak::Screen::Race, 0, nullptr, "refused"}};
+  Begin().GiveUp(14);
+  Race::Refuse(19);
+  EXPECT_EQ(Race::NextLevelToAsk(), 24) << "the first refusal must not count as the second one";
+  LevelBreak::beforeRun.clear();
 }
 
 TEST_F(RaceRun, ARivalWhoHasFinishedStaysFinishedOnAnotherPhone) {

@@ -12,10 +12,10 @@
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
+#include "game/home/ballshop/SkinManager.h"
+#include "game/home/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
-#include "game/run/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {

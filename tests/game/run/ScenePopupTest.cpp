@@ -9,8 +9,6 @@
 #include "game/parts/popups/PopupWorldStage.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
@@ -107,33 +105,6 @@ TEST_F(ScenePopups, ClosingWhileCoinsLandRestoresTheCountersSize) {
   ScenePopupBindings::Hide(*race_, "coins");
   Run(0.1);
   EXPECT_EQ(purse.Scale().x, 1);
-}
-
-TEST_F(ScenePopups, AReopenedShopHasItsCoinCounterInOriginalSize) {
-  Templates().Add("Shop popup", [](GameObject& object) {
-    object.Add<BoundPopupView>();
-    GameObject& screen = object.AddChild("Shop");
-    SkinShopView& view = screen.Add<SkinShopView>();
-    view.rootObject = screen;
-    view.closeButton = screen.AddChild("Back").Add<Button>();
-    view.coinCounter = screen.AddChild("Purse").Place();
-  });
-  CasualUIManager& shop = AddObject("Casual UI").Add<CasualUIManager>();
-  bindings_->Bind("skin-shop", shop, &CasualUIManager::view);
-  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
-  Run(0.1);
-  ASSERT_TRUE(shop.view);
-  const Ref<Transform> purse = shop.view->coinCounter;
-  shop.LaunchSkinShopCoinCounterLockedAnimation();
-  Run(0.1);
-  EXPECT_GT(purse->Scale().x, 1.1f);
-  shop.CloseSkinShop();
-  Run(0.1);
-  shop.OpenSkinShop(ETrackingEventActionFrom::MAINVIEW);
-  Run(0.1);
-  ASSERT_EQ(shop.view->coinCounter, purse)
-      << "the same coin counter must be used again, otherwise this test proves nothing";
-  EXPECT_EQ(purse->Scale().x, 1);
 }
 
 TEST_F(ScenePopups, BindTheirPanelToTheScene) {

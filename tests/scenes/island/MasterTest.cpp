@@ -278,6 +278,20 @@ TEST_F(MasterTest, AnInterruptedFallKeepsItsAutomaticPlay) {
   OwedRound::Settle();
 }
 
+TEST_F(MasterTest, AnIslandThatIsCompleteAtTheStartPaysOnceAndLeadsOn) {
+  for (std::size_t i = 0; i < 5; ++i) {
+    player_.currentTowerSegmentLevels[i] = static_cast<int>(Economy::Current().SegmentsOf(0)[i].costs.size());
+  }
+  player_.SaveData(false);
+  const int paid = player_.cashResource.amount + Economy::Current().GetTowerReward(0).rewardCash;
+  for (int starts = 0; starts < 2; ++starts) {
+    Restart();
+    EXPECT_EQ(player_.currentTowerLevel, 1);
+    EXPECT_EQ(player_.cashResource.amount, paid);
+    EXPECT_EQ(player_.cashResource.visibleAmount, paid);
+  }
+}
+
 TEST_F(MasterTest, TheBackKeyLeadsOnlyToTheTower) {
   for (const char* mode : {"shop", "build"}) {
     Send("CORE", "MODE", mode);

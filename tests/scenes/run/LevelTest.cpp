@@ -17,8 +17,8 @@
 #include "game/run/finish/BonusEndUI.h"
 #include "game/run/finish/FinishHitFeedback.h"
 #include "game/run/hud/UI.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/run/ball/BallSkins.h"
 #include "sdk/ads/MorvikAds.h"
@@ -104,7 +104,7 @@ TEST_F(LevelTest, ABallHeldBackByAWallStaysInTheMiddleOfTheView) {
 static void Wear(int skin) {
   Scenes::Active().AddObject("Skins").Add<SkinDatabase>().loadAssets = scenes::LoadSkins;
   Loop::RunFrame(frame);
-  SkinManager::Instance()->SetBetterSkin(skin);
+  BallDresser::Instance()->SetBetterSkin(skin);
 }
 
 // On fast screens some frames have no physics step: only the drawn ball moves in them.

@@ -178,6 +178,7 @@ TEST_F(Package, TheTraceLogShowsEachAttemptOfARepeatedCall) {
     SignIn();
     const auto server = Services::Get<INakamaServer>();
     standIn->Reject(server->AuthToken());
+    standIn->Next("nakama.api.Nakama/SessionRefresh", Fault::Slow(10));  // the call waits for the new session
     const std::size_t before = Asked(method);
     const base::LogCapture log;
     time.Finish(server->GetClient<IAccountClient>()->GetAccountAsync());

@@ -54,7 +54,7 @@ TEST_F(SessionTest, ANewDeviceGetsAnAccountAndKeepsItsSession) {
   Launch();
   EXPECT_TRUE(Initialize().IsSuccess());
   EXPECT_EQ(Asked(signIn), 2u);
-  EXPECT_THAT(known, ElementsAre(user, user + " again", user + " again", user));
+  EXPECT_THAT(known, ElementsAre(user, user + " again", user + " again", user + " again"));
   for (const std::string& secret : {handler->AuthToken(), keychain->GetString("nakama.refresh_token")}) {
     EXPECT_FALSE(log.Has(secret));
   }
@@ -94,10 +94,14 @@ TEST_F(SessionTest, AnalyticsDistinguishFirstLaunchesAndNewPlayers) {
   accounts.ForgetRefreshTokens();
   time.Pass(2 * 3600);
   Launch();
+  standIn->Next(signIn, Fault::Refuse(StatusCode::Unavailable), 9);
+  EXPECT_FALSE(Initialize().IsSuccess());  // the session has ended, and there is no new one yet
+  standIn->CalmDown();
+  Launch();
   Initialize();
   handler->Logout();
   Initialize();
-  EXPECT_EQ(told->all, "first, new; later, known; later, new; first, new; ");
+  EXPECT_EQ(told->all, "first, new; later, known; later, later, known; first, new; ");
 }
 
 TEST_F(SessionTest, AnAnswerWithoutASessionIsRetried) {

@@ -101,6 +101,18 @@ TEST_F(Rewards, ContinueWhenOneIconIsDestroyed) {
   EXPECT_EQ(landed_, 1);
 }
 
+TEST_F(Rewards, ContinueWhenAnIconIsDestroyedBeforeItsFlight) {
+  animator_.NewGenericRewardAnimation(coins_, 4, {}, {}, 0.2f);
+  Run(0.1);
+  animator_.Place().Children()[0]->Object().Destroy();
+  Run(0.75);
+  EXPECT_EQ(appeared_, 1);
+  animator_.Place().Children()[2]->Object().Destroy();
+  Run(1);
+  EXPECT_EQ(places_.size(), 2u);
+  EXPECT_EQ(landed_, 1);
+}
+
 TEST_F(Rewards, WithoutANameAreDistinguishedByTheirIcon) {
   Templates().Add("Gem icon", [](GameObject& icon) { icon.Add<Picture>().Area(); });
   coins_.name = "";

@@ -1,5 +1,5 @@
 #include "engine/platform/Preferences.h"
-#include "game/home/chests/SagaMapLevelObjectChestAnimation.h"
+#include "game/home/mapchests/SagaMapLevelObjectChestAnimation.h"
 #include "spare/home/SagaMapChestOpenningTween.h"
 #include "spare/home/SagaMapCloudMover.h"
 #include "spare/home/SagaMapLevelObjectChest.h"

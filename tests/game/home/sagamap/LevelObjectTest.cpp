@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
-#include "game/home/chests/SagaMapLevelObjectChestAnimation.h"
+#include "game/home/mapchests/SagaMapLevelObjectChestAnimation.h"
 
 namespace game {
 namespace {

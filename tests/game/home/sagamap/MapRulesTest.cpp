@@ -7,7 +7,7 @@
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/config/SkinConfigs.h"
-#include "game/home/chests/SagaMapChestTween.h"
+#include "game/home/mapchests/SagaMapChestTween.h"
 #include "game/home/navbar/NavBarLegacyGenericButton.h"
 #include "game/home/sagamap/SagaMapButton.h"
 #include "game/home/sagamap/SagaMapCloudsController.h"

@@ -9,7 +9,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/RaceConfigs.h"
-#include "game/home/chests/ChestRoadManager.h"
+#include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/home/sagamap/SagaMapTaps.h"
 #include "game/run/skins/SkinDatabase.h"

@@ -1,11 +1,11 @@
 // The attempt at a level: two requests start one attempt, and each result is reported once.
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/home/ballshop/CasualUIManager.h"
+#include "game/home/ballshop/SkinShopView.h"
 #include "game/home/leagues/SuccessView.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/ballshop/CasualUIManager.h"
-#include "game/run/ballshop/SkinShopView.h"
 #include "game/run/chestroom/ChestRoomKeysManager.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"

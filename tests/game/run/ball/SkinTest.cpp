@@ -20,8 +20,8 @@
 #include "game/run/effects/PlayerPresentation.h"
 #include "game/run/effects/PlayerRotateSound.h"
 #include "game/run/effects/VFXIncreaseTrailLengthOverTime.h"
+#include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinManager.h"
 #include "game/run/skins/SkinVisual.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/colorSchemen.h"
@@ -348,7 +348,7 @@ class SplatTest : public SkinTest {
       return true;
     }();
     EXPECT_TRUE(added);
-    ball_.Object().Add<SkinManager>();
+    ball_.Object().Add<BallDresser>();
     AddObject("Skins").Add<SkinDatabase>().loadAssets = [this] {
       SkinDatabase::Assets skins;
       worn_ = skins.emplace_back(std::make_unique<SkinData>()).get();
@@ -467,7 +467,7 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrOfTheLevel) {
     Leave();
     return platform_.Place().Children().front()->Get<Renderer>()->overrides.Color("_Color");
   };
-  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
+  ASSERT_EQ(BallDresser::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
   EXPECT_EQ(colorWith(Material::Named("gold")), ball.Color("_MidColor"))
       << "a splat must have the ball's colour, unless the skin sets colorsSplats";
   worn_->meshSkinData.colorsSplats = true;
@@ -480,7 +480,7 @@ TEST_F(SplatTest, HaveTheColourOfTheSkinOrOfTheLevel) {
 // Splats of the older kind are white unless the colour scheme colours them. The material of the ball has no effect.
 TEST_F(SplatTest, PlainSplatsAreWhiteOrHaveTheSchemesColour) {
   const ConfigOverride plain(NewSplatterVisualsConfig{.IsEnabled = false});
-  ASSERT_EQ(SkinManager::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
+  ASSERT_EQ(BallDresser::Instance()->GetSkinData(), worn_) << "GetSkinData must load the skins";
   worn_->meshSkinData.OverrideColor = false;
   worn_->meshSkinData.meshSplashSprite = 4;
   profile_.materialMode = Mode::Replace;

@@ -7,7 +7,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Skins.h"
 #include "game/common/helpers/Table.h"
-#include "game/run/ballshop/SkinBuyButtons.h"
+#include "game/home/ballshop/SkinBuyButtons.h"
 #include "game/save/SkinsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/ball/BallSkins.h"
