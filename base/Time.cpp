@@ -164,6 +164,11 @@ Date Date::AddMonths(int months) const {
 double Date::SecondsSince(Date earlier) const {
   return static_cast<double>(ticks_ - earlier.ticks_) / static_cast<double>(TicksPerSecond);
 }
+Date Date::AsStartOfWait(Date now) const {
+  constexpr double slack = 3600, halfADay = 12 * 3600;  // seconds; smaller corrections of a clock are usual
+  if (*this <= now) return *this;
+  return SecondsSince(now) > slack ? now.AddSeconds(-halfADay) : now;
+}
 int Date::Year() const { return static_cast<int>(DayOf(ticks_).year()); }
 int Date::Month() const { return static_cast<int>(static_cast<unsigned>(DayOf(ticks_).month())); }
 int Date::Day() const { return static_cast<int>(static_cast<unsigned>(DayOf(ticks_).day())); }

@@ -43,6 +43,10 @@ class Date {
   Date AddSeconds(double seconds) const;
   Date AddMonths(int months) const;  // gives the last day if that month is too short
   double SecondsSince(Date earlier) const;
+  // Use it for the stored start of a wait, such as that for the next energy. Returns this date, unless it is later than
+  // `now`, since the clock was ahead when the date was stored. If it was far ahead, the true start is unknown, and half
+  // a day counts as waited.
+  Date AsStartOfWait(Date now) const;
   int Year() const;
   int Month() const;           // 1 to 12
   int Day() const;             // of the month

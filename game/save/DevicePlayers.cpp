@@ -242,7 +242,7 @@ bool DevicePlayers::ApplyRequest() {
 
 std::string DevicePlayers::PlaceOfWaiting(const std::function<bool(const std::string& place)>& isMeant) {
   for (const DevicePlayer& player : Waiting()) {
-    if (!player.HasNoAccount() && isMeant(DrawerOf(player.number))) return DrawerOf(player.number);
+    if (isMeant(DrawerOf(player.number))) return DrawerOf(player.number);
   }
   return "";
 }

@@ -60,7 +60,7 @@ class DevicePlayers {
   // Returns the folder with the current player's files: `folder` itself for player 1, and a subfolder for all others.
   static std::string PlaceIn(const std::string& folder);
   // Returns the beginning of a waiting player's keys, such as "player 2/", if `isMeant` returns true for it, otherwise
-  // an empty text. Leaves out guests: the current player may be the same person, who has signed in since.
+  // an empty text. Asks first for the player who left last.
   static std::string PlaceOfWaiting(const std::function<bool(const std::string& place)>& isMeant);
   // Deletes all preferences of the current player. If the resident or a guest waits, that player plays from the next
   // start on.

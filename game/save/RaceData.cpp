@@ -80,8 +80,8 @@ bool RaceData::WasLast(const RaceData& other) const {
 bool RaceData::HasEnded(const RaceData& other) const {
   if (WasLast(other)) return true;  // holds even if the clock was set back before the next race
   if (StartTimeUtc != 0 || InProgress || JustFinished || other.StartTimeUtc < 1) return false;
-  const bool hadLater = EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
-  return hadLater || (LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk);
+  if (EndedRace != 0) return EndedRace > other.StartTimeUtc && EndedRace > other.EndedRace;
+  return LastUpdateTime() >= other.StartTimeUtc && NextTimeToAsk >= other.NextTimeToAsk;
 }
 
 // Returns true if this race is kept, and the race of `other` dropped. If both are the same race, keeps that of the
@@ -116,8 +116,9 @@ void RaceData::TakeRace(const RaceData& other) {
   Bots = other.Bots;
 }
 
+// Call it while a prize waits. Keeps a later race, which runs on another device.
 bool RaceData::EndRace() {
-  if (StartTimeUtc == 0) return false;
+  if (StartTimeUtc == 0 || StartTimeUtc > PrefsDates::ReadBinary(startTime).value_or(StartTimeUtc)) return false;
   EndedRace = StartTimeUtc;
   TakeRace({});
   return true;

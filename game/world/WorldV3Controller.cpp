@@ -59,7 +59,7 @@ bool IsPaintBucketActive() {
 
 // ---- the player's state ----
 
-bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance(); }
+bool WorldV3Controller::IsActive() { return Config<WorldV3Config>().isEnabled && Instance() && !IWorldMap::isBroken; }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerFillingCountry() const { return stored_.CurrentCountry(); }
 const WorldV3CountryModel* WorldV3Controller::CurrentPlayerPlayingCountry() const {
   return IsPlayingQuest() ? WorldV3QuestController::Instance()->GetCurrentQuest()->country.model
@@ -84,6 +84,10 @@ void WorldV3Controller::OnDisabled() {
 
 void WorldV3Controller::Initialize() {
   if (isInitialized_ || !IsActive()) return;
+  if (WorldV3Atlas::ActiveCountries().empty()) {
+    IWorldMap::isBroken = true;
+    return LogError("assets/tables/world/countries.json has no country: the game goes on without the world map.");
+  }
   isInitialized_ = true;
   const auto states = WorldV3UsaStatesAsCountriesController::Instance();
   if (states) states->SetActivated(Config<WorldV3Config>().isUsaDividedInStates);

@@ -8,7 +8,7 @@ namespace server {
 struct CloudStorageSettingsAsset {
   sdk::CompressionAlgo compression = sdk::CompressionAlgo::GZip;  // for the objects' files
   bool autoSyncOnAuth = true;     // off: sign-ins synchronize only after other code has synchronized once
-  bool enableObjectCache = true;  // off: each load returns a new instance, and objects cannot be marked as dirty
+  bool enableObjectCache = true;  // off: objects cannot be marked as dirty; callers write each change with Flush
   // Saves and uploads dirty objects when the game goes to the background, loses the focus or ends.
   bool enableAutomaticBacking = true;
   // Off: FlushMany accepts at most 30 objects, and dirty objects are written one by one.

@@ -76,10 +76,6 @@ base::FreeTask<ServerRows> StorageCore::FetchRowsAsync(std::vector<std::string> 
   co_return reading.Result();
 }
 
-void StorageCore::DropUncached() {
-  if (!settings.enableObjectCache) cache.Release();
-}
-
 bool StorageCore::IsOnServer(const std::string& key, IStorageObject& object) {
   return !inDoubt.Contains(key) && StorageAncestorHash::LocalUnchanged(object);
 }

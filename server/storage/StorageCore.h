@@ -90,10 +90,6 @@ struct StorageCore {
   base::FreeTask<ServerRows> FetchRowsAsync(std::vector<std::string> keys, StorageAccount account,
                                             base::CancellationToken token);
 
-  // If the settings turn off the object cache, drops the live instances of the previous operation. Call when an
-  // operation begins.
-  void DropUncached();
-
   // Whether the server certainly has exactly this content.
   bool IsOnServer(const std::string& key, IStorageObject& object);
   void MarkPendingUpload(const std::string& key);  // ignores keys that are not synchronized

@@ -53,7 +53,7 @@ FreeTask<LoadOrigin> StorageLoadOriginResolver::AdoptIfStillCurrentAsync(Definit
   constexpr LoadOrigin nothing = LoadOrigin::DefaultRemoteFailed;
   if (object->IsDeleted() || core_.UserId() != userIdAtLoad) co_return nothing;
   if (const auto settled = ResolveRecorded(definition, *object)) co_return *settled;  // settled in the meantime
-  if (core_.settings.enableObjectCache && core_.cache.Find(definition.Type) != object) co_return nothing;
+  if (core_.cache.Find(definition.Type) != object) co_return nothing;
   if (core_.written.LocalContentVersion(definition.Key) != versionAtLoad) co_return nothing;
   const SyncedStorageObject* row = RowWithData(rows, definition.Key);
   if (!row) {

@@ -14,7 +14,9 @@ StorageObjectCache::Object StorageObjectCache::Set(StorageType type, Object obje
   const Lock lock(mutex_);
   Object before = std::exchange(objects_[type], object);
   if (!object) objects_.erase(type);
-  if (before && before != object) KeepReleased(before);
+  if (!before || before == object) return before;
+  std::erase_if(replaced_, [](const auto& one) { return one.expired(); });
+  replaced_.insert(before);
   return before;
 }
 std::vector<StorageType> StorageObjectCache::Types() const {
@@ -27,20 +29,11 @@ void StorageObjectCache::Clear() {
   const Lock lock(mutex_);
   objects_.clear();
 }
-void StorageObjectCache::Release() {
-  const Lock lock(mutex_);
-  for (const auto& [type, object] : objects_) KeepReleased(object);
-  objects_.clear();
-}
-void StorageObjectCache::KeepReleased(const Object& object) {
-  std::erase_if(released_, [](const auto& one) { return one.expired(); });
-  released_.insert(object);
-}
 void StorageObjectCache::SetAllAsDeleted() {
   const Lock lock(mutex_);
   for (const auto& [type, object] : objects_) object->SetAsDeleted();
-  for (const auto& released : std::exchange(released_, {})) {
-    if (const Object object = released.lock()) object->SetAsDeleted();
+  for (const auto& replaced : std::exchange(replaced_, {})) {
+    if (const Object object = replaced.lock()) object->SetAsDeleted();
   }
 }
 

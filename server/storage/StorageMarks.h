@@ -18,14 +18,12 @@ class StorageObjectCache {
   Object Set(StorageType type, Object object);  // null removes the instance; returns the previous one
   std::vector<StorageType> Types() const;
   void Clear();
-  void Release();          // the next loads create new instances; existing references stay usable
-  void SetAllAsDeleted();  // includes instances that were released or replaced
+  void SetAllAsDeleted();  // includes instances that were replaced
 
  private:
-  void KeepReleased(const Object& object);  // call with the lock held
   mutable std::mutex mutex_;
   std::map<StorageType, Object> objects_;
-  std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> released_;
+  std::set<std::weak_ptr<IStorageObject>, std::owner_less<>> replaced_;
 };
 
 // The classes with unwritten changes. Each mark gets a new version. After a write, only marks with the version from

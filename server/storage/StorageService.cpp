@@ -69,7 +69,7 @@ FreeTask<StorageObjectRef> StorageService::LoadAsync(StorageType type, Token tok
   ThrowIfShutDown();
   const std::string user = core_.UserId();
   const bool isOurs = user.empty() || guard_.IsVerified(user);
-  const Ref live = isOurs && core_.settings.enableObjectCache ? core_.cache.Find(type) : nullptr;
+  const Ref live = isOurs ? core_.cache.Find(type) : nullptr;
   if (live && !live->IsDeleted()) co_return live;
   co_return co_await LoadInTurnAsync(type, token);
 }
@@ -79,7 +79,6 @@ FreeTask<StorageObjectRef> StorageService::LoadInTurnAsync(StorageType type, Tok
   const auto load = [this, definition, user = core_.UserId()](Token stop) {
     ThrowIfAccountChanged(user);
     guard_.EnsureLocalDataOwnedByCurrentUser();
-    core_.DropUncached();
     return loader_.LoadThroughCacheAsync(definition, stop);
   };
   co_return co_await RunAsync(load, token);
@@ -101,7 +100,6 @@ FreeTask<LoadResult<IStorageObject>> StorageService::LoadWithOriginAsync(Storage
 }
 
 FreeTask<> StorageService::LoadManyAsync(std::vector<StorageType> types, Token token) {
-  if (!core_.settings.enableObjectCache) co_return;  // each load would forget the objects of the others
   std::vector<StorageObjectDefinition> definitions;
   for (const StorageType type : types) definitions.push_back(core_.types.Get(type));
   const auto load = [this, definitions, user = core_.UserId()](Token stop) {
@@ -363,7 +361,6 @@ FreeTask<IStorageService::Objects> StorageService::GetObjectsAsync(std::vector<S
     ThrowIfAccountChanged(user);
     ThrowIfNotSynced();  // the synchronization that it has waited for may have failed
     if (persist) guard_.EnsureLocalDataOwnedByCurrentUser();
-    if (persist) core_.DropUncached();
     return copies_.ReadAsync(types, persist, createDefaultIfMissing, stop);
   };
   co_return co_await RunAsync(read, token, persist);
@@ -394,7 +391,6 @@ FreeTask<AdoptOutcome> StorageService::AdoptRemoteAsync(Ref preview, Token token
 FreeTask<AdoptOutcome> StorageService::AdoptInTurnAsync(Ref preview, Token token) {
   const auto adopt = [this, preview](Token stop) {
     guard_.EnsureLocalDataOwnedByCurrentUser();
-    core_.DropUncached();
     return copies_.AdoptAsync(preview, stop);
   };
   co_return co_await RunAsync(adopt, token);

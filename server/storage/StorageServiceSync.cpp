@@ -214,7 +214,6 @@ FreeTask<> StorageService::SynchronizeOnceAsync(Token token) {
     core_.syncAttempt = attempt;
     const std::shared_ptr<void> ended(nullptr, [this](void*) { core_.syncAttempt = 0; });
     co_await InvalidatePreviousUserAsync(user, stop);
-    core_.DropUncached();
     co_await synchronizer_.SynchronizeInternalAsync(core_.Account(), stop);
     Preferences::Set(core_.needs.ownerPreference, user);  // with the lock held, so that the next account waits for it
     tellOfSync = BecomeSynced(lock, attempt);

@@ -153,7 +153,7 @@ SharedTask<> CloudSaveCluster::WriteAsync(CloudSaveWork work, std::shared_ptr<co
     payload.Json = WithUnreadable(json, madeFrom);
   }
   SharedTask<FlushResult> flushing;
-  // CacheDisabled: the settings tell the storage to keep no objects in memory.
+  // CacheDisabled: the settings of the storage do not allow marks.
   if (storage->TryMarkDirty(Type) == server::MarkDirtyStatus::CacheDisabled) {
     flushing = storage->Flush(object);
   } else {

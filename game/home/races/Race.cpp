@@ -13,6 +13,8 @@
 #include "game/common/helpers/Table.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/save/PrefsDates.h"
+#include "game/save/RaceData.h"
+#include "game/save/SaveData.h"
 
 namespace game {
 using engine::Preferences;
@@ -180,9 +182,12 @@ void Race::RaceOver() {
 }
 
 void Race::End() {
+  RaceData& save = SaveData::Race();
+  save.RefreshFromPlayerPrefs();  // the save must know that this race is over before its preferences are deleted
   DeleteRacersDatas();
   Preferences::Delete(Keys::RACE_IN_PROGRESS);
   Preferences::Delete(Keys::RACE_JUST_FINISHED);
+  if (save.InProgress) save.WriteToPlayerPrefs();  // the player has begun another race on another device
 }
 
 int Race::GetRacerProgress(int racer) const {

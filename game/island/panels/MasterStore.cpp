@@ -131,10 +131,12 @@ void MasterStore::Deliver(const std::string& productId) {
 }
 
 void MasterStore::KeepPaid(const std::string& productId, const std::string& orderId) {
-  const bool isNew = IsNewOrder(orderId);
-  base::LogInfo("Shop: '{}' {}", productId, isNew ? "is paid" : "was handed out before, the store delivers it again");
-  if (isNew) {
+  if (!IsNewOrder(orderId)) {
+    base::LogInfo("Shop: '{}' was handed out before, the store delivers it again", productId);
+  } else {
     const std::string place = PlaceOfBuyer(productId);
+    const std::string buyer = place.substr(0, place.find('/'));
+    base::LogInfo("Shop: '{}' is paid{}", productId, buyer.empty() ? "" : ", and waits for " + buyer);
     std::vector<Pack> paid = KeptPacks(place + paidKey);
     paid.push_back(Take(place + orderedKey, productId));
     Keep(place + paidKey, paid);

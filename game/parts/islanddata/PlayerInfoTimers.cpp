@@ -12,11 +12,10 @@ static constexpr double halfADay = 12 * 3600;
 void PlayerInfo::MendTimes() {
   if (!Date::IsKnown()) return;
   const Date now = Date::UtcNow();
-  for (Date* past : {&lastEnergyUpdate, &lastRaidCheckTimer, &lastShopRVUpdate, &lastOpenedTimeline}) {
-    *past = std::min(*past, now);
-  }
+  for (Date* start : {&lastEnergyUpdate, &lastShopRVUpdate}) *start = start->AsStartOfWait(now);
+  for (Date* past : {&lastRaidCheckTimer, &lastOpenedTimeline}) *past = std::min(*past, now);
   for (Date* due : {&lastAttackRVUpdate, &lastStealRVUpdate, &lastRevengeRVUpdate}) {
-    *due = std::min(*due, now.AddSeconds(halfADay));
+    *due = due->AddSeconds(-halfADay).AsStartOfWait(now).AddSeconds(halfADay);
   }
 }
 

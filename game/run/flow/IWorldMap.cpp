@@ -9,7 +9,7 @@ namespace game {
 
 bool IWorldMap::IsReached() {
   const VortelWorldMapConfig& config = Config<VortelWorldMapConfig>();
-  return config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
+  return !isBroken && config.IsWorldMapEnabled && Config<WorldV3Config>().isEnabled &&
          Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0) >= config.worldMapUnlockLevel;
 }
 

@@ -12,7 +12,10 @@ namespace game {
 // The world map as levels and the saga map use it. Exists even before the player has reached the world map.
 class IWorldMap : public SingletonMB<IWorldMap>, public SurvivesLevelChange {
  public:
-  static bool IsReached();       // true if the world map is switched on and the player has reached its first level
+  static bool IsReached();  // true if the world map is switched on and the player has reached its first level
+  // Set if the data of the world map is unusable. The game then goes on as if the world map were switched off, and what
+  // the player has won there stays stored.
+  inline static bool isBroken = false;
   static bool IsNew();           // true at the world map's first level, until the player has seen its announcement
   static bool IsAtFirstLevel();  // true if the player's highest level is the one that unlocks the world map
 

@@ -505,12 +505,13 @@ static std::int64_t ShieldSeconds() {
 
 void WorldV3SimulationController::TryReplenishShields() {
   if (!isCreated_ || !Date::IsKnown()) return;
-  const std::int64_t now = ServiceLocator::TimeProvider().UtcNow().UnixSeconds();
-  state_.lastShieldReplenishedDate = std::min(state_.lastShieldReplenishedDate, now);  // the clock may have been wrong
+  const Date now = ServiceLocator::TimeProvider().UtcNow();
+  std::int64_t& start = state_.lastShieldReplenishedDate;
+  start = Date::FromUnixSeconds(start).AsStartOfWait(now).UnixSeconds();
   bool any = false;
-  while (state_.localPlayer.shields < mostShields && now - state_.lastShieldReplenishedDate >= ShieldSeconds()) {
+  while (state_.localPlayer.shields < mostShields && now.UnixSeconds() - start >= ShieldSeconds()) {
     AddUserShields(1);
-    state_.lastShieldReplenishedDate += ShieldSeconds();
+    start += ShieldSeconds();
     any = true;
   }
   if (any) ShieldReplenish.Raise();

@@ -40,7 +40,7 @@ void WorldV3EconomyController::Initialize() {
 // Handles a clock that was set back, also while the program was closed.
 void WorldV3EconomyController::OnFrame() {
   const Date now = ServiceLocator::TimeProvider().UtcNow();
-  if (lastClaim_ > now && Date::IsKnown()) RestartHour(now);
+  if (lastClaim_ > now && Date::IsKnown()) RestartHour(lastClaim_.AsStartOfWait(now));
   if (std::abs(now.SecondsSince(counted_)) >= 1) UpdateClaimState();
 }
 void WorldV3EconomyController::UpdateClaimState() {

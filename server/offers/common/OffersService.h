@@ -100,8 +100,8 @@ class OffersService : public Interface,
   // Applies stored claims, which the server may not know, to the current offers. Called before the next claim, if the
   // stored data was not loaded when the offers arrived.
   virtual void CatchUp() = 0;
-  // Returns why an offer is not in snapshot_. Throws if the offer may come back.
-  OfferDiscardedPaidClaimReason WhyMissing() const;
+  OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const override;
+  virtual bool HasProduct(const Offer&, const OfferProduct&) const { return true; }  // whether it is still offered
   virtual bool CanBeClaimed(const Offer& offer) const = 0;
   virtual int CycleOf(const Offer&) const { return 0; }
   virtual std::string NewClaimId(const Offer&) const { return sdk::NewUuid(); }
@@ -140,7 +140,7 @@ class OffersService : public Interface,
     co_return co_await videos->ShowAsync(id);  // turns an exception of the game's provider into a failure of the task
   }
   void RecoverPaidClaims() {
-    if (isComplete_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
+    if (undescribed_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
   }
 
   std::shared_ptr<sdk::ITrustedTimeService> time_;  // may be null
@@ -152,8 +152,9 @@ class OffersService : public Interface,
   const base::SharedCompletion<> closed_;
   bool hasInitialized_ = false;
   bool hasReportedRestoring_ = false;  // a failure to restore the offers was logged
-  bool isComplete_ = false;            // the server has described every offer of the player
   bool isBehind_ = false;              // the stored data is not applied to the offers yet
+  // The player's offers that the latest sync could not read, with the reasons. Empty until a sync has ended.
+  std::optional<std::map<std::string, std::string>> undescribed_;
 };
 
 // ---- implementation ----
@@ -242,7 +243,7 @@ bool OffersService<Interface, Offer>::Publish(std::vector<OfferRef> offers, cons
   isBehind_ = isConfirmedByServer && (!store_->template Loaded<IStorageObject>() || (isBehind_ && owner == owner_));
   owner_ = owner;
   isConfirmed_ = isConfirmedByServer;
-  isComplete_ = false;
+  undescribed_.reset();
   if (hasChanged) RaiseOffersChanged();
   if (!owner_.empty() && !std::exchange(hasInitialized_, true)) RaiseInitialized();
   return owner_ == owner;
@@ -252,9 +253,9 @@ template <class Interface, class Offer>
 OffersSyncAllResult OffersService<Interface, Offer>::Conclude(std::vector<std::string> successes,
                                                               std::map<std::string, std::string> failures) {
   using enum OffersSyncAllStatus;
-  isComplete_ = failures.empty();
+  undescribed_ = failures;
   RecoverPaidClaims();
-  return {isComplete_ ? AllSucceeded : PartialFailure,
+  return {failures.empty() ? AllSucceeded : PartialFailure,
           {snapshot_.Offers().begin(), snapshot_.Offers().end()},
           std::move(successes),
           std::move(failures)};
@@ -276,9 +277,14 @@ base::FreeTask<> OffersService<Interface, Offer>::CloseAsync() {
 // ---- claims ----
 
 template <class Interface, class Offer>
-OfferDiscardedPaidClaimReason OffersService<Interface, Offer>::WhyMissing() const {
-  if (isComplete_) return OfferDiscardedPaidClaimReason::InstanceGone;
-  throw base::InvalidOperation("The server has not described every offer.");  // the offer may come back
+OfferDiscardedPaidClaimReason OffersService<Interface, Offer>::WhyGone(const OfferPaidClaimPin& pin) const {
+  using enum OfferDiscardedPaidClaimReason;
+  if (!undescribed_ || undescribed_->contains(pin.OfferId)) {
+    throw base::InvalidOperation("The server has not described the offer '" + pin.OfferId + "'.");
+  }
+  const OfferRef offer = snapshot_.Find(pin.OfferId);
+  if (!offer) return InstanceGone;
+  return HasProduct(*offer, pin.Product) ? Unspecified : SlotNoLongerAvailable;
 }
 
 template <class Interface, class Offer>

@@ -248,13 +248,6 @@ std::string EndlessOffersService::NewClaimId(const EndlessOffer& offer) const {
   return base::Format("{}/{}/{}/{}", owner_, offer.OfferId(), offer.CurrentCycle(), product.SlotId);
 }
 
-OfferDiscardedPaidClaimReason EndlessOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
-  const OfferRef offer = snapshot_.Find(pin.OfferId);
-  if (!offer) return WhyMissing();
-  const bool isThere = offer->Config().FindIndex(pin.Product.SlotId) >= 0;
-  return isThere ? OfferDiscardedPaidClaimReason::Unspecified : OfferDiscardedPaidClaimReason::SlotNoLongerAvailable;
-}
-
 // Moves the player to the next slot. The position is stored on the disk first.
 SharedTask<> EndlessOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const std::string id = claim.OfferId;

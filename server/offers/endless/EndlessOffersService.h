@@ -47,7 +47,9 @@ class EndlessOffersService : public OffersService<IEndlessOffersService, Endless
   int CycleOf(const EndlessOffer& offer) const override { return offer.CurrentCycle(); }
   std::string NewClaimId(const EndlessOffer& offer) const override;
   void OnClaimEnded(EndlessOffer& offer) override { offer.OnClaimEnded(); }
-  OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const override;
+  bool HasProduct(const EndlessOffer& offer, const OfferProduct& product) const override {
+    return offer.Config().FindIndex(product.SlotId) >= 0;
+  }
   base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin claim) override;
   base::SharedTask<> KeepPositionAsync(Record offer, EndlessOfferCursor position);
 

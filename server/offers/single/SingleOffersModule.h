@@ -13,10 +13,10 @@ struct SingleOffersSettingsAsset {
   static const base::Record& Fields();
 };
 
-// Starts and ends the service of the offers with one product. NakamaPackage calls Initialize and Shutdown on the main
-// thread: Initialize after the storage module's, Shutdown before the storage module's. Both may be called again in the
-// same run of the program. Other threads may call them, too, but then the events of offers may also be raised on other
-// threads.
+// Starts and ends the service of the offers with one product. NakamaPackage calls Initialize on the main thread, after
+// the storage module's, and Shutdown on any thread, before the storage module's. Both may be called again in the same
+// run of the program. Another thread may call Initialize, too, but then the events of offers may be raised on any
+// thread.
 class SingleOffersModule : public ModuleApi<SingleOffersModule, ISingleOffersService> {
  public:
   static constexpr const char* Name = "SingleOffers";

@@ -199,10 +199,6 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
 
 // ---- claims ----
 
-OfferDiscardedPaidClaimReason SingleOffersService::WhyGone(const OfferPaidClaimPin& pin) const {
-  return snapshot_.Find(pin.OfferId) ? OfferDiscardedPaidClaimReason::Unspecified : WhyMissing();
-}
-
 // Counts the claim at once, and reports it to the server as soon as it is on the disk.
 SharedTask<> SingleOffersService::KeepClaimAsync(OfferPaidClaimPin claim) {
   const OfferRef offer = snapshot_.Find(claim.OfferId);

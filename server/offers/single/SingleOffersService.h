@@ -48,7 +48,6 @@ class SingleOffersService : public OffersService<ISingleOffersService, SingleOff
   base::SharedTask<> ReportDisplayAsync(OfferRef offer);
 
   bool CanBeClaimed(const SingleOffer& offer) const override { return offer.CanBeClaimed(); }
-  OfferDiscardedPaidClaimReason WhyGone(const OfferPaidClaimPin& pin) const override;
   base::SharedTask<> KeepClaimAsync(OfferPaidClaimPin claim) override;
   std::shared_ptr<IOffersRewardedVideoProvider> RewardedVideos() const override { return rewardedVideoProvider_; }
 

@@ -15,7 +15,6 @@ FreeTask<FlushResult> StorageFlushWriter::FlushInternalWithResult(FlushOperation
                                                                   CancellationToken token) {
   const double start = base::Uptime();
   guard_.EnsureLocalDataOwnedByCurrentUser();
-  core_.DropUncached();
   operation->Account = core_.Account();
   const std::string& user = operation->Account.UserId;
   if (operation->OwnerUserId.empty()) operation->OwnerUserId = user;

@@ -313,7 +313,7 @@ FreeTask<bool> StorageSyncContentApplier::WriteAgreementAsync(Definition definit
                                                               std::string onFailure, Token token) {
   core_.MarkPendingUpload(definition.Key);
   if (!co_await WriteAsync(definition, object, std::move(onFailure), token)) {
-    const bool isLive = core_.settings.enableObjectCache && core_.cache.Find(definition.Type) == object;
+    const bool isLive = core_.cache.Find(definition.Type) == object;
     if (isLive) core_.dirty.SetDirty(definition.Type);  // written by the next save
     co_return false;
   }

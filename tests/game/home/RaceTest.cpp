@@ -30,6 +30,7 @@
 #include "game/save/ProfileData.h"
 #include "game/save/ProgressData.h"
 #include "game/save/RaceData.h"
+#include "game/save/SaveData.h"
 #include "game/save/SkinsData.h"
 #include "game/save/StatsData.h"
 #include "game/save/WalletData.h"
@@ -548,6 +549,33 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_TRUE(Race::IsOver());  // the consolation prize can be claimed, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+TEST_F(RaceRun, ARaceOnAnotherPhoneGoesOnWhileAPrizeWaitsHere) {
+  const Date start = Date::Parse("2026-03-01 10:00");
+  Date::Pretend(start);
+  SaveData::Load();
+  Race race = Begin();
+  for (int level = 0; level < 4; ++level) race.WinLevel();
+  SaveData::FlushLocal(true);
+  RaceData there;
+  ASSERT_TRUE(there.ReadJson(
+      Format(R"({{"InProgress":true,"StartTimeUtc":{},"PlayerLevelRemaining":2}})", start.UnixSeconds() + 3600)));
+  const auto isKept = [&there] {
+    SaveData::FlushLocal(true);
+    RaceData merged = there;
+    merged.MergeWith(&SaveData::Race());
+    return merged.InProgress && merged.PlayerLevelRemaining == 2;
+  };
+  SaveData::Race().MergeWith(&there);
+  SaveData::CommitMerged(SaveData::Race());
+  EXPECT_TRUE(isKept());
+  EXPECT_TRUE(Race::IsOver());
+  Race::End();  // the player claims the prize
+  EXPECT_TRUE(isKept());
+  EXPECT_TRUE(Race::IsInProgress());
+  EXPECT_EQ(Race::Load().playerLevelRemaining, 2);
+  SaveData::Unload();
 }
 
 TEST_F(RaceRun, IsNotRefusedByAPlayerWhoAcceptedIt) {

@@ -327,13 +327,29 @@ TEST_F(Rules, EnergyRefillsWithTime) {
   EXPECT_EQ(player_.GetRemainingTime(), "00:30:00");  // 30 minutes have already passed
 
   for (const bool restarts : {true, false}) {
-    Pass(-60 * 24 * 30);  // the clock was wrong
+    Pass(-50);  // the clock was wrong
     if (restarts) Load();
     EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   }
+  player_.lastRaidCheckTimer = now_;
   Date::Pretend(Date::Parse("1970-01-01 00:05:00"));  // after an empty battery
   EXPECT_EQ(player_.GetRemainingTime(), "01:00:00");
   EXPECT_EQ(player_.lastRaidCheckTimer, now_);  // otherwise there would be raids of a whole year
+}
+
+TEST_F(Rules, TheNightAfterAClockThatWasAYearAheadBringsEnergyAndVideos) {
+  constexpr double year = 365 * 24 * 60;
+  for (const bool restarts : {true, false}) {
+    Pass(year);
+    player_.energyResource.amount = 50;
+    EXPECT_TRUE(player_.ConsumeEnergy(50));
+    player_.SetAttackRVSeen();
+    Pass(12 * 60 - year);
+    if (restarts) Load();
+    EXPECT_EQ(player_.GetRemainingTime(), "00:00:00");
+    EXPECT_EQ(player_.energyResource.amount, 50);
+    EXPECT_GE(now_, player_.lastAttackRVUpdate);
+  }
 }
 
 TEST_F(Rules, TheBetNeverCostsMoreEnergyThanThereIs) {

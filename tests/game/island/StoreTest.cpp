@@ -140,19 +140,25 @@ TEST_F(StoreTest, ALatePaymentWaitsForWhoHasOrdered) {
     DevicePlayers::RequestChange(next);
     PendingLocalReset::ApplyIfPending();
   };
-  PhoneStore store;
-  store.isSilent = true;
-  store.orderId = "order-1";
-  DevicePlayers::SetCurrent({.number = 1, .login = "hans", .account = "hans"});
-  store.Buy("hammerpack1", [](bool) {});
-  play({.number = 2, .login = "mia"});
-  store.isCutOff = true;
-  store.Start();
-  EXPECT_TRUE(MasterStore::Paid().empty());
-  store.Start();  // the store has not heard that the order is stored
-  EXPECT_TRUE(MasterStore::Paid().empty());
-  play(*DevicePlayers::FindWaiting("hans", "hans"));
-  EXPECT_EQ(MasterStore::Paid().size(), 1u);
+  for (const bool isGuest : {false, true}) {
+    SCOPED_TRACE(isGuest);
+    Preferences::DeleteAll();
+    Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);  // the shop belongs to the second mode
+    PhoneStore store;
+    store.isSilent = true;
+    store.orderId = "order-1";
+    DevicePlayers::SetCurrent(isGuest ? DevicePlayer{.signIn = DevicePlayer::SignIn::Guest}
+                                      : DevicePlayer{.login = "hans", .account = "hans"});
+    store.Buy("hammerpack1", [](bool) {});
+    play({.number = 2, .login = "mia"});
+    store.isCutOff = true;
+    store.Start();
+    EXPECT_TRUE(MasterStore::Paid().empty());
+    store.Start();  // the store has not heard that the order is stored
+    EXPECT_TRUE(MasterStore::Paid().empty());
+    play(isGuest ? *DevicePlayers::WaitingGuest() : *DevicePlayers::FindWaiting("hans", "hans"));
+    EXPECT_EQ(MasterStore::Paid().size(), 1u);
+  }
 }
 
 }  // namespace

@@ -497,6 +497,10 @@ TEST_F(CloudTest, ThreeDevicesReachTheSameStateAndStopUploading) {
         R"({"_lastUpdateTime":250,"StartTimeUtc":110,"JustFinished":true,"NextTimeToAsk":22})",
         R"({"_lastUpdateTime":120,"NextTimeToAsk":17,"EndedRace":110})"},
        R"({"NextTimeToAsk":17})"},
+      {"race",  // a race runs on one device, and an earlier one has ended later on another
+       R"({"_lastUpdateTime":250,"StartTimeUtc":200,"InProgress":true,"NextTimeToAsk":22})",
+       {R"({"_lastUpdateTime":300,"NextTimeToAsk":30,"EndedRace":100})", "{}", "{}"},
+       R"({"StartTimeUtc":200,"InProgress":true,"NextTimeToAsk":22})"},
       {"race",  // the clock was set back between two races
        R"({"_lastUpdateTime":950,"StartTimeUtc":900,"InProgress":true,"NextTimeToAsk":20})",
        {R"({"_lastUpdateTime":960,"StartTimeUtc":500,"InProgress":true,"NextTimeToAsk":30,"EndedRace":900})",

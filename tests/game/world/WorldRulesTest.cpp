@@ -300,6 +300,22 @@ TEST_F(World, TheLimitForUnclaimedCoinsGrowsWithTheYield) {
   EXPECT_EQ(waiting(48), 160);
 }
 
+TEST_F(World, TheNightAfterAClockThatWasAYearAheadIsPaid) {
+  constexpr double year = 365 * 24;
+  economy_->mostHours = 4;
+  Create("FR");
+  Take("FR");
+  Pass(year);
+  economy_->Claim();
+  Pass(12 - year);
+  Loop::RunFrame(0.01);
+  EXPECT_EQ(economy_->ClaimableAmount(), 40);
+  economy_->Claim();
+  Pass(-0.1);  // devices correct their clocks by small steps
+  Loop::RunFrame(0.01);
+  EXPECT_EQ(economy_->SecondsToClaim(), 3600);
+}
+
 TEST_F(World, PaysNoEarlyHourWhenClaimedInTheFirstFrame) {
   Create("FR");
   Pass(0.2);

@@ -14,6 +14,7 @@
 #include "server/storage/StorageModule.h"
 #include "server/storage/StorageTypeRegistry.h"
 #include "server/wire/endless_offer.pb.h"
+#include "server/wire/feature_instance.pb.h"
 #include "server/wire/single_offer.pb.h"
 #include "tests/sdk/support/TestIdentity.h"
 #include "tests/server/liveops/LiveOpsTest.h"
@@ -411,6 +412,33 @@ TEST_F(PaidEndlessOffers, PaidClaimsOfRemovedOffersAreRecordedForTheSupport) {
     shop->payments.clear();
     Kill();
   }
+}
+
+TEST_F(PaidEndlessOffers, AreDeliveredEvenIfAnotherOfferIsNeverUnderstood) {
+  constexpr auto video = "video-1";
+  client.standIn->On<api::FeatureInstanceListReq, api::FeatureInstanceListResp>(
+      "nakama.api.FeatureInstanceService/FeatureInstanceList", [](const auto&, auto&) {
+        api::FeatureInstanceListResp answer;
+        for (const char* id : {video, stairs}) {
+          api::FeatureInstance& instance = *answer.add_instances();
+          instance.set_feature_id("endless_offer");
+          instance.set_instance_id(id);
+          instance.set_state(api::FeatureInstance::RUNNING);
+        }
+        return answer;
+      });
+  offers.editEndless = [edit = offers.editEndless](const std::string& id, api::EndlessOfferServerConfig& config) {
+    edit(id, config);
+    if (id == video) config.mutable_slots(0)->set_cost_type(api::ENDLESS_OFFER_SLOT_COST_RV);
+  };
+  ComeBack();
+  shop->answer = Shop::Answer::IsLost;
+  EXPECT_EQ(Claim(stairs), "RequestFailed");
+  Kill();
+  ComeBack();
+  EXPECT_EQ(shop->delivered, 1);
+  EXPECT_FALSE(IsPinned());
+  EXPECT_TRUE(discarded.empty());
 }
 
 TEST_F(PaidEndlessOffers, AreGivenOncePerPaymentDespiteRandomFaults) {

@@ -656,13 +656,13 @@ TEST_F(Conflict, ChangesOfOnlyOneDeviceAreAdoptedUnlessTheResolverObjects) {
 
 // ---- instances ----
 
-TEST_F(Conflict, WithoutACacheTheCallersObjectIsUploaded) {
+TEST_F(Conflict, WithoutACacheObjectsCanOnlyBeFlushed) {
   device.settings.enableObjectCache = false;
   device.Restart();
   time.Finish(device->InvalidatePreviousUserDataAsync({}));
   time.Finish(device->EnsureSyncedAsync({}));
   const auto own = time.Finish(device->LoadAsync<Purse>());
-  EXPECT_NE(time.Finish(device->LoadAsync<Purse>()), own);
+  EXPECT_EQ(time.Finish(device->LoadAsync<Purse>()), own);
   for (const int coins : {8, 9}) {
     own->coins = coins;
     EXPECT_EQ(time.Finish(device->Flush(own, {})).Status, FlushStatus::Success);

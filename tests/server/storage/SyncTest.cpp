@@ -783,27 +783,32 @@ TEST_F(TwoDevices, ASaveWhileTheServerIsSlowSurvivesAKill) {
 
 // Like a gift that the player has just claimed: the object is not marked as dirty.
 TEST_F(TwoDevices, ASingleObjectSavedWhileTheServerIsSlowSurvivesAKill) {
-  Sync(a);
-  const auto claims = time.Finish(a->LoadAsync<Claims>());
-  const auto save = [&](int coins) {
-    Load(a)->coins = coins;
-    return a->Flush(Load(a), {});
-  };
-  server->Next(StandInStorage::put, Fault::Slow(20));
-  const auto first = save(5);
-  time.Pass(1);
-  claims->ids = {"gift"};
-  const auto second = save(6);
-  const auto third = a->Flush(claims, {});
-  time.Pass(1);
-  EXPECT_FALSE(second.HasEnded());
-  EXPECT_TRUE(third.HasEnded());  // does not involve the server
-  Restart(a);
-  EXPECT_EQ(Load(a)->coins, 6);
-  EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, std::vector<std::string>{"gift"});
-  EXPECT_TRUE(a->HasUnsyncedChanges());
-  Sync(a);
-  EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+  for (const bool hasCache : {true, false}) {
+    a.settings.enableObjectCache = hasCache;
+    Restart(a);
+    Sync(a);
+    const auto purse = Load(a);
+    const auto claims = time.Finish(a->LoadAsync<Claims>());
+    const auto save = [&](int coins) {
+      purse->coins = coins;
+      return a->Flush(purse, {});
+    };
+    server->Next(StandInStorage::put, Fault::Slow(20));
+    const auto first = save(5);
+    time.Pass(1);
+    claims->ids.push_back("gift");
+    const auto second = save(6);
+    const auto third = a->Flush(claims, {});
+    time.Pass(1);
+    EXPECT_FALSE(second.HasEnded());
+    EXPECT_TRUE(third.HasEnded());  // does not involve the server
+    Restart(a);
+    EXPECT_EQ(Load(a)->coins, 6);
+    EXPECT_EQ(time.Finish(a->LoadAsync<Claims>())->ids, claims->ids);
+    EXPECT_TRUE(a->HasUnsyncedChanges());
+    Sync(a);
+    EXPECT_NE(OnServer().find("\"coins\":6"), std::string::npos) << OnServer();
+  }
 }
 
 TEST_F(TwoDevices, AFlushWrittenEarlyReportsItsUsualResult) {
