@@ -8,54 +8,37 @@
 #include <vector>
 
 #include "base/Log.h"
+#include "base/Maths.h"
 #include "base/Record.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/save/DevicePlayers.h"
-#include "game/save/PrefsDates.h"
+#include "game/save/EstateCopy.h"
 #include "game/save/SaveData.h"
-#include "sdk/core/Compression.h"
-#include "sdk/core/Crypto.h"
 
 namespace game {
 using engine::Preferences;
 
 namespace {
-struct Copy {
-  std::int64_t time = 0;                     // when the copy was made, in Unix seconds
-  std::map<std::string, std::string> texts;  // the preferences, by their types
-  std::map<std::string, int> numbers;
-  std::map<std::string, float> shares;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(Copy, time, texts, numbers, shares)
+constexpr const char *islandRecord = "VM_PLAYER", *worldRecord = "Morvik_WorldV3_SaveFile";
 
-// What is read of the records of PlayerInfo and WorldV3SaveFile.
+// What is read of these two records, which PlayerInfo and WorldV3SaveFile write.
 struct Island {
   std::string attackTutorial;
   int currentTowerLevel = 0;
   std::vector<int> currentTowerSegmentLevels;
+  std::map<std::string, int> cashResource, energyResource;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Island, attackTutorial, currentTowerLevel, currentTowerSegmentLevels)
-struct Amount {
-  int amount = 0, visibleAmount = 0;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(Amount, amount, visibleAmount)
-struct Purse {
-  Amount cashResource, energyResource;
-  static const base::Record& Fields();
-};
-RECORD_FIELDS(Purse, cashResource, energyResource)
-struct Known {
+RECORD_FIELDS(Island, attackTutorial, currentTowerLevel, currentTowerSegmentLevels, cashResource, energyResource)
+struct Country {
   std::string country;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Known, country)
+RECORD_FIELDS(Country, country)
 struct State {
-  std::vector<Known> countryUpgradeStates;
+  std::vector<Country> countryUpgradeStates;  // all countries that the player has ever won
   static const base::Record& Fields();
 };
 RECORD_FIELDS(State, countryUpgradeStates)
@@ -72,174 +55,137 @@ T ReadFrom(const std::string& json) {
   return record;
 }
 
+// ---- how far the player is ----
+
+// The progress of a player with one whole island or country. A player with less has none yet, but may have filled a
+// part of the first country.
+constexpr std::int64_t whole = 100;
+
 // The first lessons begin again with each start, so an island counts only after them.
 std::int64_t IslandProgress(const std::string& json) {
-  const auto own = ReadFrom<Island>(json);
-  if (own.attackTutorial != "DONE") return 0;
-  constexpr std::int64_t most = 100;  // more than the levels of all buildings of an island
-  const auto& buildings = own.currentTowerSegmentLevels;
-  return 1 + own.currentTowerLevel * most + std::accumulate(buildings.begin(), buildings.end(), std::int64_t(0));
+  const auto island = ReadFrom<Island>(json);
+  if (island.attackTutorial != "DONE") return 0;
+  const auto& buildings = island.currentTowerSegmentLevels;  // altogether, they have less than 100 levels
+  return whole + whole * island.currentTowerLevel +
+         std::accumulate(buildings.begin(), buildings.end(), std::int64_t(0));
 }
-// Countries that rivals have taken count, too: otherwise their return would look like progress.
-std::int64_t WorldProgress(const std::string& json) {
-  return std::ssize(ReadFrom<World>(json).WorldV3State.countryUpgradeStates);
+// Countries that rivals have taken count, too: otherwise winning them again would look like progress. For the same
+// reason, only the first country counts while it fills.
+std::int64_t WorldProgress(EstateCopy copy) {
+  const auto won = std::ssize(ReadFrom<World>(copy.texts[worldRecord]).WorldV3State.countryUpgradeStates);
+  if (won > 0) return whole * won;
+  const std::int64_t waiting = copy.numbers["Morvik_WorldV3_IsWinWaiting"];  // levels that fill the country at home
+  const int percent = base::RoundToInt(100 * copy.shares["Morvik_WorldV3_CurrentCountryProgress"]);
+  return std::clamp<std::int64_t>(percent + waiting, 0, whole - 1);
 }
-
-struct Part {
-  const char* copy;
-  const char* record;                                   // the preference that shows how far the player is
-  std::int64_t (*progress)(const std::string& record);  // 0 if there is nothing to keep
-  std::vector<std::string> keys;                        // the beginnings of all keys
-  std::vector<std::string> lessons;  // preferences that would replace the others during the first lessons
-};
-const std::vector<Part>& Parts() {
-  static const std::vector<Part> parts = {
-      {Estate::IslandCopy,
-       "VM_PLAYER",
-       IslandProgress,
-       {"VM_", PlayerPrefsKeys::MASTER_POPUP_SHOWED},
-       {"VM_PLAYER_SNAPSHOT", "VM_SYMBOL_EVENT_SNAPSHOT"}},
-      {Estate::WorldCopy, "Morvik_WorldV3_SaveFile", WorldProgress, {"Morvik_WorldV3_"}, {}},
-  };
-  return parts;
+// 0: there is nothing to keep.
+std::int64_t ProgressOf(const EstateCopy& copy) {
+  const auto island = copy.texts.find(islandRecord);
+  return island != copy.texts.end() ? IslandProgress(island->second) : WorldProgress(copy);
 }
 
-bool IsOf(const Part& part, const std::string& key) {
-  const auto isBeginning = [&key](const std::string& beginning) { return key.starts_with(beginning); };
-  return std::ranges::any_of(part.keys, isBeginning) && !key.ends_with("_DAMAGED");  // see SavedRecord
-}
-bool IsLesson(const Part& part, const std::string& key) { return std::ranges::count(part.lessons, key) > 0; }
+// ---- this device ----
 
-std::int64_t ProgressHere(const Part& part) { return part.progress(Preferences::GetText(part.record)); }
-std::int64_t ProgressOf(const Copy& copy) {
-  std::int64_t progress = 0;
-  for (const Part& part : Parts()) {
-    if (const auto record = copy.texts.find(part.record); record != copy.texts.end()) {
-      progress = std::max(progress, part.progress(record->second));
-    }
+// `copyKey` is IslandCopy or WorldCopy.
+bool IsOf(const std::string& copyKey, const std::string& key) {
+  if (key.ends_with("_DAMAGED")) return false;  // see SavedRecord
+  if (copyKey == Estate::WorldCopy) return key.starts_with("Morvik_WorldV3_");
+  return key.starts_with("VM_") || key == PlayerPrefsKeys::MASTER_POPUP_SHOWED;
+}
+
+EstateCopy CopyOfDevice(const std::string& copyKey) {
+  EstateCopy copy;
+  for (const std::string& key : Preferences::Keys()) {
+    const bool isOfLesson = key.ends_with("_SNAPSHOT");  // would replace the others during the first lessons
+    if (IsOf(copyKey, key) && !isOfLesson) copy.Add(key);
   }
-  return progress;
-}
-
-// ---- the text of a copy ----
-
-// Packed, since the world map is long, and since a row of the cloud would double its many quotes again and again.
-std::string Pack(const Copy& copy) {
-  return sdk::Crypto::ToBase64(sdk::Compress(sdk::CompressionAlgo::GZip, base::ToJson(copy)));
-}
-// Returns an empty copy for a damaged text.
-Copy Unpack(const std::string& text) {
-  constexpr std::size_t most = 4'000'000;  // bytes
-  Copy copy;
-  if (text.empty()) return copy;
-  try {
-    base::FromJson(sdk::Decompress(sdk::CompressionAlgo::GZip, sdk::Crypto::FromBase64(text), most), copy);
-  } catch (const std::exception& error) {
-    base::LogWarning("[Estate] A copy is damaged, and is ignored: {}", error.what());
-  }
-  if (!PrefsDates::IsMoment(copy.time)) copy.time = 0;
   return copy;
 }
 
 // How far a copy is, and since when. Remembers the results, since unpacking a large world map takes milliseconds, and a
 // sync compares the same copies several times. Main thread only.
-struct Rank {
-  std::int64_t progress = 0, time = 0;
-  auto operator<=>(const Rank&) const = default;
-};
+using Rank = std::pair<std::int64_t, std::int64_t>;
 Rank RankOf(const std::string& text) {
   static std::map<std::string, Rank>& known = *new std::map<std::string, Rank>;
   constexpr std::size_t most = 8;
   if (const auto found = known.find(text); found != known.end()) return found->second;
   if (known.size() == most) known.clear();
-  const Copy copy = Unpack(text);
+  const EstateCopy copy = EstateCopy::Unpack(text);
   return known[text] = {ProgressOf(copy), copy.time};
 }
 
-// ---- copying ----
-
-void Add(const std::string& key, Copy& copy) {
-  // The preferences return the given value if the stored one has another type.
-  if (Preferences::GetInt(key, 0) == Preferences::GetInt(key, 1)) {
-    copy.numbers[key] = Preferences::GetInt(key);
-  } else if (Preferences::GetFloat(key, 0) == Preferences::GetFloat(key, 1)) {
-    copy.shares[key] = Preferences::GetFloat(key);
-  } else {
-    copy.texts[key] = Preferences::GetText(key);
-  }
-}
-
-void NotePart(const Part& part) {
+void NoteOne(const std::string& copyKey) {
   constexpr std::size_t most = 100'000;  // bytes; all sections of the save share one call of the server
-  const std::int64_t progress = ProgressHere(part);
-  if (progress == 0) return;
-  const std::string before = Preferences::GetText(part.copy);
-  const Rank last = RankOf(before);
-  if (progress < last.progress) return;
-  Copy now;
-  now.time = last.time;
-  for (const std::string& key : Preferences::Keys()) {
-    if (IsOf(part, key) && !IsLesson(part, key)) Add(key, now);
-  }
-  if (Pack(now) == before) return;
-  now.time = std::max(SaveData::Now(), last.time + 1);  // the clock may have been ahead
-  const std::string text = Pack(now);
-  if (text.size() > most) return base::LogWarning("[Estate] {} is too long for the cloud: {}", part.copy, text.size());
-  Preferences::Set(part.copy, text);
+  const std::string before = Preferences::GetText(copyKey);
+  const auto [furthest, time] = RankOf(before);
+  EstateCopy now = CopyOfDevice(copyKey);
+  const std::int64_t progress = ProgressOf(now);
+  if (progress <= 0 || progress < furthest) return;
+  now.time = time;
+  if (now.Pack() == before) return;
+  now.time = std::max(SaveData::Now(), time + 1);  // the clock may have been ahead
+  const std::string text = now.Pack();
+  if (text.size() > most) return base::LogWarning("[Estate] {} is too long for the cloud: {}", copyKey, text.size());
+  Preferences::Set(copyKey, text);
 }
 
 // The shop is already open during the first lessons. Returns the island with the cash and energy that the player has
-// bought meanwhile on this device: whatever exceeds `newCash` and `newEnergy`.
+// bought meanwhile on this device.
 std::string WithPurchases(const std::string& island, const std::string& lessons) {
-  constexpr int newCash = 1000, newEnergy = 50;  // no player has more at the end of the lessons without buying
-  const auto bought = ReadFrom<Purse>(lessons);
-  if (bought.cashResource.amount <= newCash && bought.energyResource.amount <= newEnergy) return island;
-  auto purse = ReadFrom<Purse>(island);
-  const auto add = [](int more, Amount& to) {
-    constexpr int most = 2'000'000'000;
-    to.visibleAmount = to.amount += std::min(more, most - std::clamp(to.amount, 0, most));
+  auto here = ReadFrom<Island>(lessons), sum = ReadFrom<Island>(island);
+  // The lessons leave a player with about 1000 cash and at most 50 energy. Whatever exceeds that is bought.
+  const std::int64_t cash = here.cashResource["amount"] - std::int64_t(1000);
+  const std::int64_t energy = here.energyResource["amount"] - std::int64_t(50);
+  if (cash <= 0 && energy <= 0) return island;
+  const auto add = [](std::int64_t bought, std::map<std::string, int>& to) {
+    constexpr std::int64_t most = 2'000'000'000;
+    to["visibleAmount"] = to["amount"] = static_cast<int>(std::min(to["amount"] + std::max(bought, {}), most));
   };
-  add(std::max(bought.cashResource.amount, newCash) - newCash, purse.cashResource);
-  add(std::max(bought.energyResource.amount, newEnergy) - newEnergy, purse.energyResource);
-  const auto amounts = base::JsonMembers(base::ToJson(purse)), others = base::JsonMembers(island);
-  std::map<std::string, std::string> members(amounts.begin(), amounts.end());
-  members.insert(others.begin(), others.end());  // keeps the members that exist already
+  add(cash, sum.cashResource);
+  add(energy, sum.energyResource);
+  std::map<std::string, std::string> members;
+  for (const std::string& json : {island, base::ToJson(sum)}) {
+    for (const auto& [name, value] : base::JsonMembers(json)) members[name] = value;
+  }
   std::string text;
   for (const auto& [name, value] : members) text += (text.empty() ? "{" : ",") + base::JsonOf(name) + ":" + value;
   return text + "}";
 }
 
-// Earlier releases stored the world map only in this file.
-bool IsInFile(const Part& part) {
+// Earlier releases stored the world map only in this file, which the game has not read yet.
+bool IsWorldInFile() {
   std::error_code none;
-  return part.copy == Estate::WorldCopy && !Preferences::Has(part.record) &&
+  return !Preferences::Has(worldRecord) &&
          std::filesystem::exists(DevicePlayers::PlaceIn(engine::Files::PlayerFolder()) + "/WorldMap.json", none);
 }
 
-void SettlePart(const Part& part) {
-  if (!Preferences::Has(part.copy) || ProgressHere(part) > 0 || IsInFile(part)) return;
-  Copy copy = Unpack(Preferences::GetText(part.copy));
-  if (ProgressOf(copy) == 0) return;
-  if (part.copy == Estate::IslandCopy) {
-    std::string& island = copy.texts[part.record];
-    island = WithPurchases(island, Preferences::GetText(part.record));
+void SettleOne(const std::string& copyKey) {
+  const std::int64_t progress = ProgressOf(CopyOfDevice(copyKey));
+  if (progress >= whole || (copyKey == Estate::WorldCopy && IsWorldInFile())) return;
+  EstateCopy copy = EstateCopy::Unpack(Preferences::GetText(copyKey));
+  if (ProgressOf(copy) <= progress) return;
+  if (copyKey == Estate::IslandCopy) {
+    std::string& island = copy.texts[islandRecord];
+    island = WithPurchases(island, Preferences::GetText(islandRecord));
   }
   for (const std::string& key : Preferences::Keys()) {
-    if (IsOf(part, key)) Preferences::Delete(key);
+    if (IsOf(copyKey, key)) Preferences::Delete(key);
   }
-  const auto take = [&part](const auto& values) {
+  const auto take = [&copyKey](const auto& values) {
     for (const auto& [key, value] : values) {
-      if (IsOf(part, key)) Preferences::Set(key, value);
+      if (IsOf(copyKey, key)) Preferences::Set(key, value);
     }
   };
   take(copy.texts);
   take(copy.numbers);
   take(copy.shares);
-  base::LogInfo("[Estate] {}: taken over from another device", part.copy);
+  base::LogInfo("[Estate] {}: taken over from another device", copyKey);
 }
 }  // namespace
 
-void Estate::Note() { std::ranges::for_each(Parts(), NotePart); }
+void Estate::Note() {
+  for (const char* copyKey : {IslandCopy, WorldCopy}) NoteOne(copyKey);
+}
 
 std::string Estate::Further(const std::string& copy, const std::string& other) {
   if (copy == other) return copy;
@@ -247,7 +193,9 @@ std::string Estate::Further(const std::string& copy, const std::string& other) {
 }
 
 void Estate::Settle() {
-  Preferences::Together([] { std::ranges::for_each(Parts(), SettlePart); });
+  Preferences::Together([] {
+    for (const char* copyKey : {IslandCopy, WorldCopy}) SettleOne(copyKey);
+  });
 }
 
 }  // namespace game

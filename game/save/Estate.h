@@ -17,8 +17,8 @@ class Estate {
   // Returns the copy that is further; if both are, the later one. Gives the same result on all devices. A damaged copy
   // never wins against a whole one.
   static std::string Further(const std::string& copy, const std::string& other);
-  // Takes over the copies if the player has no island or no country here. Call it at each start, when the save is
-  // loaded, and before anything reads the island or the world map.
+  // Takes over the island if the player has none here, and the countries if the player has won none here and the copy
+  // is further. Call it at each start, when the save is loaded, and before anything reads the island or the world map.
   static void Settle();
 };
 

@@ -29,6 +29,12 @@ class EstateTest : public SaveTest {
     Preferences::Set("VM_PLAYER", island);
     Preferences::Set("Morvik_WorldV3_SaveFile", world);
   }
+  // Opens the world map, and fills the first country.
+  static void Fill(float share) {
+    Own("", World("", ""));
+    Preferences::Set("Morvik_WorldV3_CurrentCountryProgress", share);
+  }
+  static float Filled() { return Preferences::GetFloat("Morvik_WorldV3_CurrentCountryProgress"); }
   // Starts the game, exchanges the save with the cloud, plays `run`, and puts the phone away. Returns true if the
   // running game had to restart.
   bool Visit(const std::function<void()>& run = [] {}) {
@@ -108,6 +114,35 @@ TEST_F(EstateTest, CountriesThatRivalsHaveTakenDoNotReturn) {
   TakeNewPhone();
   Visit();
   EXPECT_EQ(OwnedWorld(), World(us, ""));
+}
+
+// A phone without a won country takes over a first country that is filled further, also if its last win still waits for
+// the player to come home.
+TEST_F(EstateTest, TheFirstCountryCountsWhileItFills) {
+  Fill(0.6f);
+  Visit([] { Preferences::Set("Morvik_WorldV3_IsWinWaiting", 1); });
+  for (const float own : {0.0f, 0.2f, 0.6f, 0.7f}) {
+    TakeNewPhone();
+    Fill(own);
+    Visit();
+    Start();
+    EXPECT_EQ(Filled(), std::max(own, 0.6f));
+    EXPECT_EQ(Preferences::GetInt("Morvik_WorldV3_IsWinWaiting"), own < 0.7f);
+  }
+}
+
+// Rivals take countries, and the player fills them again. So a later country may be less filled, and yet be further.
+TEST_F(EstateTest, OfTheSameCountriesTheLatestCopyCounts) {
+  Own("", World(us, ""));
+  for (const float filled : {0.9f, 0.0f}) {
+    Visit([&] { Preferences::Set("Morvik_WorldV3_CurrentCountryProgress", filled); });
+  }
+  TakeNewPhone();
+  Fill(0.8f);
+  Visit();
+  Start();
+  EXPECT_EQ(OwnedWorld(), World(us, ""));
+  EXPECT_EQ(Filled(), 0);
 }
 
 // A player may play nothing but the island. Two phones in turn must not restart the game at each visit, and a visit

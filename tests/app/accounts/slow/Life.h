@@ -14,7 +14,7 @@
 // In the end each person must have all own wins, once, and none of the other person's. The game must never ask a person
 // whether to keep the other person's progress. These things are intended, and no faults:
 // - Island, countries, photo, gifts and prizes stay on the phone where they were won.
-//   `Estate` copies an island only after its first lessons, and only countries that are won: nobody here gets that far.
+//   `Estate` copies islands after the first lessons, and countries that have begun to fill: nobody here gets that far.
 // - "WHICH PROGRESS?" gives up the progress that is not chosen, and a deleted account gives up all of it.
 // - Wins on a full disk, or in the moment of a kill, may be missing afterwards.
 // - The game cannot know whose progress a guest has made. A borrower is asked about it, uses her own account, and the
