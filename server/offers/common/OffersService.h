@@ -136,9 +136,6 @@ class OffersService : public Interface,
   base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
   using Refusal = std::optional<sdk::Error<OffersError>>;
   base::SharedTask<Refusal> AskForPriceAsync(OfferPaidClaimPin claim);
-  static base::SharedTask<bool> ShowVideoAsync(std::shared_ptr<IOffersRewardedVideoProvider> videos, std::string id) {
-    co_return co_await videos->ShowAsync(id);  // turns an exception of the game's provider into a failure of the task
-  }
   void RecoverPaidClaims() {
     if (undescribed_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
   }
@@ -362,7 +359,8 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
   }
   const bool costsVideo = claim.Product.Price.Type == OfferPriceType::RewardedVideo;
   if (costsVideo && seenInVain_.erase(claim.OfferId) == 0) {
-    const auto showing = co_await base::Settled(ShowVideoAsync(RewardedVideos(), claim.OfferId));
+    const auto show = [videos = RewardedVideos(), id = claim.OfferId] { return videos->ShowAsync(id); };
+    const auto showing = co_await base::Settled(sdk::InvokeAsync(show));
     if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
     if (!showing.Result()) {
       co_return Refusal(
