@@ -34,8 +34,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
   // If the player has left, the claim is recovered when the player signs in again.
-  const bool isStillHis = generation == pins_->InvalidationGeneration();
-  if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
+  const bool hasLeft = generation != pins_->InvalidationGeneration();
+  if (!hasLeft) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
   co_return sdk::Error(Cancelled, std::string("The player did not pay."));
 }
