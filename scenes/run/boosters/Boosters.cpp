@@ -1,6 +1,7 @@
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Template.h"
+#include "engine/scene/Transform.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/boosters/BoosterFlash.h"
