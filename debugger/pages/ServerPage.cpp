@@ -6,7 +6,7 @@
 #include "game/accounts/cloud/GameReboot.h"
 #include "game/accounts/cloud/RestartRequired.h"
 #include "game/parts/popups/GamePopupRequests.h"
-#include "game/save/PendingLocalReset.h"
+#include "game/save/erasing/PendingLocalReset.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/TextExtensions.h"
 #include "server/auth/SessionRecoveryDiagnostics.h"

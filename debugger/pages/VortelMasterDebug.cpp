@@ -20,7 +20,7 @@
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/island/fights/RaidController.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"

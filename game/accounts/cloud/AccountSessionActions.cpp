@@ -11,7 +11,7 @@
 #include "game/common/Game.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
-#include "game/save/DevicePlayers.h"
+#include "game/save/players/DevicePlayers.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "server/core/INakamaApiService.h"

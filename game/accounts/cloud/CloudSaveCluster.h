@@ -6,7 +6,7 @@
 
 #include "base/Errors.h"
 #include "game/accounts/cloud/CloudSaveWork.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/sections/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 
 #include "base/Log.h"
 #include "game/accounts/CloudObjects.h"
-#include "game/save/CloudSyncState.h"
-#include "game/save/ProgressData.h"
 #include "game/save/SaveData.h"
+#include "game/save/cloudmerge/CloudSyncState.h"
+#include "game/save/sections/ProgressData.h"
 
 namespace game {
 using base::SharedTask;

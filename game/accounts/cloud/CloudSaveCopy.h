@@ -8,7 +8,7 @@
 
 #include "base/SharedTask.h"
 #include "game/accounts/cloud/CloudSaveCluster.h"
-#include "game/save/PendingLocalReset.h"
+#include "game/save/erasing/PendingLocalReset.h"
 
 namespace game {
 class ProgressData;

@@ -1,8 +1,8 @@
 #include "game/accounts/cloud/CloudSaveUpload.h"
 
 #include "game/accounts/cloud/CloudSaveCluster.h"
-#include "game/save/CloudSyncState.h"
 #include "game/save/SaveData.h"
+#include "game/save/cloudmerge/CloudSyncState.h"
 
 namespace game {
 using base::SharedTask;

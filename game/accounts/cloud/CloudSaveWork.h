@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/Cancellation.h"
-#include "game/save/CloudWallet.h"
+#include "game/save/cloudmerge/CloudWallet.h"
 
 namespace server {
 class IStorageService;

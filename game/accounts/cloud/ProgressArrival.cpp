@@ -1,7 +1,7 @@
 #include "game/accounts/cloud/ProgressArrival.h"
 
-#include "game/save/DevicePlayers.h"
 #include "game/save/SaveData.h"
+#include "game/save/players/DevicePlayers.h"
 
 namespace game {
 using enum ProgressPlan;

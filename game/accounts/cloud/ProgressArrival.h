@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 
-#include "game/save/CurrentPlayer.h"
+#include "game/save/players/CurrentPlayer.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/accounts/cloud/CloudSaveSync.h"
 #include "game/accounts/cloud/NakamaGate.h"
-#include "game/save/PendingLocalReset.h"
+#include "game/save/erasing/PendingLocalReset.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/facade/MorvikTevla.h"

@@ -31,8 +31,8 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/save/CurrentPlayer.h"
-#include "game/save/DevicePlayers.h"
+#include "game/save/players/CurrentPlayer.h"
+#include "game/save/players/DevicePlayers.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 

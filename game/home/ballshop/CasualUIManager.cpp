@@ -23,7 +23,7 @@
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/CollectedCoins.h"
 #include "game/run/hud/UI.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
 

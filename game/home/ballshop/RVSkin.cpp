@@ -8,7 +8,7 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/run/skins/SkinData.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 #include "game/run/ball/mc.h"
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 

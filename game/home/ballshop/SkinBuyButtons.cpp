@@ -24,7 +24,7 @@
 #include "game/run/skins/ChallengeManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -17,7 +17,7 @@
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/letters/SeasonalWordHunt.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/skins/SkinDatabase.h"
 
 namespace game {

@@ -15,7 +15,7 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {

@@ -18,7 +18,7 @@
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/save/CurrencyManager.h"

@@ -31,7 +31,7 @@
 #include "game/run/hud/UI.h"
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/skins/BallDresser.h"
 #include "game/run/skins/IBallShop.h"
 #include "game/run/skins/SkinDatabase.h"

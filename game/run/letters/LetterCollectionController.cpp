@@ -18,8 +18,8 @@
 #include "game/run/letters/LetterCollectionManager.h"
 #include "game/run/letters/LetterPickUp.h"
 #include "game/run/letters/SeasonalWordHunt.h"
-#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
+#include "game/save/sections/CollectionsData.h"
 
 namespace game {
 

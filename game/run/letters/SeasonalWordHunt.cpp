@@ -15,9 +15,9 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/letters/LetterCollectionController.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/CollectionsData.h"
+#include "game/save/sections/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

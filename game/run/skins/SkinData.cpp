@@ -4,7 +4,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/run/skins/BallDresser.h"
 #include "game/run/skins/SkinDatabase.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 ENUM_NAMES(ESkinType, CURRENCY, RV, ACHIEVEMENT, TROPHYROAD, DAILYREWARD, CURRENCY_NEW, NONE, EVENT)

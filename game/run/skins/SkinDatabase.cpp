@@ -10,9 +10,9 @@
 #include "game/common/helpers/Collections.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/common/helpers/UtilsPlayerPrefs.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/save/SaveData.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 

@@ -26,7 +26,7 @@
 #include "scenes/home/sagamap/MapPieces.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 #include "scenes/run/skins/BallPictures.h"
 #include "scenes/world/WorldTemplates.h"
 #include "scenes/world/map/MapLands.h"

@@ -13,7 +13,7 @@
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/ballshop/CasualUIManager.h"
-#include "game/home/bosslevels/ExoticLevelManager.h"
+#include "game/home/bonusandbosslevels/ExoticLevelManager.h"
 #include "game/home/leaderboard/DynamicLeaderboardController.h"
 #include "game/home/leaderboard/DynamicLeaderboardScreen.h"
 #include "game/home/leaderboard/SuccessView.h"

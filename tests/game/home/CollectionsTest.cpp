@@ -27,9 +27,9 @@
 #include "game/run/letters/LetterCollectionController.h"
 #include "game/run/letters/SeasonalWordHunt.h"
 #include "game/run/skins/SeasonalSkinPreview.h"
-#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
+#include "game/save/sections/CollectionsData.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

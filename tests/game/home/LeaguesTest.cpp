@@ -32,12 +32,12 @@
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/finish/NewWinPanel.h"
 #include "game/run/flow/GameManager.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/skins/SkinDatabase.h"
 #include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/LeagueData.h"
+#include "game/save/sections/LeagueData.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -16,7 +16,7 @@
 #include "game/island/rounds/Player.h"
 #include "game/island/rounds/Tower.h"
 #include "game/island/rounds/VortelMasterCore.h"
-#include "game/parts/commands/GSEventHandler.h"
+#include "game/parts/islandcommands/GSEventHandler.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"

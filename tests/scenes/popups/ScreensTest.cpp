@@ -25,7 +25,7 @@
 #include "game/common/helpers/PoolManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/island/LockObject.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupCatalog.h"
@@ -46,7 +46,7 @@
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/run/adverts/AdvertTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 #include "scenes/startup/StartupTemplates.h"
 #include "tests/scenes/popups/LayoutCheck.h"
 

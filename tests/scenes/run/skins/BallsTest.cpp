@@ -8,7 +8,7 @@
 #include "engine/render/Skins.h"
 #include "game/common/helpers/Table.h"
 #include "game/home/ballshop/SkinBuyButtons.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/ball/BallSkins.h"
 
