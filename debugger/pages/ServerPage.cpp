@@ -2,9 +2,9 @@
 
 #include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
-#include "game/accounts/cloud/AccountLoadingPopupView.h"
-#include "game/accounts/cloud/GameReboot.h"
-#include "game/accounts/cloud/RestartRequired.h"
+#include "game/accounts/cloudsave/AccountLoadingPopupView.h"
+#include "game/accounts/cloudsave/GameReboot.h"
+#include "game/accounts/cloudsave/RestartRequired.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/save/erasing/PendingLocalReset.h"
 #include "sdk/core/MorvikTevlaServices.h"

@@ -25,10 +25,10 @@
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/run/missions/SingularMissionsManager.h"
-#include "game/run/skins/SkinDatabase.h"
 #include "game/run/tower/colorSchemen.h"
 
 namespace debugger {

@@ -47,7 +47,7 @@
 #include "scenes/run/boosters/BoosterTemplates.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
-#include "scenes/run/letters/LetterTemplates.h"
+#include "scenes/run/lettersandwords/LetterTemplates.h"
 #include "scenes/run/missions/MissionTemplates.h"
 
 namespace scenes {

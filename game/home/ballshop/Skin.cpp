@@ -15,8 +15,8 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/ChallengeManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/save/sections/SkinsData.h"
 
 namespace game {

@@ -13,12 +13,12 @@
 #include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/popups/PopupHandle.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/run/navbarandclouds/NavBarManager.h"
-#include "game/run/skins/SkinDatabase.h"
 
 namespace game {
 constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;

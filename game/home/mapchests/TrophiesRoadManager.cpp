@@ -19,9 +19,9 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/letters/SeasonalWordHunt.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 

@@ -10,9 +10,9 @@
 #include "game/common/helpers/SavedRecord.h"
 #include "game/save/SaveData.h"
 #include "game/save/SaveFileStore.h"
-#include "game/save/cloudmerge/CloudReconcile.h"
-#include "game/save/cloudmerge/CloudWallet.h"
 #include "game/save/erasing/LocalProgressWipe.h"
+#include "game/save/merging/CloudReconcile.h"
+#include "game/save/merging/CloudWallet.h"
 #include "game/save/players/EarlierOwners.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/save/SaveData.h"
-#include "game/save/cloudmerge/CloudSyncState.h"
+#include "game/save/merging/CloudSyncState.h"
 #include "game/save/players/DevicePlayers.h"
 #include "game/save/sections/WalletData.h"
 #include "sdk/core/Uuid.h"

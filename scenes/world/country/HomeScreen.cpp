@@ -37,7 +37,7 @@
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/skins/BallPictures.h"
+#include "scenes/run/ballskins/BallPictures.h"
 #include "scenes/world/WorldTemplates.h"
 #include "scenes/world/country/FillingCountry.h"
 

@@ -8,7 +8,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
-#include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/cloudsave/NakamaGate.h"
 #include "game/island/VortelMaster.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/save/CurrencyManager.h"

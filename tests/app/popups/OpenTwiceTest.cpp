@@ -9,7 +9,7 @@
 #include "base/Random.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "game/accounts/cloud/AccountLoadingPopupData.h"
+#include "game/accounts/cloudsave/AccountLoadingPopupData.h"
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/ballshop/CasualUIManager.h"

@@ -3,7 +3,7 @@
 
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
-#include "game/accounts/cloud/ProgressArrival.h"
+#include "game/accounts/cloudsave/ProgressArrival.h"
 #include "game/common/Game.h"
 #include "game/save/SaveData.h"
 #include "game/save/players/CurrentPlayer.h"

@@ -1,7 +1,7 @@
 #include "SaveTest.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/save/cloudmerge/CloudReconcile.h"
 #include "game/save/islandandcountries/Estate.h"
+#include "game/save/merging/CloudReconcile.h"
 #include "game/save/sections/CollectionsData.h"
 #include "sdk/core/Compression.h"
 #include "sdk/core/Crypto.h"

@@ -21,7 +21,7 @@
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "scenes/Authored.h"
 #include "scenes/island/rounds/RoundScene.h"
 #include "scenes/run/ball/BallSkins.h"

@@ -17,7 +17,7 @@
 #include "engine/ui/Group.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextBlock.h"
-#include "game/accounts/cloud/AccountLoadingPopupView.h"
+#include "game/accounts/cloudsave/AccountLoadingPopupView.h"
 #include "game/accounts/profilescreen/PlayerProfileAccountSection.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/common/config/MissionConfigs.h"

@@ -17,7 +17,7 @@
 #include "game/home/startup/Preload.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/namesandphotos/PlayerProfileData.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/players/DevicePlayers.h"
 #include "game/save/sections/ProfileData.h"

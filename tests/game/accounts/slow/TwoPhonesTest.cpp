@@ -13,7 +13,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
-#include "game/accounts/cloud/CloudSaveSync.h"
+#include "game/accounts/cloudsave/CloudSaveSync.h"
 #include "game/common/Game.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
