@@ -217,8 +217,9 @@ void PlayerRunFlow::StartBonusEnd() {
   }
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   HapticController::Play(HapticPreset::Light);
-  if (LevelFinishFeelEvents::Enabled()) return;
-  if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
+  const auto celebrations = LevelFinishFeelEvents::Enabled() ? nullptr : Celebrations();
+  if (celebrations) celebrations->FinishReached(position, hasBonusEnd);
+  StoreWin();  // now, since the player can no longer lose, and the phone may end the game before the win panel
 }
 
 void PlayerRunFlow::ScoreLastCombo() {
@@ -290,7 +291,6 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
-  StoreWin();  // now, since many players close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
@@ -319,9 +319,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 // Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
   if (progress_.isLeft) return;
-  const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
-  if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
 }
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {
