@@ -119,8 +119,6 @@ Rank RankOf(const std::string& text) {
   return known[text] = {ProgressOf(copy), copy.time, copy.phone};
 }
 
-// ---- a phone that was set up from a backup ----
-
 // The state of this device when it was last noted. A backup brings this record to another phone, or back to the same
 // one.
 struct Noted {
