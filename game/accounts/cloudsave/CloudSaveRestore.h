@@ -20,8 +20,8 @@ class CloudSaveRestore {
   // `uploads`: sections with content that the cloud lacks.
   using Reached = std::function<void(Stage stage, const std::set<std::string>& uploads)>;
 
-  // The storage must be synchronized with the server. Waits until the player has left the run or the open screen if the
-  // game has to restart. Calls `reached` at each change of the stage, and before a restart.
+  // The storage must be synchronized with the server. If the game has to restart, waits while
+  // GameReboot::WouldInterrupt returns true. Calls `reached` at each change of the stage, and before a restart.
   static base::SharedTask<> RunAsync(CloudSaveWork work, Reached reached);
   static base::SharedTask<bool> SynchronizeAsync(std::shared_ptr<server::IStorageService> storage);
 };

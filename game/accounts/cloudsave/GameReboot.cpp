@@ -46,9 +46,15 @@ void GameReboot::Run(RestartReason reason) {
   }
 }
 
-// Also true while a finished run hands out its rewards, and until the reward of a video has come.
+// Returns true while the player waits in the loading popup, such as for the progress of the account. A run below this
+// popup is paused, and would never end.
+static bool IsPlayerWaiting() {
+  const Ref<PopupManager> popups = PopupManager::Instance();
+  return popups && popups->Top() && popups->Top()->Id == AccountLoadingPopupView::PopupId;
+}
+
+// Also true while a finished run hands out its rewards.
 static bool IsInRun() {
-  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;
   const Ref<FSMManager> phases = FSMManager::Instance();
   const Ref<VortelMasterCore> island = First<VortelMasterCore>();
   const GamePhase phase = phases ? phases->CurrentPhase : GamePhase::END;
@@ -69,14 +75,14 @@ static bool IsInScreen() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if ((flow && !IsWhereTheGameBegins(*flow)) || engine::Window::HasKeyboard()) return true;
   const Ref<PopupManager> popups = PopupManager::Instance();
-  if (!popups || !popups->IsBlocking()) return false;
-  // Two popups do not count, since the player waits in them for the account's progress: the profile, and the loading
-  // popup.
-  const bool isWaiting = popups->Top()->Id == AccountLoadingPopupView::PopupId;
-  return !isWaiting && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
+  // The profile does not count, since the player may wait there for the account's progress.
+  return popups && popups->IsBlocking() && !GamePopupRequests::IsOpen(GamePopupRequests::PlayerProfile);
 }
 
-bool GameReboot::WouldInterrupt() { return IsInRun() || IsInScreen(); }
+bool GameReboot::WouldInterrupt() {
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return true;  // the reward of a video must come first
+  return !IsPlayerWaiting() && (IsInRun() || IsInScreen());
+}
 
 void GameReboot::ResetPlayerStatics() {
   PlayerPrefsKeys::InvalidatePlayerValues();

@@ -61,6 +61,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
   SetText(textBar, Formatter::FormatNumber(had));
   SetText(textJackpot, Formatter::FormatNumber(maxRewardCash_));
+  Owe();  // the jackpot keeps its amount if the program ends before the first safe is open
 }
 
 void PanelStealController::OnFrame() {

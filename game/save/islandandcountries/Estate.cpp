@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <map>
 #include <numeric>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -13,9 +14,12 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/common/helpers/SavedRecord.h"
 #include "game/save/SaveData.h"
 #include "game/save/islandandcountries/EstateCopy.h"
 #include "game/save/players/DevicePlayers.h"
+#include "sdk/core/Crypto.h"
+#include "sdk/identity/IdentityService.h"
 
 namespace game {
 using engine::Preferences;
@@ -34,9 +38,10 @@ struct Island {
 RECORD_FIELDS(Island, attackTutorial, currentTowerLevel, currentTowerSegmentLevels, cashResource, energyResource)
 struct Country {
   std::string country;
+  int upgradeLevel = 0;
   static const base::Record& Fields();
 };
-RECORD_FIELDS(Country, country)
+RECORD_FIELDS(Country, country, upgradeLevel)
 struct State {
   std::vector<Country> countryUpgradeStates;  // all countries that the player has ever won
   static const base::Record& Fields();
@@ -102,28 +107,68 @@ EstateCopy CopyOfDevice(const std::string& copyKey) {
   return copy;
 }
 
-// How far a copy is, and since when. Remembers the results, since unpacking a large world map takes milliseconds, and a
-// sync compares the same copies several times. Main thread only.
-using Rank = std::pair<std::int64_t, std::int64_t>;
+// How far a copy is, since when, and which phone has made it. Remembers the results, since unpacking a large world map
+// takes milliseconds, and a sync compares the same copies several times. Main thread only.
+using Rank = std::tuple<std::int64_t, std::int64_t, std::string>;
 Rank RankOf(const std::string& text) {
   static std::map<std::string, Rank>& known = *new std::map<std::string, Rank>;
   constexpr std::size_t most = 8;
   if (const auto found = known.find(text); found != known.end()) return found->second;
   if (known.size() == most) known.clear();
   const EstateCopy copy = EstateCopy::Unpack(text);
-  return known[text] = {ProgressOf(copy), copy.time};
+  return known[text] = {ProgressOf(copy), copy.time, copy.phone};
+}
+
+// The state of this device when it was last noted. A backup brings this record to another phone, or back to the same
+// one.
+struct Noted {
+  std::string phone;  // the installation id
+  std::int64_t time = 0;
+  std::string doings;
+  static const base::Record& Fields();
+};
+RECORD_FIELDS(Noted, phone, time, doings)
+
+std::string NotedKey(const std::string& copyKey) { return copyKey + "_Noted"; }
+Noted LastNoted(const std::string& copyKey) {
+  Noted noted;
+  SavedRecord::Read(NotedKey(copyKey), noted);
+  return noted;
+}
+
+// Returns a hash that changes with everything that the player does on the island, or for the countries. Time and rivals
+// change it only while the player is on the island.
+std::string DoingsOf(EstateCopy copy) {
+  const auto island = copy.texts.find(islandRecord);
+  const std::string doings = island != copy.texts.end()
+                                 ? island->second
+                                 : base::ToJson(ReadFrom<World>(copy.texts[worldRecord])) +
+                                       base::JsonOf(copy.shares["Morvik_WorldV3_CurrentCountryProgress"]) +
+                                       base::JsonOf(copy.numbers["Morvik_WorldV3_IsWinWaiting"]);
+  return sdk::Crypto::ToHex(sdk::Crypto::Sha1(doings));
 }
 
 void NoteOne(const std::string& copyKey) {
   constexpr std::size_t most = 100'000;  // bytes; all sections of the save share one call of the server
   const std::string before = Preferences::GetText(copyKey);
-  const auto [furthest, time] = RankOf(before);
+  const auto [furthest, time, maker] = RankOf(before);
   EstateCopy now = CopyOfDevice(copyKey);
   const std::int64_t progress = ProgressOf(now);
-  if (progress <= 0 || progress < furthest) return;
+  if (progress <= 0) return;
+  const Noted last = LastNoted(copyKey);
+  const Noted noted{.phone = Preferences::GetText(sdk::IdentityService::InstallationKey),
+                    .time = std::max(SaveData::Now(), time + 1),  // the clock may have been ahead
+                    .doings = DoingsOf(now)};
+  const bool isPlayed = noted.doings != last.doings;
+  // The state of a backup must not replace a later one in the account.
+  if (!isPlayed && (noted.phone != last.phone || Estate::IsLaterThanBackup(copyKey, before))) return;
   now.time = time;
-  if (now.Pack() == before) return;
-  now.time = std::max(SaveData::Now(), time + 1);  // the clock may have been ahead
+  now.phone = maker;
+  const bool isNew = progress >= furthest && now.Pack() != before;
+  if (isNew || isPlayed) SavedRecord::Write(NotedKey(copyKey), noted);
+  if (!isNew) return;
+  now.time = noted.time;
+  now.phone = noted.phone;
   const std::string text = now.Pack();
   if (text.size() > most) return base::LogWarning("[Estate] {} is too long for the cloud: {}", copyKey, text.size());
   Preferences::Set(copyKey, text);
@@ -160,11 +205,13 @@ bool IsWorldInFile() {
 }
 
 void SettleOne(const std::string& copyKey) {
+  const std::string text = Preferences::GetText(copyKey);
+  const bool isLater = Estate::IsLaterThanBackup(copyKey, text);
   const std::int64_t progress = ProgressOf(CopyOfDevice(copyKey));
-  if (progress >= whole || (copyKey == Estate::WorldCopy && IsWorldInFile())) return;
-  EstateCopy copy = EstateCopy::Unpack(Preferences::GetText(copyKey));
-  if (ProgressOf(copy) <= progress) return;
-  if (copyKey == Estate::IslandCopy) {
+  if ((progress >= whole && !isLater) || (copyKey == Estate::WorldCopy && IsWorldInFile())) return;
+  EstateCopy copy = EstateCopy::Unpack(text);
+  if (ProgressOf(copy) <= progress && !isLater) return;
+  if (copyKey == Estate::IslandCopy && !isLater) {
     std::string& island = copy.texts[islandRecord];
     island = WithPurchases(island, Preferences::GetText(islandRecord));
   }
@@ -190,6 +237,13 @@ void Estate::Note() {
 std::string Estate::Further(const std::string& copy, const std::string& other) {
   if (copy == other) return copy;
   return std::pair(RankOf(copy), copy) < std::pair(RankOf(other), other) ? other : copy;
+}
+
+bool Estate::IsLaterThanBackup(const std::string& copyKey, const std::string& copy) {
+  const auto [progress, time, phone] = RankOf(copy);
+  const Noted noted = LastNoted(copyKey);
+  if (phone.empty() || phone != noted.phone || time <= noted.time) return false;
+  return DoingsOf(CopyOfDevice(copyKey)) == noted.doings && DoingsOf(EstateCopy::Unpack(copy)) != noted.doings;
 }
 
 void Estate::Settle() {

@@ -17,8 +17,12 @@ class Estate {
   // Returns the copy that is further; if both are, the later one. Gives the same result on all devices. A damaged copy
   // never wins against a whole one.
   static std::string Further(const std::string& copy, const std::string& other);
+  // Returns true if this device was set up from a backup, and `copy` shows what has happened since then on the phone of
+  // the backup. Returns false as soon as the player has played on here. `copyKey` is IslandCopy or WorldCopy.
+  static bool IsLaterThanBackup(const std::string& copyKey, const std::string& copy);
   // Takes over the island if the player has none here, and the countries if the player has won none here and the copy
-  // is further. Call it at each start, when the save is loaded, and before anything reads the island or the world map.
+  // is further. Takes over both if the copy is later than the backup of this device. Call it at each start, when the
+  // save is loaded, and before anything reads the island or the world map.
   static void Settle();
 };
 

@@ -11,7 +11,7 @@
 namespace game {
 using engine::Preferences;
 
-RECORD_FIELDS(EstateCopy, time, texts, numbers, shares)
+RECORD_FIELDS(EstateCopy, time, phone, texts, numbers, shares)
 
 void EstateCopy::Add(const std::string& key) {
   // The preferences return the given value if the stored one has another type.

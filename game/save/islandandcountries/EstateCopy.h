@@ -10,6 +10,7 @@ namespace game {
 // A copy of preferences that reaches another device as one text in the save. `Estate` decides which preferences.
 struct EstateCopy {
   std::int64_t time = 0;                     // when the copy was made, in Unix seconds
+  std::string phone = {};                    // the installation id of the device that made it
   std::map<std::string, std::string> texts;  // the preferences, by their types
   std::map<std::string, int> numbers;
   std::map<std::string, float> shares;

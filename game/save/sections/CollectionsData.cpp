@@ -71,8 +71,9 @@ void CollectionsData::Merge(const CollectionsData& other) {
 }
 
 void CollectionsData::ClearCopies() {
-  Island.clear();
-  World.clear();
+  // A copy that replaces the state of a backup is news: the game restarts with it before the player plays on.
+  if (!Estate::IsLaterThanBackup(Estate::IslandCopy, Island)) Island.clear();
+  if (!Estate::IsLaterThanBackup(Estate::WorldCopy, World)) World.clear();
 }
 
 bool CollectionsData::BringIntoRange() {

@@ -232,6 +232,28 @@ TEST(Accounts, ARunContinuesWhileTheAccountsProgressIsLoading) {
   });
 }
 
+class SignInDuringARun : public testing::TestWithParam<game::GamePhase> {};
+INSTANTIATE_TEST_SUITE_P(In, SignInDuringARun,
+                         testing::Values(game::GamePhase::GAME, game::GamePhase::FAILURE, game::GamePhase::BONUSEND,
+                                         game::GamePhase::SUCCESS));
+
+// The run stands still below the profile, so the progress must not wait for its end.
+TEST_P(SignInDuringARun, BringsTheAccountsProgressAtOnce) {
+  Play("during", [phase = GetParam()] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("the player's other phone").UserId;
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    BeginRun(phone);
+    MUST(phone.Reach(Phone::Invitation, {"Profile", "More settings", "Settings"}, 10));
+    game::FSMManager::Instance()->CurrentPhase = phase;
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Use the account", "Google"},
+                     15));
+    MUST(phone.Reach("LEVEL 31", {"Close"}, 30));
+    return std::string();
+  });
+}
+
 // The player has chosen the account's progress, and then loses the connection.
 TEST(Accounts, LoadingTheAccountsProgressEndsWhenTheConnectionIsLost) {
   Play("tunnel", [] {

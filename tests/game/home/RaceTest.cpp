@@ -217,6 +217,25 @@ TEST_F(RaceRun, IsOfferedRightAfterAnOlderLevel) {
   EXPECT_TRUE(manager.GetPopupStatus());
 }
 
+TEST_F(RaceRun, ThatCostsAVideoIsOfferedOnlyWhenAVideoIsLoaded) {
+  const ConfigOverride<KWZRaceModeRemoteConfig> paid{{.FreeRaceMode = false, .RaceModeAskStart = 1}};
+  auto network = std::make_unique<AdNetwork>();
+  bool& isLoaded = network->loaded;
+  isLoaded = false;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& offer = AddObject("Offer");
+  offer.SetActive(false);
+  manager.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.01);
+  EXPECT_FALSE(manager.GetPopupStatus());
+  isLoaded = true;
+  manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
+  EXPECT_TRUE(manager.GetPopupStatus());
+}
+
 Ref<PlayerProfileView> AddFigure(const char* name, Vec2 position = {}) {
   GameObject& object = Scenes::Active().AddObject(name);
   object.Add<Rect>().SetPosition(position);

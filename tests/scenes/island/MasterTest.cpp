@@ -234,6 +234,18 @@ TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
   OwedRound::Settle();
 }
 
+TEST_F(MasterTest, AStealInterruptedBeforeTheFirstSafeKeepsItsJackpot) {
+  Send("CORE", "MODE", "steal");
+  Run(1);
+  const auto jackpot = [] { return First<PanelStealController>()->textJackpot->Text(); };
+  const std::string drawn = jackpot();
+  for (int kills = 0; kills < 3; ++kills) {
+    Restart();
+    EXPECT_EQ(jackpot(), drawn);
+  }
+  OwedRound::Settle();
+}
+
 TEST_F(MasterTest, AnInterruptedFallIsRepeatedOnceWithItsBet) {
   ChooseBet(3);
   Send("CORE", "PLAY");
