@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/accounts/linkanddelete/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -19,13 +20,30 @@ namespace game {
 using server::AccountConflictChoice;
 
 void AccountMergePopupView::OnInitialize() {
-  ChooseWith(keepCurrentButton, AccountConflictChoice::KeepCurrentAccount);
+  keepCurrentButton->Clicked.Add(this, &AccountMergePopupView::KeepCurrent);
   ChooseWith(useIncomingButton, AccountConflictChoice::SwitchToIncomingAccount);
   ChooseWith(closeButton, AccountConflictChoice::Abort);
   ChooseWith(backgroundButton, AccountConflictChoice::Abort);
 }
 void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflictChoice choice) {
   button->Clicked.Add(this, [this, choice] { Handle()->Close(choice); });
+}
+
+void AccountMergePopupView::KeepCurrent() {
+  const std::shared_ptr<PopupHandle> choosing = Handle();
+  if (lossByKeeping_.empty()) return choosing->Close(AccountConflictChoice::KeepCurrentAccount);
+  const auto question = GamePopupRequests::Push(AccountDeleteConfirmPopupView::ReplacePopupId, lossByKeeping_);
+  if (!question) return;
+  question->Completed.Add([choosing](PopupHandle& answered) {
+    const bool* yes = std::any_cast<bool>(&answered.Result);
+    if (yes && *yes) choosing->Close(AccountConflictChoice::KeepCurrentAccount);
+  });
+}
+
+static std::string LossByKeeping(const AccountMergePopupData& data) {
+  if (!data.MustConfirmKeeping) return "";
+  if (data.IncomingLevel < 1) return LocalizationManager::GetString("ACCOUNT_REPLACE_UNKNOWN");
+  return LocalizationManager::GetString("ACCOUNT_REPLACE_TEXT", Format("{}", data.IncomingLevel));
 }
 
 // Returns the date as people in the player's country write it. Of all English speakers, only Americans begin with the
@@ -65,6 +83,7 @@ void AccountMergePopupView::OnPrepare(const std::any& given) {
   const auto* known = std::any_cast<AccountMergePopupData>(&given);
   const AccountMergePopupData data = known ? *known : AccountMergePopupData();
   const int current = data.CurrentLevel, incoming = data.IncomingLevel;
+  lossByKeeping_ = LossByKeeping(data);
   currentLevelText->SetText(current < 1 ? "?" : Format("{}", current));
   incomingLevelText->SetText(incoming < 1 ? "?" : Format("{}", incoming));
   incomingLastPlayedText->Object().SetActive(data.IncomingLastPlayed.has_value());

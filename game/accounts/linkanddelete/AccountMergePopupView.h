@@ -20,6 +20,9 @@ class AccountMergePopupView : public PopupView {
   void OnPrepare(const std::any& data) override;
   void OnRelease(PopupCompletion completion) override;
   void ChooseWith(const Ref<Button>& button, server::AccountConflictChoice choice);
+  void KeepCurrent();
+
+  std::string lossByKeeping_;  // what the player must confirm to lose with the answer "this device"; may be empty
 };
 
 }  // namespace game

@@ -1,10 +1,14 @@
 #include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/accounts/linkanddelete/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/PopupTemplates.h"
+#include "server/core/session/AccountConflict.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
@@ -19,7 +23,12 @@ class AccountMerge : public PopupTest {
       return true;
     }();
     EXPECT_TRUE(known);
-    AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = AccountMergePrompt::PopupId}}});
+    const auto row = [](const char* id) { return PopupDefinition{.id = id, .resourcesPath = id}; };
+    AddManager({.popups = {row(AccountMergePrompt::PopupId), row(GamePopupRequests::AccountReplace)}});
+  }
+  void Press(const Ref<Button>& button) {
+    button->Clicked.Raise();
+    Run(1);
   }
   // Shows the popup and returns its texts.
   std::string Show(const AccountMergePopupData& data) {
@@ -73,6 +82,45 @@ TEST_F(AccountMerge, OnlyTheAccountWithMoreProgressGlows) {
     popup->Close();
     Run(1);
   }
+}
+
+// A player has lost the old phone, and taps "Keep this device" by mistake.
+TEST_F(AccountMerge, OnlyASecondYesDeletesProgressThatIsFurther) {
+  const AccountMergePopupData data{.CurrentLevel = 6, .IncomingLevel = 129, .MustConfirmKeeping = true};
+  const auto choice = manager->Enqueue(AccountMergePrompt::PopupId, data);
+  Run(1);
+  const Ref<Button> keep = First<AccountMergePopupView>()->keepCurrentButton;
+  using Question = AccountDeleteConfirmPopupView;
+  const std::function<void(Question&)> refusals[] = {
+      [this](Question& question) { Press(question.cancelButton); },
+      [this](Question& question) { Press(question.backgroundButton); },
+      [](Question& question) { question.OnBackKey(); },
+  };
+  for (const auto& refuse : refusals) {
+    Press(keep);
+    ASSERT_TRUE(First<Question>());
+    EXPECT_THAT(First<Question>()->text->Text(), testing::HasSubstr("129"));
+    refuse(*First<Question>());
+    Run(1);
+    EXPECT_EQ(manager->Top(), choice) << "the player must be able to choose again";
+  }
+  Press(keep);
+  Press(First<Question>()->deleteButton);
+  ASSERT_TRUE(choice->IsCompleted());
+  EXPECT_EQ(std::any_cast<server::AccountConflictChoice>(choice->Result),
+            server::AccountConflictChoice::KeepCurrentAccount);
+}
+
+TEST_F(AccountMerge, TheSecondQuestionEndsWithTheMerge) {
+  const base::CancellationSource signOut;
+  const auto choosing = AccountMergePrompt::ShowPopupAsync({.MustConfirmKeeping = true}, signOut.Token());
+  Run(1);
+  Press(First<AccountMergePopupView>()->keepCurrentButton);
+  ASSERT_TRUE(First<AccountDeleteConfirmPopupView>());
+  signOut.Cancel();
+  Run(1);
+  EXPECT_TRUE(choosing.WasCancelled());
+  EXPECT_FALSE(manager->Top());
 }
 
 }  // namespace
