@@ -109,12 +109,12 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     CurrentPlayer::Choose(Merge, incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const AccountConflictChoice choice =
-      co_await ShowPopupAsync({.CurrentLevel = CurrentLevel(),
-                               .IncomingLevel = incoming.Level,
-                               .IncomingLastPlayed = incoming.LastPlayed,
-                               .MustConfirmKeeping = !incoming.Known || incoming.Level > CurrentLevel()},
-                              token);
+  const AccountConflictChoice choice = co_await ShowPopupAsync({.CurrentLevel = CurrentLevel(),
+                                                                .IncomingLevel = incoming.Level,
+                                                                .IncomingLastPlayed = incoming.LastPlayed,
+                                                                .DeletesCurrent = arrival.DeletesCurrent(here),
+                                                                .DeletesIncoming = true},
+                                                               token);
   // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
   if (choice == AccountConflictChoice::KeepCurrentAccount) CurrentPlayer::Choose(Keep, currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)

@@ -84,36 +84,53 @@ TEST_F(AccountMerge, OnlyTheAccountWithMoreProgressGlows) {
   }
 }
 
-// A player has lost the old phone, and taps "Keep this device" by mistake.
 TEST_F(AccountMerge, OnlyASecondYesDeletesProgressThatIsFurther) {
-  const AccountMergePopupData data{.CurrentLevel = 6, .IncomingLevel = 129, .MustConfirmKeeping = true};
-  const auto choice = manager->Enqueue(AccountMergePrompt::PopupId, data);
-  Run(1);
-  const Ref<Button> keep = First<AccountMergePopupView>()->keepCurrentButton;
+  using View = AccountMergePopupView;
+  using enum server::AccountConflictChoice;
+  const struct {
+    AccountMergePopupData data;
+    Ref<Button> View::* button;
+    const char* loss;
+    server::AccountConflictChoice choice;
+  } cases[] = {
+      {{.CurrentLevel = 6, .IncomingLevel = 129, .DeletesIncoming = true},
+       &View::keepCurrentButton,
+       "Level 129 in the account",
+       KeepCurrentAccount},
+      {{.CurrentLevel = 31, .IncomingLevel = 18, .DeletesCurrent = true},
+       &View::useIncomingButton,
+       "Level 31 on this device",
+       SwitchToIncomingAccount},
+  };
   using Question = AccountDeleteConfirmPopupView;
   const std::function<void(Question&)> refusals[] = {
       [this](Question& question) { Press(question.cancelButton); },
       [this](Question& question) { Press(question.backgroundButton); },
       [](Question& question) { question.OnBackKey(); },
   };
-  for (const auto& refuse : refusals) {
-    Press(keep);
-    ASSERT_TRUE(First<Question>());
-    EXPECT_THAT(First<Question>()->text->Text(), testing::HasSubstr("129"));
-    refuse(*First<Question>());
+  for (const auto& [data, button, loss, choice] : cases) {
+    const auto popup = manager->Enqueue(AccountMergePrompt::PopupId, data);
     Run(1);
-    EXPECT_EQ(manager->Top(), choice) << "the player must be able to choose again";
+    const Ref<Button> tapped = *First<View>().*button;
+    for (const auto& refuse : refusals) {
+      Press(tapped);
+      ASSERT_TRUE(First<Question>());
+      EXPECT_THAT(First<Question>()->text->Text(), testing::HasSubstr(loss));
+      refuse(*First<Question>());
+      Run(1);
+      EXPECT_EQ(manager->Top(), popup) << "the player must be able to choose again";
+    }
+    Press(tapped);
+    Press(First<Question>()->deleteButton);
+    ASSERT_TRUE(popup->IsCompleted());
+    EXPECT_EQ(std::any_cast<server::AccountConflictChoice>(popup->Result), choice);
+    Run(1);
   }
-  Press(keep);
-  Press(First<Question>()->deleteButton);
-  ASSERT_TRUE(choice->IsCompleted());
-  EXPECT_EQ(std::any_cast<server::AccountConflictChoice>(choice->Result),
-            server::AccountConflictChoice::KeepCurrentAccount);
 }
 
 TEST_F(AccountMerge, TheSecondQuestionEndsWithTheMerge) {
   const base::CancellationSource signOut;
-  const auto choosing = AccountMergePrompt::ShowPopupAsync({.MustConfirmKeeping = true}, signOut.Token());
+  const auto choosing = AccountMergePrompt::ShowPopupAsync({.DeletesIncoming = true}, signOut.Token());
   Run(1);
   Press(First<AccountMergePopupView>()->keepCurrentButton);
   ASSERT_TRUE(First<AccountDeleteConfirmPopupView>());
