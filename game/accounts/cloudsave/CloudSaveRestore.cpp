@@ -79,6 +79,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   LogInfo(
       "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
       work.account);
+  CurrentPlayer::NoteSaved(false);
   AccountMergePopupData levels;
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;

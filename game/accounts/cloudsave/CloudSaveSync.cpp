@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -51,6 +52,7 @@ using Storage = std::shared_ptr<IStorageService>;
 namespace {
 constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960, UnansweredSeconds = 15;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
+constexpr double FirstUploadSeconds = 20;
 
 // Lets a repeated call wait longer after each failure of the server, which may be overloaded.
 struct Pause {
@@ -73,6 +75,8 @@ struct Account {
   double linkedCacheSeconds = LinkedCacheSeconds;
   std::set<std::string> cloudDirty = {};  // sections with changes that the cloud lacks
   CancellationSource work = {};           // cancelled when another account's progress counts
+  bool hasPushFailed = false;             // the last one
+  double signedInAt = Clock::ForegroundTime();
 };
 
 struct State {
@@ -206,9 +210,15 @@ SharedTask<bool> IsLinkedAsync() {
 
 // ---- uploads ----
 
-// Uploads the sections with changes. Those that do not arrive are uploaded again later. Returns false if there are such
-// sections.
+void WantAllUploaded() {
+  const std::vector<std::string> all = SaveData::Names();
+  Now().account.cloudDirty.insert(all.begin(), all.end());
+}
+
+// Uploads the sections with changes, and all sections after a sign-in. Those that do not arrive are uploaded again
+// later. Returns false if there are such sections.
 SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
+  if (CurrentPlayer::Get().isUnsaved) WantAllUploaded();
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, std::exchange(Now().account.cloudDirty, {}));
   bool hasServerFailed = false, isLogged = false;
   for (const auto& [section, why] : unsent) {
@@ -222,6 +232,10 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
     }
   }
   Now().pushPause.Note(hasServerFailed, 15, 240);
+  if (!work.token.IsCancelled()) {
+    Now().account.hasPushFailed = !unsent.empty();
+    if (unsent.empty()) CurrentPlayer::NoteSaved(true);
+  }
   co_return unsent.empty();
 }
 
@@ -278,7 +292,8 @@ SharedTask<> StepAsync(bool flushNow) {
     co_return co_await restoring;
   }
   const bool isDue = flushNow || Now().pushPause.IsOver();
-  if (account.stage == Stage::InStep && !account.cloudDirty.empty() && isDue) co_await PushAsync(*work);
+  const bool isWanted = !account.cloudDirty.empty() || CurrentPlayer::Get().isUnsaved;
+  if (account.stage == Stage::InStep && isWanted && isDue) co_await PushAsync(*work);
 }
 
 // Lets the next step ask again whether the account is linked, and whose progress counts.
@@ -298,8 +313,7 @@ SharedTask<bool> PushLinkedAsync() {
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
   if (Now().account.stage != Stage::InStep || PendingLocalReset::IsPending()) co_return false;
-  const std::vector<std::string> all = SaveData::Names();
-  Now().account.cloudDirty.insert(all.begin(), all.end());
+  WantAllUploaded();
   co_return co_await PushAsync(*work);
 }
 
@@ -347,6 +361,12 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
 }
 
 bool CloudSaveSync::IsRestored() { return Now().account.stage == Stage::InStep; }
+CloudSaveSync::Upload CloudSaveSync::FirstUpload() {
+  if (!IsActive() || !CurrentPlayer::Get().isUnsaved) return Upload::Arrived;
+  const Account& account = Now().account;
+  const bool isSlow = Clock::ForegroundTime() > account.signedInAt + FirstUploadSeconds;
+  return isSlow || account.hasPushFailed || account.stage == Stage::LeftOpen ? Upload::Late : Upload::Awaited;
+}
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
@@ -361,6 +381,8 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
+  Now().account.hasPushFailed = false;
+  Now().account.signedInAt = Clock::ForegroundTime();
   CurrentPlayer::NoteSignIn();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();

@@ -37,7 +37,7 @@ class DevicePlayers {
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
   // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
   using Preference = std::pair<std::string, std::string>;
-  static void RequestChange(const DevicePlayer& next, const std::vector<Preference>& news = {});
+  static void RequestChange(DevicePlayer next, const std::vector<Preference>& news = {});
   static DevicePlayer New();  // a player without data on this device
   // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
   // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
