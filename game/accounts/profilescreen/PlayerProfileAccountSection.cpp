@@ -231,9 +231,17 @@ void PlayerProfileAccountSection::ShowLinked(Type type) {
 void PlayerProfileAccountSection::ShowIfSaved() {
   using enum CloudSaveSync::Upload;
   const CloudSaveSync::Upload upload = CloudSaveSync::FirstUpload();
-  std::string key = upload == Late ? "ACCOUNT_NOT_SAVED" : "ACCOUNT_SAVING";
-  if (!Device::IsOnline()) key = "ACCOUNT_NO_CONNECTION";
-  if (upload == Arrived) key = linkedType_ == Type::Apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE";
+  std::string key;
+  if (upload == Arrived) {
+    key = linkedType_ == Type::Apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE";
+  } else if (!Device::IsOnline()) {
+    key = "ACCOUNT_NO_CONNECTION";
+  } else if (CurrentPlayer::Chosen(api_->UserId(), "") ==
+             ProgressPlan::Replace) {  // the account's progress comes first
+    key = upload == Late ? "ACCOUNT_NO_PROGRESS" : "ACCOUNT_LOADING";
+  } else {
+    key = upload == Late ? "ACCOUNT_NOT_SAVED" : "ACCOUNT_SAVING";
+  }
   // Another message may have followed, such as that of a failed sign-out.
   if (std::exchange(savedStatus_, key) != key) SetStatus(key, upload == Arrived);
 }

@@ -327,7 +327,8 @@ TEST_F(CloudSaveSyncTest, TheFirstUploadAfterASignInHasArrivedOnlyWhenTheServerH
     const char* what;
     std::function<void()> disturb;
   } cases[] = {
-      {"the server refuses", [&] { server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Internal), 99); }},
+      {"the server refuses",
+       [&] { server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Internal), 99); }},
       {"the server does not answer", [&] { server_->Next(StandInStorage::put, Fault::Slow(1000), 99); }},
       {"the disk is full", [&] { device_.RefuseWrites({progressFile}); }},
       {"there is no network", [] { engine::Device::Pretend("en", false); }},

@@ -208,6 +208,10 @@ TEST_F(AccountSectionTest, ProgressCountsAsSavedOnlyWhenTheServerHasIt) {
   CloudSaveSync::AutoStart();
   CloudSaveSync::Start(player);
   CurrentPlayer::NoteSignIn();
+  CurrentPlayer::Choose(ProgressPlan::Replace, player->id);
+  Run();
+  ExpectAWayOn("Loading your progress...");
+  CurrentPlayer::ForgetChoice();
   Run();
   ExpectAWayOn("SAVING YOUR PROGRESS...");
   EXPECT_FALSE(section->savedMark->IsActive());
