@@ -139,9 +139,9 @@ void RaceModeManager::ReadRaceAnew() {
   SetRacerDatasFromSave();
 }
 
-// Rivals wait during a mission, where the player cannot win levels.
+// Rivals wait during missions, and during bonus and boss levels: a win does not count for the race there.
 void RaceModeManager::RunInLevel() {
-  if (LevelChoice::Type() != LevelType::MISSION) RunRace();
+  if (LevelChoice::Type() == LevelType::NORMAL) RunRace();
 }
 
 // In levels, rivals may also change their speed. On the map, they keep it.

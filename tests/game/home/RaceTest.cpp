@@ -491,8 +491,9 @@ TEST_F(RaceRun, DamagedNumbersAreBroughtIntoRange) {
   EXPECT_FALSE(loaded.IsPlayerOnPodium());
 }
 
-TEST_F(RaceRun, PausesDuringAMission) {
-  for (const LevelType type : {LevelType::MISSION, LevelType::NORMAL}) {
+TEST_F(RaceRun, PausesDuringLevelsThatDoNotCount) {
+  for (const LevelType type : {LevelType::MISSION, LevelType::ASRM, LevelType::BOSS, LevelType::NORMAL}) {
+    SCOPED_TRACE(static_cast<int>(type));
     Begin();
     LevelChoice::Choose(type);
     RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
