@@ -131,14 +131,13 @@ void RaceHost::Accept() {
   if (racersProfiles_.empty()) racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   race = Race::Begin(CurrentLevel(), racersProfiles_);
   RunRace();
-  OnOfferAnswered();
+  OnRaceBegun();
 }
 
 void RaceHost::CloseStartPopup() {
   if (!CanAnswer()) return;
-  Race::Refuse(CurrentLevel());
   HideStartPopup(true);
-  OnOfferAnswered();
+  OnOfferClosed();
 }
 
 // ---- running the race ----

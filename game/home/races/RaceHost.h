@@ -45,7 +45,8 @@ class RaceHost : public Component {
 
   virtual int CurrentLevel() const = 0;                   // counts from 0
   virtual bool IsBetweenLevels() const { return false; }  // true: no race can be offered or answered
-  virtual void OnOfferAnswered() {}
+  virtual void OnRaceBegun() {}
+  virtual void OnOfferClosed() {}  // the player has closed the offer without beginning the race
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
   void RunRace();                   // runs the rivals and shows the race

@@ -38,6 +38,7 @@ class RaceModeManager : public SingletonMB<RaceModeManager, RaceHost>, public Su
   void OnRacerWonLevel(int racer) override;
   int CurrentLevel() const override;
   bool IsBetweenLevels() const override { return !isInLevel_; }
+  void OnOfferClosed() override { Race::Refuse(CurrentLevel()); }
 
   void OnMissionTabStatusChanged(bool isOpen);
   void CheckForRace();

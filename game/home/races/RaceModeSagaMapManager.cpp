@@ -8,6 +8,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/home/sagamap/SagaMapView.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 
 namespace game {
@@ -66,9 +67,13 @@ void RaceModeSagaMapManager::StopSagaMapRaceLoop() {
 }
 
 // Updates the path, which shows where a race begins and ends.
-void RaceModeSagaMapManager::OnOfferAnswered() {
+void RaceModeSagaMapManager::OnRaceBegun() {
   if (raceButton) raceButton->SetActive(false);
   if (sagaMapView) sagaMapView->RefreshLevelObjects(false);
 }
+
+// The player has only looked at the race, and can still begin it. The offer does not open by itself before the next
+// level, since the player has just seen it.
+void RaceModeSagaMapManager::OnOfferClosed() { LevelBreak::Note(LevelBreak::Screen::Race); }
 
 }  // namespace game

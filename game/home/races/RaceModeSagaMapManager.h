@@ -19,7 +19,8 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   void OnStart() override;
   void OnDestroyed() override { StopSagaMapRaceLoop(); }
   int CurrentLevel() const override;
-  void OnOfferAnswered() override;
+  void OnRaceBegun() override;
+  void OnOfferClosed() override;
   bool TakeRace();  // loads the stored race; false if there is none, or it runs already
   void ShowRace();
 
