@@ -571,6 +571,24 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
 }
 
+TEST_F(RaceRun, ThatRunsOutOfTimeInALevelEndsBeforeTheNextOne) {
+  const Date start = Date::Parse("2026-03-01 10:00");
+  Date::Pretend(start);
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& result = AddObject("Result");
+  result.SetActive(false);
+  manager.endPopupNoPodium = result.Add<RaceModePopupEnd>();
+  Run(0.1);
+  Date::Pretend(start.AddSeconds(601));
+  Run(2);
+  EXPECT_FALSE(result.IsActive()) << "the player is in a level";
+  manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
+  EXPECT_TRUE(result.IsActive());
+  EXPECT_TRUE(Race::HasTimedOut());
+}
+
 TEST_F(RaceRun, ARaceOnAnotherPhoneGoesOnWhileAPrizeWaitsHere) {
   const Date start = Date::Parse("2026-03-01 10:00");
   Date::Pretend(start);
