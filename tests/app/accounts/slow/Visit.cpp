@@ -485,7 +485,8 @@ void Visit::Play() {
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     const int player = game::DevicePlayers::Current().number;
-    CheckWhatWasLeftHere();
+    // Until the account's progress has come, the phone shows what the person has won here as a guest.
+    if (!diary_.awaitsAccount[evening_.who][evening_.phone]) CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
