@@ -9,7 +9,11 @@
 
 // Two people, three phones and one server, for some random days. The father has two phones. His daughter has one, and
 // sometimes borrows one of his. They play the whole game: each start is a process, and may be killed. Wins are written
-// into the preferences, as the end of a level does; everything else happens by taps.
+// into the preferences, as the end of a level does; everything else happens by taps. Some wins cost more than they
+// bring, as if the person had bought something.
+//
+// A game may lie in the background for hours, while somebody plays on another phone. The father's second phone may
+// begin as a copy of his first one, as phones do that are set up from a backup.
 //
 // In the end each person must have all own wins, once, and none of the other person's. The game must never ask a person
 // whether to keep the other person's progress. These things are intended, and no faults:
@@ -39,7 +43,8 @@ struct Win {
     GivenUp,  // its owner has chosen another own progress, or has deleted the account: it may be there or not
   };
   Person who = Father;
-  int level = 0, coins = 0;
+  int level = 0;
+  int coins = 0;  // negative if the person has spent more than the level brought
   State state = Unsure;
 };
 
@@ -71,6 +76,8 @@ struct Diary {
   // then stays with the guest's progress.
   bool awaitsAccount[People][Phones] = {};
   std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
+  // The person has signed in on this phone, and the phone has not been put away without an account since.
+  bool maySignIn[People][Phones] = {};
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // on each phone, when it was last put away
   bool isPutAway = false;    // the last phone was put away; false: its game was killed
@@ -86,7 +93,9 @@ struct Evening {
   double killAfter = 0;  // after so many seconds of play; 0: never
   int killAtWrite = 0;   // at this write during a change of accounts; 0: never
   bool signsOut = false, deletesAccount = false;
-  bool isLast = false;  // at the end everybody signs in, and nothing new is won
+  double away = 0;        // the game lies in the background for so many seconds, while another phone is used; 0: never
+  bool isCopied = false;  // the phone has just been set up from a copy of the person's other phone
+  bool isLast = false;    // at the end everybody signs in, and nothing new is won
   int seed = 0;
   std::string Text() const;
 };
@@ -101,7 +110,9 @@ class Life {
  private:
   Evening AnyEvening(base::Date date);
   bool HasProgressInAccount(Person person) const;
-  bool Play(const Evening& evening);  // returns false if something went wrong
+  bool Play(const Evening& evening);           // returns false if something went wrong
+  bool PlayElsewhere(const Evening& evening);  // while the game of this evening lies in the background
+  void CopyPhone(int from, int to);
   std::string Judge() const;
 
   base::Random random_;

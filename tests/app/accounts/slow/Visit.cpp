@@ -2,12 +2,14 @@
 
 #include <unistd.h>
 
+#include <csignal>
 #include <cstring>
 #include <utility>
 
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
 #include "app/Seen.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Files.h"
@@ -36,6 +38,9 @@ using Keys = game::PlayerPrefsKeys;
 namespace {
 constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
                      *question = "WHICH PROGRESS?", *deletion = "DELETE ACCOUNT?";
+// Nobody wins a level sooner after a start. Coins of the first five seconds can be counted twice, or get lost, if the
+// phone is a copy and another player has just taken over.
+constexpr double beforeWin = 6;
 constexpr int boughtEnergy = 1000;  // more than the game gives by itself
 
 bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
@@ -107,7 +112,7 @@ bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initia
       continue;
     }
     idle = app::TapOneOf(game_, ways) ? 0 : idle + 1;
-    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks"});
+    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks", "Back"});
   }
   return true;
 }
@@ -211,12 +216,14 @@ void Visit::AnswerWhichProgress() {
   }
   const bool isBorrower = isOthersHere && !isOthersThere;
   // The game cannot know whose progress a guest has made, even if an account's progress has replaced it since. The
-  // borrower knows.
+  // borrower knows. A guest's progress lacks what the other person has last won here with the account.
+  const std::bitset latest = diary_.seen[other_][evening_.phone];
+  const bool isLatest = (here.wins & latest) == latest;
   bool isSurelyOthers = false;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
   }
-  if (isBorrower && isSurelyOthers && diary_.isKnown[other_][evening_.phone]) {
+  if (isBorrower && isSurelyOthers && isLatest && diary_.isKnown[other_][evening_.phone]) {
     Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
@@ -262,6 +269,7 @@ bool Visit::SignOut() {
 
 bool Visit::SignIn(bool isSecondTry) {
   tell_("  signs in");
+  diary_.maySignIn[evening_.who][evening_.phone] = true;
   FailingDisk::lastWrite = evening_.killAtWrite;
   const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
   const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
@@ -287,6 +295,7 @@ bool Visit::ComeToOwnProgress() {
   const auto hasOwn = [this] { return IsOwn(Here()); };
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other person has not signed out
+    if (!diary_.maySignIn[other_][evening_.phone]) Fail("the game has signed the other person in by itself");
     if (!evening_.isOnline) return false;
     if (!SignOut()) return isCalm ? Fail("the other person's account could not be signed out"), false : false;
     Until(hasOwn, 20);
@@ -348,12 +357,14 @@ void Visit::Win(Person who) {
   constexpr int firstLevel = 12;  // far enough for the home screen
   if (IsNew(Here())) game::PlayerProfileData::SetName(NameOf(who));
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
-  const int coins = 1000 + static_cast<int>(number);
+  const bool isShopping = evening_.seed % 7 < 2 && Here().coins > 2000;
+  const int coins = (isShopping ? -700 : 1000) + static_cast<int>(number);
   diary_.win[number] = {who, level, coins, ::Win::Unsure};
   diary_.seen[who][evening_.phone] = Here().wins;
   diary_.seen[who][evening_.phone].set(number);
   ++diary_.wins;
-  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
+  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level) +
+        (isShopping ? ", and buys something" : ""));
   Preferences::Set(MarkOf(number), 1);
   for (const char* reached : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST}) {
     Preferences::Set(reached, level);
@@ -462,6 +473,9 @@ void Visit::PutAway() {
     if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
   }
   if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
+  if (IsGuest() && !SignedInUser().empty() && !evening_.isDiskFull) {
+    for (auto& ofPerson : diary_.maySignIn) ofPerson[evening_.phone] = false;
+  }
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
   diary_.isPutAway = true;
@@ -488,6 +502,7 @@ void Visit::Play() {
     // Until the account's progress has come, the phone shows what the person has won here as a guest.
     if (!diary_.awaitsAccount[evening_.who][evening_.phone]) CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
+    if (evening_.away > 0) LeaveInBackground();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
     if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
@@ -497,8 +512,25 @@ void Visit::Play() {
   PutAway();
 }
 
+// The phone stops the game some seconds after it was left. Life continues it when the other phone was put away.
+static base::SharedTask<> StopAsync() {
+  co_await base::Delay(25'000);
+  raise(SIGSTOP);
+}
+
+void Visit::LeaveInBackground() {
+  tell_("  leaves the game in the background");
+  base::Launch("the phone stops the game", StopAsync());
+  game_.Leave(evening_.away);
+  tell_("  returns to the game");
+  const bool isBack = ComeToOwnProgress();
+  Stay(beforeWin);
+  isBack ? Win(evening_.who) : tell_("  does not play on: there is " + Text(Here()));
+}
+
 void Visit::Enjoy() {
   if (evening_.deletesAccount && IsSignedIn()) DeleteAccount();
+  Stay(beforeWin);
   Win(evening_.who);
   if (evening_.seed % 2 == 0) LeaveSomethingHere();
   if (evening_.seed % 5 == 0 || !std::string(Here().name).starts_with(NameOf(evening_.who))) {

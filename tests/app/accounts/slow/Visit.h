@@ -43,6 +43,7 @@ class Visit {
   void Stay(double seconds);
   void UntilPlayable();
   void Enjoy();
+  void LeaveInBackground();
   void Win(Person who);
   void LeaveSomethingHere();
   void CheckWhatWasLeftHere();
