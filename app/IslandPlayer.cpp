@@ -16,7 +16,7 @@
 #include "engine/scene/GameObject.h"
 #include "game/island/VortelMaster.h"
 #include "game/island/rounds/VortelMasterCore.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"

@@ -13,7 +13,7 @@
 #include "game/island/panels/SimulatedStore.h"
 #include "game/island/rounds/VortelMasterCore.h"
 #include "game/parts/texts/LocalizationManager.h"
-#include "game/run/flow/TouchToStart.h"
+#include "game/run/controls/TouchToStart.h"
 #include "sdk/ads/MorvikAds.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/lyr/SimulatedLyr.h"

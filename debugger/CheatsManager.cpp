@@ -17,7 +17,7 @@
 #include "game/run/ball/mc.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace debugger {

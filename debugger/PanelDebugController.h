@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace engine {
 class GameObject;

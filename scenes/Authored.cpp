@@ -9,7 +9,7 @@
 #include "scenes/run/ball/BallLooks.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/finish/LevelEndTuning.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 #include "scenes/startup/StartupTemplates.h"
 #include "scenes/world/WorldTemplates.h"
 

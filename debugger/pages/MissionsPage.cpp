@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "debugger/CheatsManager.h"
 #include "debugger/Screen.h"
-#include "game/home/bosslevels/ExoticLevelManager.h"
+#include "game/home/bonusandbosslevels/ExoticLevelManager.h"
 #include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/missions/MissionsDatas.h"
 #include "game/run/missions/MissionsManager.h"

@@ -20,15 +20,15 @@
 #include "game/home/races/RaceModeManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/island/fights/RaidController.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"
 #include "game/run/missions/SingularMissionsManager.h"
-#include "game/run/skins/SkinDatabase.h"
 #include "game/run/tower/colorSchemen.h"
 
 namespace debugger {

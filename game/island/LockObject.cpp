@@ -11,7 +11,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/parts/texts/LocalizationManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/world/WorldMapController.h"
 
 namespace game {

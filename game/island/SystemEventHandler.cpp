@@ -14,13 +14,13 @@
 #include "game/island/panels/MasterStore.h"
 #include "game/island/panels/ShopAmounts.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/sound/SoundController.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/PlatformLeaderboard.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

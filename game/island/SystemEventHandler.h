@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/parts/commands/GSEventHandler.h"
+#include "game/parts/islandcommands/GSEventHandler.h"
 
 namespace game {
 

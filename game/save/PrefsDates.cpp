@@ -7,7 +7,7 @@
 #include "base/Text.h"
 #include "base/Time.h"
 #include "engine/platform/Preferences.h"
-#include "game/save/PrefsIO.h"
+#include "game/save/sections/PrefsIO.h"
 
 namespace game {
 using base::Date;

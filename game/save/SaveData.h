@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/Event.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/sections/SaveDataBase.h"
 
 namespace game {
 class CollectionsData;

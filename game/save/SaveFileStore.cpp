@@ -9,7 +9,7 @@
 #include "base/Log.h"
 #include "base/Record.h"
 #include "engine/platform/Files.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/sections/SaveDataBase.h"
 
 namespace game {
 using engine::Files;

@@ -2,7 +2,7 @@
 #include "engine/scene/Transform.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Mask.h"
-#include "game/accounts/cloud/AccountLoadingPopupView.h"
+#include "game/accounts/cloudsave/AccountLoadingPopupView.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "scenes/PopupTemplates.h"

@@ -13,7 +13,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/island/SystemEventHandler.h"
 #include "game/island/panels/EventNavButton.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/parts/widgets/TapGuard.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/kit/Cover.h"

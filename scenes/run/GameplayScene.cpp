@@ -14,8 +14,9 @@
 #include "engine/ui/Group.h"
 #include "game/common/helpers/PoolManager.h"
 #include "game/home/tabs/LegacyUIOpener.h"
-#include "game/run/ball/PlayerController.h"
 #include "game/run/ball/mc.h"
+#include "game/run/controls/PlayerController.h"
+#include "game/run/controls/TouchToStart.h"
 #include "game/run/effects/PlayerRotateSound.h"
 #include "game/run/finish/LevelCelebrationController.h"
 #include "game/run/flow/FSMManager.h"
@@ -23,7 +24,6 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/LegacyUIModifier.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/flow/TouchToStart.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
 #include "game/run/obstacles/PlatformBounceController.h"
@@ -44,9 +44,10 @@
 #include "scenes/run/Rings.h"
 #include "scenes/run/RunTemplates.h"
 #include "scenes/run/Segments.h"
+#include "scenes/run/boosters/BoosterTemplates.h"
 #include "scenes/run/finish/FinishTemplates.h"
 #include "scenes/run/hud/HudTemplates.h"
-#include "scenes/run/letters/LetterTemplates.h"
+#include "scenes/run/lettersandwords/LetterTemplates.h"
 #include "scenes/run/missions/MissionTemplates.h"
 
 namespace scenes {
@@ -62,6 +63,7 @@ GameObject& AddManagers(Scene& scene) {
   managers.Add<FTUEManager>();
   AddLevelEnd(managers);
   AddMissionManagers(managers);
+  AddBoosterManagers(managers);
   managers.Add<PoolManager>();
   const Template splat = Template::Named("Splat");
   managers.Add<PoolGenerator>().poolingObjects = {{"Splash", 0, splat}, {"NewSplash", 12, splat}};

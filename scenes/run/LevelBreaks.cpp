@@ -1,10 +1,10 @@
-#include "game/home/bosslevels/ExoticLevelManager.h"
+#include "game/home/bonusandbosslevels/ExoticLevelManager.h"
 #include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/races/Race.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LevelBreak.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "scenes/run/RunTemplates.h"
 
 namespace scenes {

@@ -21,7 +21,7 @@
 #include "game/run/boosters/MidasRing.h"
 #include "game/run/chestroom/ChestRoomKey.h"
 #include "game/run/chestroom/KeyCollectable.h"
-#include "game/run/letters/LetterPickUp.h"
+#include "game/run/lettersandwords/LetterPickUp.h"
 #include "game/run/missions/MissionPickUp.h"
 #include "game/run/pickups/CoinCollectible.h"
 #include "game/run/pickups/FinishPrize.h"

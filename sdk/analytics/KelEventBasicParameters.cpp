@@ -18,7 +18,7 @@ static const AnalyticsStorageHelper& Storage() { return AnalyticsStorageHelper::
 // A service that fails does not prevent the event.
 void Parameters::Refresh() {
   const Vendors& vendors = StartState::Get().vendors;
-  if (vendors.consent) StartState::SendSafely([&] { consent_ = vendors.consent->Current(); });
+  consent_ = vendors.CurrentConsent();
   device_ = StartState::Device();
   if (vendors.attribution) StartState::SendSafely([&] { attribution_ = vendors.attribution->Current(); });
 }

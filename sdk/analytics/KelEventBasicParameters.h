@@ -50,7 +50,7 @@ class KelEventBasicParameters {
 // preferences and the external services. Main thread only.
 class MorvikAnalyticsEventParameters : public KelEventBasicParameters {
  public:
-  void Refresh() override;  // asks each external service once for all its values
+  void Refresh() override;  // asks the external services for their present values
 
   std::string GetPlatform() const override;
   std::string GetAppBundleId() const override { return appBundleId_; }

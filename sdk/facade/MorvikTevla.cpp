@@ -128,8 +128,7 @@ void MorvikTevla::LogException(const std::exception_ptr& error) { CoreLog().Exce
 static void TellOfConsent() {
   const StartState& state = StartState::Get();
   if (!state.isAnswered) return;  // vendors get the consent when they start
-  Consent consent;
-  StartState::SendSafely([&] { consent = state.vendors.consent->Current(); });
+  const Consent consent = state.vendors.CurrentConsent();
   StartState::SendSafely([&] { MorvikAds::ChangeConsent(consent.ads); });
   StartState::SendSafely([&] { LyrWrapper::ChangeConsent(consent.ads); });
   StartState::SendSafely([&] { state.vendors.attribution->ChangeConsent(consent); });

@@ -78,17 +78,11 @@ void StartAdverts(const Consent& consent) {
   MorvikAds::Initialize(TakeAdProvider(mediation), consent.ads);
 }
 
-// Everything is off if the consent service fails.
-Consent CurrentConsent() {
-  Consent now;
-  StartState::SendSafely([&] { now = StartState::Get().vendors.consent->Current(); });
-  return now;
-}
-
 // Lets the game begin without an answer, which may come late or never. The vendors wait for it.
 void GoOnUnanswered() {
   CoreLog().WarnTag(tag, "The question for consent is still open: the game begins without analytics and adverts.");
-  StartState::Get().GoOnUnanswered({.CountryCode = CurrentConsent().countryCode});
+  StartState& state = StartState::Get();
+  state.GoOnUnanswered({.CountryCode = state.vendors.CurrentConsent().countryCode});
 }
 
 base::Routine LosePatience() {
@@ -160,7 +154,7 @@ void MorvikTevlaBehaviour::Start(Vendors vendors) {
   const bool isAsked = Succeeds("asking the player for consent failed", ask);
   if (isAsked || !state.started || state.isAnswered) return;
   // Without the earlier answer, a player would have neither videos nor the save in the cloud.
-  if (engine::Preferences::GetInt(answeredKey) == 1) return FinishAfterConsent(CurrentConsent());
+  if (engine::Preferences::GetInt(answeredKey) == 1) return FinishAfterConsent(state.vendors.CurrentConsent());
   state.patience.Stop();
   GoOnUnanswered();  // nothing leaves the device, since the player was not asked
 }

@@ -23,11 +23,7 @@ DeviceFacts StartState::Device() {
   SendSafely([&] {
     if (vendors.device) facts = vendors.device->Current();
   });
-  Consent consent;
-  SendSafely([&] {
-    if (vendors.consent) consent = vendors.consent->Current();
-  });
-  if (!consent.ads) facts.advertisingId.clear();
+  if (!vendors.CurrentConsent().ads) facts.advertisingId.clear();
   return facts;
 }
 

@@ -1,12 +1,11 @@
 #include "sdk/facade/Vendors.h"
 
-#include "base/Errors.h"
-#include "base/Log.h"
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
 #include "sdk/ads/SimulatedAds.h"
 #include "sdk/analytics/DeviceUtils.h"
 #include "sdk/core/Uuid.h"
+#include "sdk/facade/StartState.h"
 #include "sdk/lyr/SimulatedLyr.h"
 
 namespace sdk {
@@ -57,10 +56,17 @@ class SimulatedCrashReports : public CrashReportProvider {
 
 }  // namespace
 
+Consent Vendors::CurrentConsent() const {
+  Consent now;
+  StartState::SendSafely([&] {
+    if (consent) now = consent->Current();
+  });
+  return now;
+}
+
 bool Vendors::MayShareUsage() const {
-  if (!consent) return true;
-  const Consent now = consent->Current();
-  return now.analytics || now.isAnalyticsEnforced;
+  const Consent now = CurrentConsent();
+  return !consent || now.analytics || now.isAnalyticsEnforced;
 }
 
 Vendors Vendors::Simulated() {

@@ -103,6 +103,8 @@ struct Vendors {
   std::unique_ptr<LyrPlugin> lyr;    // our own advert network
   std::unique_ptr<ILyrAmbit> ambit;  // the library behind LyrAmbit; null if there is none for this device
 
+  // What the player allows now. Everything is off if the consent service is missing or fails.
+  Consent CurrentConsent() const;
   // Whether data about the player's actions may leave the device. May change at any time.
   bool MayShareUsage() const;
 

@@ -13,7 +13,6 @@ namespace sdk {
 using engine::Preferences;
 
 static constexpr const char* nonStickyKey = "identity.nonstickyid";
-static constexpr const char* installationKey = "identity.installationid";
 
 using Selector = std::shared_ptr<UserAuthProviderSelector>;
 using Wrapper = std::shared_ptr<StickyIdWrapper>;
@@ -123,9 +122,9 @@ void IdentityService::Forget(const char* key, std::string& id) {
   Preferences::Delete(key);
 }
 std::string IdentityService::GetNonStickyId() { return GetKept(nonStickyKey, nonStickyId_); }
-std::string IdentityService::GetInstallationId() { return GetKept(installationKey, installationId_); }
+std::string IdentityService::GetInstallationId() { return GetKept(InstallationKey, installationId_); }
 void IdentityService::ClearInstallationId() {
-  Forget(installationKey, installationId_);
+  Forget(InstallationKey, installationId_);
   // Creates the new id at once, so that it is stored before a server gets it. If a kill lost an id that the server
   // knows, the server would take the next id for another device.
   GetInstallationId();

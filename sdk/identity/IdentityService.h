@@ -17,6 +17,8 @@ class IdentityService : public IIdentityService, public std::enable_shared_from_
   using Keychain = std::shared_ptr<IKeychainService>;
   using Provider = std::shared_ptr<IUserAuthProvider>;
 
+  static constexpr const char* InstallationKey = "identity.installationid";  // the preference with this id
+
   explicit IdentityService(const Keychain& keychainService);
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService);
   IdentityService(std::shared_ptr<UserAuthProviderSelector> selector, const Keychain& keychainService,

@@ -95,10 +95,10 @@ bool NakamaSessionTokenStore::Save(const std::string& token, const std::string& 
     NakamaLogger::Auth().Warn(
         "The session's tokens could not be stored. If the game restarts before they are stored, the player may have to "
         "sign in again.");
-    const auto isHis = [&](const std::string& left) {
+    const auto isOfThisPlayer = [&](const std::string& left) {
       return !left.empty() && NakamaStoredSessionEligibility::StoredUserId(left, "") == userId;
     };
-    if (!isHis(ReadToken()) || !isHis(ReadRefreshToken())) DiscardTokensKeepOwner();
+    if (!isOfThisPlayer(ReadToken()) || !isOfThisPlayer(ReadRefreshToken())) DiscardTokensKeepOwner();
     return false;
   }
   owner_.CompleteSave(userId);

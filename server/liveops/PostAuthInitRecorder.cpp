@@ -1,6 +1,7 @@
 #include "server/liveops/PostAuthInitRecorder.h"
 
 #include "base/Text.h"
+#include "sdk/core/AsyncExtensions.h"
 
 namespace server {
 ENUM_NAMES(PostAuthInitStatus, Ready, NoActiveInstance, NotSynced, NotStarted, UserChanged, Cancelled, Failed)
@@ -15,17 +16,12 @@ std::int64_t PostAuthInitRecorder::Begin() {
   return ++lastRun_;
 }
 
-// Turns an exception thrown before the first wait into a failure of the task.
-static base::FreeTask<PostAuthInitStatus> Begin(std::function<base::SharedTask<PostAuthInitStatus>()> run) {
-  co_return co_await run();
-}
-
 base::FreeTask<> PostAuthInitRecorder::RunAsync(std::string userId,
                                                 std::function<base::SharedTask<PostAuthInitStatus>()> run,
                                                 base::CancellationToken runToken) {
   using enum PostAuthInitStatus;
   const std::int64_t mine = Begin();
-  const auto running = co_await base::Settled(server::Begin(std::move(run)));
+  const auto running = co_await base::Settled(sdk::InvokeAsync(std::move(run)));
   if (running.HasSucceeded()) {
     Record(mine, {running.Result(), userId});
     co_return;

@@ -3,6 +3,7 @@
 #include "base/Errors.h"
 #include "base/Letters.h"
 #include "base/Text.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/liveops/LiveOpsCaches.h"
 #include "server/liveops/LiveOpsRetry.h"
 
@@ -12,12 +13,10 @@ enum class ResolveOutcome { Skipped = 0, EmptyList = 1, Bound = 2, BindFailed = 
 
 bool IsStillCurrent(const PostAuthInitialization& run) { return !run.isCurrentUser || run.isCurrentUser(); }
 
-base::FreeTask<> Begin(std::function<base::SharedTask<>()> step) { co_await step(); }
-
 // Returns whether the step succeeded. A recoverable failure is logged, any other is thrown.
 base::FreeTask<bool> Try(std::function<base::SharedTask<>()> step, PostAuthModulePolicy policy, const char* failure,
                          std::string featureId) {
-  const auto trying = co_await base::Settled(Begin(std::move(step)));
+  const auto trying = co_await base::Settled(sdk::InvokeAsync(std::move(step)));
   if (trying.HasSucceeded()) co_return true;
   const std::exception_ptr error = trying.Failure();
   if (trying.WasCancelled() || !policy.IsRecoverableException(error)) std::rethrow_exception(error);

@@ -1,24 +1,16 @@
 #include "server/storage/StorageLocalDataReset.h"
 
 #include "base/Errors.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/calls/NetworkFailure.h"
 #include "server/storage/CloudStorageLogger.h"
 
 namespace server {
-using base::FreeTask;
 static sdk::LogCategory& Log() { return CloudStorageLogger::Service(); }
 
-static FreeTask<std::exception_ptr> FailureOf(StorageLocalDataReset::Step step) {
-  try {
-    const auto taken = co_await base::Settled(step());
-    co_return taken.Failure();
-  } catch (...) {
-    co_return std::current_exception();
-  }
-}
-
-FreeTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync) {
-  if (const std::exception_ptr error = co_await FailureOf(std::move(wipe))) {
+base::FreeTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<void()> reattach, Step resync) {
+  const auto wiping = co_await base::Settled(sdk::InvokeAsync(std::move(wipe)));
+  if (const std::exception_ptr error = wiping.Failure()) {
     if (base::As<base::Cancelled>(error)) {
       Log().Debug("ClearAllLocalDataAsync: the local wipe was cancelled.");
     } else {
@@ -31,7 +23,8 @@ FreeTask<> StorageLocalDataReset::ClearAndResyncAsync(Step wipe, std::function<v
   } catch (...) {
     Log().Exception(std::current_exception(), "ClearAllLocalDataAsync: re-attaching the sync bootstrap failed");
   }
-  const std::exception_ptr error = co_await FailureOf(std::move(resync));
+  const auto syncing = co_await base::Settled(sdk::InvokeAsync(std::move(resync)));
+  const std::exception_ptr error = syncing.Failure();
   if (!error) co_return;
   if (base::As<base::Cancelled>(error)) {
     Log().Debug("ClearAllLocalDataAsync: the resync was cancelled.");

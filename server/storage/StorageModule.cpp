@@ -106,18 +106,12 @@ std::shared_ptr<IStorageTypeRegistry> FindTypes() {
   return std::make_shared<StorageTypeRegistry>(std::vector<StorageObjectDefinition>());
 }
 
-// Coroutines, so that an exception thrown by the game's own storage becomes a failure of the task.
-FreeTask<> UploadAsync(std::shared_ptr<IStorageService> storage) {
+FreeTask<> CloseAsync(std::shared_ptr<IStorageService> storage, bool writesDirty) {
   constexpr std::int64_t uploadMs = 2000;
   const base::CancellationSource patience;
   patience.CancelAfter(uploadMs);
-  co_await storage->FlushDirty(patience.Token());
-}
-FreeTask<> ShutDownAsync(std::shared_ptr<IStorageService> storage) { co_await storage->ShutdownAsync(); }
-
-FreeTask<> CloseAsync(std::shared_ptr<IStorageService> storage, bool writesDirty) {
-  if (writesDirty) co_await base::Settled(UploadAsync(storage));
-  const auto closing = co_await base::Settled(ShutDownAsync(storage));
+  if (writesDirty) co_await base::Settled(sdk::InvokeAsync([&] { return storage->FlushDirty(patience.Token()); }));
+  const auto closing = co_await base::Settled(sdk::InvokeAsync([&] { return storage->ShutdownAsync(); }));
   storage->Dispose();
   closing.Result();
 }

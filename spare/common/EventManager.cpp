@@ -5,7 +5,7 @@
 #include "base/Letters.h"
 #include "base/Log.h"
 #include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
+#include "game/save/sections/WalletData.h"
 
 namespace game {
 

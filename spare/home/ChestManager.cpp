@@ -1,7 +1,7 @@
 #include "spare/home/ChestManager.h"
 
 #include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
+#include "game/save/sections/WalletData.h"
 
 namespace game {
 

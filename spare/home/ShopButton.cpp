@@ -6,7 +6,7 @@
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Objects.h"
 #include "game/home/ballshop/SkinManager.h"
-#include "game/run/skins/ChallengeManager.h"
+#include "game/run/ballskins/ChallengeManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

@@ -1,8 +1,8 @@
 #include "spare/home/SkinsNotification.h"
 
 #include "engine/scene/GameObject.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/FSMManager.h"
-#include "game/run/skins/SkinDatabase.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/parts/popups/PopupHandle.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "tests/engine/OwnProcess.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextField.h"
 #include "game/island/rounds/ChunkSetting.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 
 namespace debugger {

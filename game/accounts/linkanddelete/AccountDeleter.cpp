@@ -2,9 +2,9 @@
 
 #include "base/Log.h"
 #include "engine/platform/Preferences.h"
-#include "game/accounts/cloud/CloudSaveSync.h"
-#include "game/accounts/cloud/NakamaGate.h"
-#include "game/save/PendingLocalReset.h"
+#include "game/accounts/cloudsave/CloudSaveSync.h"
+#include "game/accounts/cloudsave/NakamaGate.h"
+#include "game/save/erasing/PendingLocalReset.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/facade/MorvikTevla.h"

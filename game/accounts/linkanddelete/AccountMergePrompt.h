@@ -6,7 +6,7 @@
 #include "base/Time.h"
 #include "game/accounts/linkanddelete/AccountPrompts.h"
 #include "game/parts/popups/GamePopupRequests.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/sections/SaveDataBase.h"
 #include "server/storage/IStorageService.h"
 
 namespace game {

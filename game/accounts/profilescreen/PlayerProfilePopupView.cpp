@@ -20,8 +20,8 @@
 #include "game/parts/texts/AbbrevationUtility.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/save/DevicePlayers.h"
 #include "game/save/SaveData.h"
+#include "game/save/players/DevicePlayers.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

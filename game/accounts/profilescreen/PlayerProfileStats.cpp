@@ -7,7 +7,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/namesandphotos/PlayerProfileCounters.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 
 namespace game {
 

@@ -20,11 +20,11 @@
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/ResourceCounter.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/CollectedCoins.h"
 #include "game/run/hud/UI.h"
-#include "game/run/navbar/NavBarManager.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

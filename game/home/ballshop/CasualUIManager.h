@@ -9,8 +9,8 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
-#include "game/run/skins/IBallShop.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/IBallShop.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 class ResourceCounter;

@@ -6,9 +6,9 @@
 #include "game/home/ballshop/CasualUIManager.h"
 #include "game/home/ballshop/SkinManager.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
-#include "game/run/skins/SkinData.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/save/SkinsData.h"
+#include "game/run/ballskins/SkinData.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 

@@ -15,9 +15,9 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/save/SkinsData.h"
+#include "game/run/ballskins/ChallengeManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/save/sections/SkinsData.h"
 
 namespace game {
 

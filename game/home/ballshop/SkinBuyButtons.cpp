@@ -21,10 +21,10 @@
 #include "game/parts/texts/ClockText.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/skins/ChallengeManager.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/ChallengeManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/SkinsData.h"
+#include "game/save/sections/SkinsData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

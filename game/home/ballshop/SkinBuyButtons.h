@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 

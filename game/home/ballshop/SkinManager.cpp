@@ -17,10 +17,10 @@
 #include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/UI.h"
 #include "game/run/missions/SingularMissionProgressView.h"
-#include "game/run/skins/SkinDatabase.h"
 #include "game/run/tower/colorSchemen.h"
 #include "game/save/PrefsDates.h"
 

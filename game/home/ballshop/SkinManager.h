@@ -6,8 +6,8 @@
 #include "engine/scene/Template.h"
 #include "game/common/Game.h"
 #include "game/common/helpers/BaseSceneManager.h"
-#include "game/run/skins/BallDresser.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/BallDresser.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 class Skin;

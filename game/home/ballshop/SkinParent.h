@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/common/Game.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace engine {
 class ScrollArea;

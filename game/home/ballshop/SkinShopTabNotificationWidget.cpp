@@ -1,7 +1,7 @@
 #include "game/home/ballshop/SkinShopTabNotificationWidget.h"
 
 #include "engine/scene/GameObject.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/common/Game.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 class SkinButtonHolder;

@@ -10,7 +10,7 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/home/greetings/SurveyPopupState.h"
 #include "game/parts/popups/PopupHandle.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/save/PrefsDates.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 

@@ -18,8 +18,8 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerScoreSystem.h"
+#include "game/run/ballskins/IBallShop.h"
 #include "game/run/flow/LevelBreak.h"
-#include "game/run/skins/IBallShop.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -19,7 +19,7 @@
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 static constexpr float pause = 0.6f, climbTime = 2;

@@ -2,7 +2,7 @@
 #include <string>
 
 #include "base/Record.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/ui/Button.h"
 #include "game/common/helpers/Expected.h"
 #include "game/home/leagues/LeaguesManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

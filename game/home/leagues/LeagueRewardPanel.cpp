@@ -17,7 +17,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/Confetti.h"
-#include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/run/ballskins/SkinRewardButtonsTypeSwitch.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

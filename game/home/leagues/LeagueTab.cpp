@@ -14,7 +14,7 @@
 #include "game/home/races/RaceModeManager.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 void LeagueTab::OnStart() {

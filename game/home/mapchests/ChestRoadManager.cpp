@@ -13,12 +13,13 @@
 #include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/parts/popups/PopupHandle.h"
+#include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/letters/SeasonalWordHunt.h"
-#include "game/run/navbar/NavBarManager.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
@@ -96,6 +97,12 @@ void ChestRoadManager::PutOffAfterLongBreak() {
   putOffLevel_ = due;
 }
 
+bool ChestRoadManager::IsPutOff(int level) const {
+  if (level == putOffLevel_) return true;
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return level == closedLevel_ && !IsFree(level) && !(ads && ads->IsVideoReady());
+}
+
 // True for levels with chests on the map. Later levels fill countries, which have their own gifts.
 static bool IsOnMap(int level) {
   return !IWorldMap::IsReached() || level < Config<VortelWorldMapConfig>().worldMapUnlockLevel;
@@ -109,8 +116,7 @@ int ChestRoadManager::DueLevel() {
   const int newest = NewestLevel(), spacing = map.levelCountBetweenChest;
   const int level = ChestPositions::IsChestPosition(newest, spacing) ? newest : Preferences::GetInt(WAITING_CHEST, -1);
   const Ref<ChestRoadManager> road = Instance();
-  const bool isPutOff = road && road->putOffLevel_ == level;
-  if (level < 0 || !IsOnMap(level) || HighestOpened() >= level || isPutOff) return -1;
+  if (level < 0 || !IsOnMap(level) || HighestOpened() >= level || (road && road->IsPutOff(level))) return -1;
   return ChestPositions::ShouldShowChest(level, true, true, spacing, map.ChestPreviewRange()) ? level : -1;
 }
 
@@ -131,7 +137,7 @@ void ChestRoadManager::TryShowAtHome() {
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
   if (!road || !IsOnMap(levelIndex)) return;
-  if (IsPresenting() || levelIndex == putOffLevel_ || HighestOpened() >= levelIndex) return;
+  if (IsPresenting() || IsPutOff(levelIndex) || HighestOpened() >= levelIndex) return;
   presentingLevel_ = levelIndex;
   Preferences::Set(WAITING_CHEST, levelIndex);
   if (!HasSkinToGive() && Preferences::GetInt(FIRST_COIN_CHEST, -1) < 0) Preferences::Set(FIRST_COIN_CHEST, levelIndex);
@@ -159,7 +165,7 @@ void ChestRoadManager::OnChestUsed(bool declined) {
 
 void ChestRoadManager::OnChestReleased() {
   if (presentingLevel_ < 0) return;
-  putOffLevel_ = std::exchange(presentingLevel_, -1);
+  putOffLevel_ = closedLevel_ = std::exchange(presentingLevel_, -1);
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);
@@ -175,7 +181,7 @@ void ChestRoadManager::TellOtherNews() {
 
 void ChestRoadManager::OnChromeRewarded() {
   TrophiesRoadManager::IsFreeChest = true;
-  putOffLevel_ = -1;
+  putOffLevel_ = closedLevel_ = -1;
   TryShowPendingChest();
 }
 

@@ -5,8 +5,8 @@
 namespace game {
 
 // Decides what the map's chests contain, and shows each chest when the player reaches it. A chest that was neither
-// opened nor declined is shown again on each return home, until the next chest is reached. The prize of a finished word
-// hunt follows after the chests.
+// opened nor declined is shown again on each return home when a video can open it, until the next chest is reached. The
+// prize of a finished word hunt follows after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
@@ -41,6 +41,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnStart() override;
   void OnSagaMapActiveChanged(bool active);
   void PutOffAfterLongBreak();
+  bool IsPutOff(int level) const;
   void BlockMap(bool blocked);
   static void TellOtherNews();
   static bool IsPlayerAtHome();
@@ -48,6 +49,7 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
 
   int presentingLevel_ = -1;
   int putOffLevel_ = -1;  // level whose chest is not shown for now
+  int closedLevel_ = -1;  // level whose chest was shown last; it is shown again only if a video can open it
   bool presentingEventChest_ = false;
   Playback waiting_;  // until a chest or prize is shown
 };

@@ -19,9 +19,9 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/letters/SeasonalWordHunt.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -162,7 +162,8 @@ void TrophiesRoadManager::ClaimChest() {
 
 void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
-  if (wantsChest_) return CloseTrophyRoadPanel();  // the chest stays closed on the map
+  // Without a video, the player had no choice. The chest stays closed on the map.
+  if (wantsChest_ || !panel->claimWithVideo->Object().IsActive()) return CloseTrophyRoadPanel();
   if (const Ref<ChestRoadManager> road = Expected<ChestRoadManager>()) road->OnChestUsed(true);
   VortelAnalyticsManager::Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                                                   {"event_name", "Tap"},

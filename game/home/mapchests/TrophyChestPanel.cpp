@@ -19,7 +19,7 @@
 #include "game/parts/vibration/HapticController.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/parts/widgets/Parts.h"
-#include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/run/ballskins/SkinRewardButtonsTypeSwitch.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

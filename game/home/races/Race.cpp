@@ -13,8 +13,8 @@
 #include "game/common/helpers/Table.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/save/PrefsDates.h"
-#include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
+#include "game/save/sections/RaceData.h"
 
 namespace game {
 using engine::Preferences;

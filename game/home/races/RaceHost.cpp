@@ -15,7 +15,7 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/adverts/VortelAdsManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
@@ -87,12 +87,16 @@ void RaceHost::Offer(RaceModePopupStart& popup) {
                      .rivals = racersProfiles_,
                      .goal = CurrentLevel() + RaceRules::Get().raceLenght,
                      .needsVideo = NeedsVideo()});
-  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
-  SetInteractable(popup.playWithVideo, ads && ads->IsVideoReady());
+  SetInteractable(popup.playWithVideo, CanAccept());
 }
 
 // True after the first race, unless races are free.
 bool RaceHost::NeedsVideo() { return !Config<KWZRaceModeRemoteConfig>().FreeRaceMode && Race::HasRacedBefore(); }
+
+bool RaceHost::CanAccept() {
+  const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+  return !NeedsVideo() || (ads && ads->IsVideoReady());
+}
 
 // False for a second tap, and for an offer beside a running race, which continues.
 bool RaceHost::CanAnswer() {

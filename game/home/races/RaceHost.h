@@ -32,6 +32,7 @@ class RaceHost : public Component {
 
   // ---- the offer ----
   bool CanOfferRace() const;  // no race is running, and the player has reached the level for the next one
+  static bool CanAccept();    // false while the race costs a video and none is loaded
   void ShowStartPopup();
   bool GetPopupStatus() const;      // the offer is shown
   void PlayClicked();               // accepts the offer; after the first race this costs a video, unless races are free

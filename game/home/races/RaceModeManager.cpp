@@ -18,7 +18,7 @@
 #include "game/run/lives/ReviveManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/save/CurrencyManager.h"
@@ -85,7 +85,8 @@ void RaceModeManager::CheckForPopup() {
   const bool isCovered = (missions && missions->missionsTab && missions->missionsTab->missionTabOpen) ||
                          (scenes && scenes->IsForScreenOnly());
   if (lockPopup_ || isCovered || LevelChoice::Type() != LevelType::NORMAL) return;
-  if (CanOfferRace() && LevelBreak::TakeRoomFor(LevelBreak::Screen::Race)) ShowStartPopup();
+  // Without a video, the player could only refuse, and would wait some levels for the next offer.
+  if (CanOfferRace() && CanAccept() && LevelBreak::TakeRoomFor(LevelBreak::Screen::Race)) ShowStartPopup();
 }
 
 // The offer of a race would cover the missions, so it comes when their tab has closed.

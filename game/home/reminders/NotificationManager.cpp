@@ -19,7 +19,7 @@
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
 namespace game {

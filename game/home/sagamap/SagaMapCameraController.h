@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/run/navbar/IMapCamera.h"
+#include "game/run/navbarandclouds/IMapCamera.h"
 
 namespace game {
 class SagaMapLevelObject;

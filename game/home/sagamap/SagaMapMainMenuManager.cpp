@@ -5,7 +5,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/run/hud/PlatformLeaderboard.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -19,9 +19,9 @@
 #include "game/home/sagamap/SagaMapLevelObject.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/vibration/HapticController.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/run/ballskins/SkinVisual.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinVisual.h"
 
 namespace game {
 constexpr float beat = 0.4f;  // seconds up, or down

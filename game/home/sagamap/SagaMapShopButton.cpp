@@ -5,9 +5,9 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

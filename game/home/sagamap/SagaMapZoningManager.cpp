@@ -17,7 +17,7 @@
 #include "game/home/sagamap/SagaMapLevelObject.h"
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
-#include "game/save/ProgressData.h"
+#include "game/save/sections/ProgressData.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;

@@ -4,7 +4,7 @@
 #include "engine/scene/Scene.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/PopupManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

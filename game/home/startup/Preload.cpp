@@ -20,9 +20,9 @@
 #include "game/run/finish/LevelFinishFeelEvents.h"
 #include "game/run/finish/MultiplierFeedbackTuning.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/Estate.h"
-#include "game/save/PendingLocalReset.h"
 #include "game/save/SaveData.h"
+#include "game/save/erasing/PendingLocalReset.h"
+#include "game/save/islandandcountries/Estate.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
 
 namespace game {

@@ -16,8 +16,8 @@
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidDataAdaptor.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/effects/ParticleEffects.h"
-#include "game/run/skins/SkinDatabase.h"
 
 namespace game {
 

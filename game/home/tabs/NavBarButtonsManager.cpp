@@ -6,7 +6,7 @@
 #include "game/common/config/ServiceConfigs.h"
 #include "game/home/leaderboard/DynamicLeaderboardController.h"
 #include "game/home/tabs/NavBarLegacyGenericButton.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

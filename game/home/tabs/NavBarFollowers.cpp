@@ -11,8 +11,8 @@
 #include "game/parts/widgets/RectEdgeExtensions.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

@@ -20,7 +20,7 @@
 #include "game/run/hud/UI.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

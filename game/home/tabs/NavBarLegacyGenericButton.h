@@ -2,7 +2,7 @@
 #include "base/Event.h"
 #include "engine/tween/Tween.h"
 #include "game/common/Game.h"
-#include "game/run/navbar/NavBarTab.h"
+#include "game/run/navbarandclouds/NavBarTab.h"
 
 namespace game {
 class SceneLoader;

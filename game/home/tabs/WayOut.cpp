@@ -8,11 +8,11 @@
 #include "engine/ui/Group.h"
 #include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/parts/popups/PopupManager.h"
+#include "game/run/controls/TouchToStart.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/flow/TouchToStart.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

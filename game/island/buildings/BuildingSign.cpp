@@ -4,7 +4,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Button.h"
 #include "game/island/buildings/SegmentState.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 
 namespace game {

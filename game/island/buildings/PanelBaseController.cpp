@@ -11,7 +11,7 @@
 #include "engine/ui/Slider.h"
 #include "game/island/buildings/SegmentPanel.h"
 #include "game/island/buildings/SegmentState.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/Formatter.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 class SegmentPanel;

@@ -7,7 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/ScrollList.h"
 #include "game/island/buildings/SagaItem.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 

@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 class SagaItem;

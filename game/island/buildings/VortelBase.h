@@ -5,7 +5,7 @@
 
 #include "engine/scene/Template.h"
 #include "game/common/Game.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "sdk/analytics/Properties.h"

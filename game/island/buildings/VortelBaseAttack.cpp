@@ -15,8 +15,8 @@
 #include "game/island/fights/SlingShot.h"
 #include "game/island/rounds/GameCamera.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSUIEventHandler.h"
-#include "game/parts/commands/RewardCounter.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/RewardCounter.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/RaidData.h"
 

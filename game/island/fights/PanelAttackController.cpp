@@ -10,8 +10,8 @@
 #include "game/island/fights/BotProfiles.h"
 #include "game/island/panels/GSUIWorldFollow.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "game/parts/commands/GSEvents.h"
-#include "game/parts/commands/GSUIWorldTag.h"
+#include "game/parts/islandcommands/GSEvents.h"
+#include "game/parts/islandcommands/GSUIWorldTag.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 
 namespace game {

@@ -13,9 +13,9 @@
 #include "engine/ui/Slider.h"
 #include "game/island/fights/VideoOffer.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSEvents.h"
-#include "game/parts/commands/GSUIEventHandler.h"
-#include "game/parts/commands/RewardCounter.h"
+#include "game/parts/islandcommands/GSEvents.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/RewardCounter.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/PlayerInfo.h"
@@ -61,6 +61,7 @@ void PanelStealController::Init(const std::vector<std::string>&) {
   slider->SetValue(static_cast<float>(had) / static_cast<float>(maxRewardCash_));
   SetText(textBar, Formatter::FormatNumber(had));
   SetText(textJackpot, Formatter::FormatNumber(maxRewardCash_));
+  Owe();  // the jackpot keeps its amount if the program ends before the first safe is open
 }
 
 void PanelStealController::OnFrame() {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "game/island/fights/Safe.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/island/SystemEventHandler.h"
 #include "game/island/fights/BotProfiles.h"
 #include "game/island/fights/TimelineEntry.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/Formatter.h"
 #include "game/parts/texts/LocalizationManager.h"

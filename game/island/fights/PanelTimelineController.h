@@ -4,7 +4,7 @@
 
 #include "base/Time.h"
 #include "engine/scene/Template.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 #include "game/parts/islanddata/TimelineRaidInfo.h"
 
 namespace engine {

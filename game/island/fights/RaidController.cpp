@@ -9,7 +9,7 @@
 #include "game/common/helpers/Collections.h"
 #include "game/island/fights/BotProfiles.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"

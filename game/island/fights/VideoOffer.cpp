@@ -3,7 +3,7 @@
 #include "base/Text.h"
 #include "engine/tween/Tween.h"
 #include "game/island/SystemEventHandler.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/widgets/Parts.h"
 #include "sdk/facade/MorvikTevla.h"

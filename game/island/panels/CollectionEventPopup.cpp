@@ -8,7 +8,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/island/panels/EventCollectionBar.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/parts/texts/LocalizationManager.h"

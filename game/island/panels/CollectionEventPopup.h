@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/ui/Moulded.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace engine {
 class Drawing;

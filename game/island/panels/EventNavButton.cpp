@@ -13,7 +13,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/island/VortelMaster.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/parts/texts/LocalizationManager.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/scene/Template.h"
-#include "game/parts/commands/GSEventHandler.h"
+#include "game/parts/islandcommands/GSEventHandler.h"
 
 namespace game {
 

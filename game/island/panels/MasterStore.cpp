@@ -12,8 +12,8 @@
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/island/panels/ShopAmounts.h"
 #include "game/island/panels/SimulatedStore.h"
-#include "game/parts/commands/GSEvents.h"
-#include "game/save/DevicePlayers.h"
+#include "game/parts/islandcommands/GSEvents.h"
+#include "game/save/players/DevicePlayers.h"
 
 namespace game {
 static constexpr const char* paidKey = "MasterPaidPurchases";

@@ -2,7 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rect.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 class BottomBar;

@@ -8,7 +8,7 @@
 #include "game/common/helpers/Orders.h"
 #include "game/island/fights/BotProfiles.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 
 namespace game {
 

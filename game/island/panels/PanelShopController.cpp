@@ -14,7 +14,7 @@
 #include "engine/ui/Rect.h"
 #include "game/island/panels/MasterStore.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/Formatter.h"
 

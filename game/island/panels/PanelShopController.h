@@ -6,7 +6,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "game/island/panels/ShopPacks.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Slider.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace game {
 class BuildNotifier;

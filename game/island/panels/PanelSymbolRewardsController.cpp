@@ -10,7 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 

@@ -2,7 +2,7 @@
 #include <utility>
 
 #include "engine/tween/Tween.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 #include "game/parts/islanddata/Economy.h"
 
 namespace game {

@@ -9,7 +9,7 @@
 #include "engine/platform/ForegroundSeconds.h"
 #include "engine/tween/Tween.h"
 #include "game/island/panels/ShopPacks.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 
 namespace game {
 using engine::Files;

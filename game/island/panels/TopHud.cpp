@@ -8,7 +8,7 @@
 #include "game/common/config/MasterConfigs.h"
 #include "game/island/panels/EventCollectionBar.h"
 #include "game/island/panels/EventNavButton.h"
-#include "game/parts/commands/ObjectActivator.h"
+#include "game/parts/islandcommands/ObjectActivator.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
 #include "game/parts/texts/Formatter.h"

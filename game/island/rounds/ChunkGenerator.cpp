@@ -19,7 +19,7 @@
 #include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/SymbolCollectionEvent.h"
-#include "game/run/skins/SkinData.h"
+#include "game/run/ballskins/SkinData.h"
 
 namespace game {
 namespace {

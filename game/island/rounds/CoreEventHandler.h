@@ -1,5 +1,5 @@
 #pragma once
-#include "game/parts/commands/GSEventHandler.h"
+#include "game/parts/islandcommands/GSEventHandler.h"
 
 namespace game {
 class VortelMaster;

@@ -6,7 +6,7 @@
 #include "game/common/helpers/Orders.h"
 #include "game/island/rounds/ChunkSetting.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/PlayerInfo.h"

@@ -8,7 +8,7 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/nextlevel/ExoticLevelSchedule.h"
-#include "game/save/ProgressData.h"
+#include "game/save/sections/ProgressData.h"
 
 namespace game {
 using engine::Preferences;

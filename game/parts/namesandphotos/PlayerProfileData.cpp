@@ -7,7 +7,7 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Photo.h"
 #include "game/parts/texts/LocalizationManager.h"
-#include "game/save/CurrentPlayer.h"
+#include "game/save/players/CurrentPlayer.h"
 #include "sdk/core/Crypto.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
 #include "game/parts/analytics/Analytics.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/run/adverts/UIPanelInsterstitialBreakController.h"
 #include "game/run/tower/Base.h"
 #include "game/save/CurrencyManager.h"

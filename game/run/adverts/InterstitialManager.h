@@ -6,7 +6,7 @@
 
 #include "game/common/Game.h"
 #include "game/common/helpers/SingletonMB.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 
 namespace sdk {
 enum class ItemType;

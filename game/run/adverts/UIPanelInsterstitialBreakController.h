@@ -4,7 +4,7 @@
 
 #include "base/Event.h"
 #include "game/common/Game.h"
-#include "game/parts/commands/GSUIPanel.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
 
 namespace engine {
 class Emitter;

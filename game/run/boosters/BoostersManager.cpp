@@ -28,7 +28,7 @@
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/MainCamera.h"
 #include "game/save/SaveData.h"
-#include "game/save/WalletData.h"
+#include "game/save/sections/WalletData.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

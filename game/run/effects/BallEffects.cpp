@@ -2,10 +2,10 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Transform.h"
+#include "game/run/ballskins/BallDresser.h"
 #include "game/run/effects/ParticleEffects.h"
 #include "game/run/effects/PlayerEffectAnchors.h"
 #include "game/run/effects/PlayerPresentation.h"
-#include "game/run/skins/BallDresser.h"
 
 namespace game {
 using Profile = PlayerEffectsProfile;

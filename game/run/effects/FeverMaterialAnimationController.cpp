@@ -5,7 +5,7 @@
 
 #include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
-#include "game/run/skins/SkinVisual.h"
+#include "game/run/ballskins/SkinVisual.h"
 
 namespace game {
 

@@ -13,8 +13,8 @@
 #include "game/common/helpers/PoolManager.h"
 #include "game/parts/meshes/PlatformMesh.h"
 #include "game/parts/meshes/PlatformShape.h"
+#include "game/run/ballskins/BallDresser.h"
 #include "game/run/effects/PlayerPresentation.h"
-#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/run/tower/colorSchemen.h"
 

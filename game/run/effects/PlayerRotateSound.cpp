@@ -5,7 +5,7 @@
 #include "engine/platform/Clock.h"
 #include "game/common/config/SoundConfigs.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 
 namespace game {
 

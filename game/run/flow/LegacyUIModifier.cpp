@@ -9,7 +9,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 

@@ -14,15 +14,15 @@
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
 #include "game/levels/nextlevel/LevelChoice.h"
+#include "game/run/controls/RepeatedTaps.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/LegacyUIModifier.h"
 #include "game/run/flow/LevelBreak.h"
-#include "game/run/flow/RepeatedTaps.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/flow/VisualTransitionController.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/LevelManager.h"
 
 namespace game {

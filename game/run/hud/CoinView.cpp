@@ -11,7 +11,7 @@
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
-#include "game/run/letters/LetterCollectionController.h"
+#include "game/run/lettersandwords/LetterCollectionController.h"
 #include "game/save/CurrencyManager.h"
 
 namespace game {

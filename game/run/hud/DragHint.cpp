@@ -5,7 +5,7 @@
 #include "engine/scene/GameObject.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Group.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/tower/Base.h"
 

@@ -8,12 +8,12 @@
 #include "game/levels/LevelTitle.h"
 #include "game/levels/nextlevel/LevelChoice.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballskins/IBallShop.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/hud/DragHint.h"
 #include "game/run/hud/GameplayHudController.h"
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/hud/UI.h"
-#include "game/run/skins/IBallShop.h"
 
 namespace game {
 

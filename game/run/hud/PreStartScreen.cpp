@@ -12,7 +12,7 @@
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/parts/widgets/Parts.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/MainCamera.h"

@@ -13,8 +13,8 @@
 #include "game/run/flow/FSMManager.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsTab.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 constexpr float flight = 0.5f, between = 0.2f, secondsToClear = 1.2f;

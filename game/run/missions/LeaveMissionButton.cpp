@@ -6,7 +6,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/widgets/Parts.h"
-#include "game/run/flow/TouchToStart.h"
+#include "game/run/controls/TouchToStart.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 
 namespace game {

@@ -30,7 +30,7 @@
 #include "game/run/missions/MissionPickUp.h"
 #include "game/run/missions/MissionReviveScreen.h"
 #include "game/run/missions/MissionsManager.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "sdk/facade/MorvikTevla.h"
 
 namespace game {

@@ -12,8 +12,8 @@
 #include "game/run/ball/mc.h"
 #include "game/run/missions/MissionsManager.h"
 #include "game/run/missions/MissionsPanel.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace game {
 using Keys = PlayerPrefsKeys;

@@ -8,7 +8,7 @@
 #include "game/common/helpers/Expected.h"
 #include "game/run/ball/mc.h"
 #include "game/run/chestroom/ChestRoomABManager.h"
-#include "game/run/letters/LetterCollectionManager.h"
+#include "game/run/lettersandwords/LetterCollectionManager.h"
 
 namespace game {
 

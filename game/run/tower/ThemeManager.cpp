@@ -10,8 +10,8 @@
 #include "game/common/helpers/KeepFirst.h"
 #include "game/common/helpers/Objects.h"
 #include "game/levels/ASMRPlatform.h"
+#include "game/run/ballskins/BallDresser.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/skins/BallDresser.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/colorSchemen.h"
 

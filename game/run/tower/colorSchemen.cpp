@@ -19,7 +19,7 @@
 #include "game/common/config/ModeConfigs.h"
 #include "game/run/ball/PlayerRunFlow.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/BallDresser.h"
+#include "game/run/ballskins/BallDresser.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/EndlessGenerator.h"
 #include "game/run/tower/ThemeManager.h"

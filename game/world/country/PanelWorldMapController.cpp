@@ -8,7 +8,7 @@
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/bosslevels/ExoticLevelManager.h"
+#include "game/home/bonusandbosslevels/ExoticLevelManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/texts/LocalizationManager.h"

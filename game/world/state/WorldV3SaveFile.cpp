@@ -12,7 +12,7 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/common/helpers/OfPlayer.h"
-#include "game/save/DevicePlayers.h"
+#include "game/save/players/DevicePlayers.h"
 
 namespace game {
 using engine::Files;

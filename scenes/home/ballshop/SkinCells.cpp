@@ -6,7 +6,7 @@
 #include "scenes/home/ballshop/BallShopTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/skins/BallPictures.h"
+#include "scenes/run/ballskins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

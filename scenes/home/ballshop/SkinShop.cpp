@@ -29,15 +29,15 @@
 #include "game/parts/sound/SagaMapSoundManager.h"
 #include "game/parts/widgets/Confetti.h"
 #include "game/run/ball/mc.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "game/save/CurrencyManager.h"
 #include "scenes/PopupTemplates.h"
 #include "scenes/home/ballshop/BallShopTemplates.h"
 #include "scenes/home/sagamap/MapSculptor.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
+#include "scenes/run/ballskins/BallPictures.h"
 #include "scenes/run/hud/Purse.h"
-#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

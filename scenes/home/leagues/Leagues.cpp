@@ -15,14 +15,14 @@
 #include "game/parts/popups/PopupContentScale.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/widgets/Confetti.h"
-#include "game/run/skins/SeasonalSkinPreview.h"
-#include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/run/ballskins/SeasonalSkinPreview.h"
+#include "game/run/ballskins/SkinRewardButtonsTypeSwitch.h"
 #include "scenes/PopupTemplates.h"
 #include "scenes/home/leagues/LeagueSky.h"
 #include "scenes/home/leagues/LeagueTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/skins/BallPictures.h"
+#include "scenes/run/ballskins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

@@ -16,7 +16,7 @@
 #include "scenes/home/mapchests/ChestTemplates.h"
 #include "scenes/home/races/RaceTemplates.h"
 #include "scenes/home/sagamap/SagaMapTemplates.h"
-#include "scenes/home/wordhunt/HuntTemplates.h"
+#include "scenes/home/wordhuntpopups/HuntTemplates.h"
 #include "scenes/island/MasterOnMap.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"

@@ -10,7 +10,7 @@
 #include "game/common/config/MapConfigs.h"
 #include "game/common/helpers/Orders.h"
 #include "game/home/sagamap/SagaMapCameraController.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
 #include "scenes/home/sagamap/MapButtons.h"
 #include "scenes/home/sagamap/MapPath.h"
 #include "scenes/home/sagamap/SagaMapTemplates.h"

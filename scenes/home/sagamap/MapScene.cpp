@@ -23,7 +23,7 @@
 #include "game/home/sagamap/SagaMapTouchManager.h"
 #include "game/home/sagamap/SagaMapView.h"
 #include "game/home/settings/AutoQualitySettingsManager.h"
-#include "game/run/flow/RepeatedTaps.h"
+#include "game/run/controls/RepeatedTaps.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/flow/VisualTransitionController.h"
 #include "scenes/home/sagamap/MapBall.h"

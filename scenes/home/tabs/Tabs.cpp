@@ -13,7 +13,7 @@
 #include "game/run/missions/MissionNavBarButton.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 #include "scenes/world/WorldTemplates.h"
 
 namespace scenes {

@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/island/buildings/PanelBaseController.h"
 #include "game/island/buildings/SegmentPanel.h"
-#include "game/parts/commands/GSUITutorialTag.h"
+#include "game/parts/islandcommands/GSUITutorialTag.h"
 #include "scenes/island/buildings/IslandPanels.h"
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/kit/Kit.h"

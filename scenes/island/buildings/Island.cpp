@@ -20,9 +20,9 @@
 #include "game/island/fights/BallInAttack.h"
 #include "game/island/fights/SlingShot.h"
 #include "game/island/rounds/GameCamera.h"
-#include "game/parts/commands/GSUIWorldTag.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinVisual.h"
+#include "game/parts/islandcommands/GSUIWorldTag.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/run/ballskins/SkinVisual.h"
 #include "scenes/home/sagamap/MapClouds.h"
 #include "scenes/island/rounds/RoundScene.h"
 

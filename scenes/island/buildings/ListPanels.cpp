@@ -8,7 +8,7 @@
 #include "game/island/buildings/SagaItem.h"
 #include "game/island/fights/PanelTimelineController.h"
 #include "game/island/fights/TimelineEntry.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/widgets/Confetti.h"

@@ -10,7 +10,7 @@
 #include "game/island/fights/VideoOffer.h"
 #include "game/island/panels/GSUIWorldFollow.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "game/parts/commands/GSUITutorialTag.h"
+#include "game/parts/islandcommands/GSUITutorialTag.h"
 #include "scenes/island/IslandTemplates.h"
 #include "scenes/island/buildings/IslandPanels.h"
 #include "scenes/island/panels/MasterPanels.h"

@@ -4,8 +4,8 @@
 
 #include "engine/scene/GameObject.h"
 #include "engine/ui/Rect.h"
-#include "game/parts/commands/GSUIPanel.h"
-#include "game/parts/commands/ObjectActivator.h"
+#include "game/parts/islandcommands/GSUIPanel.h"
+#include "game/parts/islandcommands/ObjectActivator.h"
 
 namespace engine {
 class Templates;

@@ -9,7 +9,7 @@
 #include "scenes/island/panels/MasterPanels.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 
 namespace scenes {
 using namespace game;

@@ -2,7 +2,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Emitter.h"
 #include "game/common/helpers/Orders.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/run/adverts/UIPanelInsterstitialBreakController.h"
 #include "scenes/kit/Cover.h"
 #include "scenes/kit/Kit.h"

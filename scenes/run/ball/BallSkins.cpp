@@ -19,9 +19,9 @@
 #include "game/run/ball/BallVisualMotion.h"
 #include "game/run/ball/TrailEmitSpaceController.h"
 #include "game/run/ball/mc.h"
+#include "game/run/ballskins/SkinVisual.h"
 #include "game/run/effects/PlayerEffectAnchors.h"
 #include "game/run/effects/PlayerEffectsProfile.h"
-#include "game/run/skins/SkinVisual.h"
 #include "game/run/tower/colorSchemen.h"
 
 namespace scenes {

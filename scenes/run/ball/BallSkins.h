@@ -1,5 +1,5 @@
 #pragma once
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 
 namespace engine {
 class Templates;

@@ -10,16 +10,16 @@
 #include "game/parts/widgets/Confetti.h"
 #include "game/parts/widgets/CurrencyFlyFx.h"
 #include "game/parts/widgets/RVLoadingSprite.h"
+#include "game/run/ballskins/BallDresser.h"
 #include "game/run/finish/ExoticLevelEndScreen.h"
 #include "game/run/finish/NewWinPanel.h"
-#include "game/run/skins/BallDresser.h"
 #include "scenes/PopupTemplates.h"
 #include "scenes/kit/Kit.h"
 #include "scenes/kit/Say.h"
 #include "scenes/run/ball/BallSkins.h"
+#include "scenes/run/ballskins/BallPictures.h"
 #include "scenes/run/hud/Purse.h"
 #include "scenes/run/missions/MissionWidget.h"
-#include "scenes/run/skins/BallPictures.h"
 
 namespace scenes {
 using namespace game;

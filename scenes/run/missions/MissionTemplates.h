@@ -13,9 +13,8 @@ namespace scenes {
 game::MissionsDatas& AllMissions();  // missions with a level of their own, from "tables/missions.json"
 game::SingularMissionsConfiguration& SmallMissions();  // from "tables/smallmissions.json"
 
-// Missions and boosters in the gameplay scene: first add the managers, and once the HUD exists, their displays.
+// The missions in the gameplay scene. Add the managers first, and their HUD once that of the run exists.
 void AddMissionManagers(engine::GameObject& managers);
 void AddMissionHud(engine::Scene& scene, engine::GameObject& managers, game::GameplayHudController& hud);
-void AddBoosterHud(engine::GameObject& managers, engine::Rect& screen);
 
 }  // namespace scenes

@@ -1,17 +1,11 @@
 #include <algorithm>
 
 #include "base/Log.h"
-#include "engine/render/Material.h"
 #include "engine/scene/GameObject.h"
 #include "game/common/helpers/Table.h"
 #include "game/levels/LevelLibrary.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/popups/ScenePopupBindings.h"
-#include "game/run/boosters/BoosterMobView.h"
-#include "game/run/boosters/BoostersManager.h"
-#include "game/run/boosters/MegaFeverBoostManager.h"
-#include "game/run/boosters/MidasHandBoostManager.h"
-#include "game/run/boosters/ShieldBoostManager.h"
 #include "game/run/missions/MissionLevelEndScreen.h"
 #include "game/run/missions/MissionLevelScreenManager.h"
 #include "game/run/missions/MissionObjectiveScreen.h"
@@ -68,20 +62,6 @@ void AddMissionManagers(GameObject& managers) {
   popups.Bind(GamePopupRequests::MissionObjective, screens, &MissionLevelScreenManager::missionObjectivePopup);
   popups.Bind(GamePopupRequests::MissionEnd, screens, &MissionLevelScreenManager::levelEndScreen);
   popups.Bind(GamePopupRequests::MissionRevive, screens, &MissionLevelScreenManager::reviveScreen);
-
-  BoostersManager& boosters = managers.Add<BoostersManager>();
-  boosters.offersEmptyOnes = false;
-  popups.Bind(GamePopupRequests::Boosters, boosters, &BoostersManager::boostersMobView);
-  managers.Add<ShieldBoostManager>();
-  managers.Add<MegaFeverBoostManager>();
-  MidasHandBoostManager& hand = managers.Add<MidasHandBoostManager>();
-  hand.platformMat = Material::Named("ring");
-  hand.platformGoldColor = Color::Hex("E0921C");
-  hand.scaleForce = {0.12f, 0.12f, 0.12f};  // small enough for the ball to fall between them
-  hand.ringsAtRest = 2;
-  hand.flashingSpeed = 0.02f;
-  hand.goldStays = 4;
-  hand.midasRing = Template::Named("Midas ring");
 }
 
 }  // namespace scenes

@@ -194,13 +194,8 @@ class Call : public ICall, public std::enable_shared_from_this<Call> {
       return;
     }
     const std::exception_ptr failure = FailureOf(status, context_.token);
-    if (base::As<base::Cancelled>(failure)) {
-      headers_.TryCancelAs(failure);
-      response_.TryCancelAs(failure);
-    } else {
-      headers_.TryFail(failure);
-      response_.TryFail(failure);
-    }
+    headers_.TryEndAs(base::FailedTask<Metadata>(failure));
+    response_.TryEndAs(base::FailedTask<Message>(failure));
   }
 
   grpc::GenericStub stub_;
@@ -331,12 +326,7 @@ class DuplexCall : public IDuplexCall, public grpc::ClientBidiReactor<grpc::Byte
     onCancelled = {};
     headers_.TrySucceed(Decode(native_.GetServerTrailingMetadata()));  // a refusal has only trailers
     over_.TrySucceed();
-    if (status.ok()) {
-      ended_.TrySucceed(nullptr);
-      return;
-    }
-    const std::exception_ptr failure = FailureOf(status, token_);
-    base::As<base::Cancelled>(failure) ? ended_.TryCancelAs(failure) : ended_.TryFail(failure);
+    status.ok() ? ended_.TrySucceed(nullptr) : ended_.TryEndAs(base::FailedTask<Message>(FailureOf(status, token_)));
   }
   template <class Completion>
   Completion Take(const Completion& completion) {

@@ -7,17 +7,7 @@ namespace server {
 
 static base::FreeTask<> Drive(std::function<base::SharedTask<>()> factory, base::SharedCompletion<> ended) {
   co_await base::Yield();
-  base::SharedTask<> task;
-  try {
-    task = factory();
-    if (!task) throw base::InvalidOperation("The work returned no task.");
-  } catch (...) {
-    const std::exception_ptr error = std::current_exception();
-    base::As<base::Cancelled>(error) ? ended.TryCancelAs(error) : ended.TryFail(error);
-    co_return;
-  }
-  co_await base::Settled(task);
-  ended.TryEndAs(task);
+  ended.TryEndAs(co_await base::Settled(sdk::InvokeAsync(std::move(factory))));
 }
 
 base::SharedTask<> InFlightTaskGuard::RunOrJoin(const std::string& scope, base::CancellationToken lifetime,

@@ -62,14 +62,10 @@ void RefreshSignalService::Drain() {
     const auto [scope, value] = pending_.front();
     pending_.pop_front();
     lock.unlock();
-    for (const auto& handler : OnRefreshSignal.Handlers()) {
-      try {
-        handler(scope, value);
-      } catch (...) {
-        NakamaLogger::Server().Warn("Refresh signal subscriber failed for scope {}: {}", scope,
-                                    base::Describe(std::current_exception()));
-      }
-    }
+    const auto report = [&](const std::exception_ptr& error) {
+      NakamaLogger::Server().Warn("Refresh signal subscriber failed for scope {}: {}", scope, base::Describe(error));
+    };
+    OnRefreshSignal.RaiseReporting(report, scope, value);
     lock.lock();
   }
   isDraining_ = false;

@@ -1,10 +1,10 @@
 #pragma once
 #include <functional>
-#include <memory>
 
 #include "base/Errors.h"
 #include "base/SharedTask.h"
 #include "base/Text.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/core/calls/RpcStatus.h"
 
 namespace server {
@@ -19,9 +19,8 @@ base::FreeTask<T> WithinTimeAsync(std::int64_t milliseconds,
   token.ThrowIfCancelled();
   const base::CancellationSource limit({token});
   limit.CancelAfter(milliseconds);
-  const auto kept = std::make_shared<const decltype(start)>(std::move(start));
-  const base::SharedTask<T> work = (*kept)(limit.Token());
-  work.WhenEnded([kept] {});  // kept until the end, since a coroutine lambda reads its captures from it
+  const base::SharedTask<T> work =
+      sdk::InvokeAsync([start = std::move(start), stop = limit.Token()] { return start(stop); });
   co_await base::FirstOf({work, base::Delay(-1, limit.Token())});
   const bool isLate = limit.IsCancelled() && !token.IsCancelled();
   limit.CancelAfter(-1);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Letters.h"
+#include "sdk/core/AsyncExtensions.h"
 #include "server/liveops/battlepass/BattlePassDataInspection.h"
 #include "server/liveops/battlepass/BattlePassLogger.h"
 
@@ -277,10 +278,8 @@ base::FreeTask<bool> BattlePassContainerHandler::ReplayAsync(PendingTrackUnlock 
     if (!IsListed || !IsForThisPlayer()) co_return false;
     BattlePassLog().Info("Recovering pending track unlock '{}' (attempt {}).", unlock.TrackId, attempt + 1);
     const int question = NextQuestion();
-    const auto ask = [&]() -> base::FreeTask<Answer> {  // turns an exception of the call into a failure of the task
-      co_return co_await needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token);
-    };
-    const auto unlocking = co_await base::Settled(ask());
+    const auto ask = [&] { return needs_->client->UnlockTrackAsync(BackendInstanceId(), unlock.TrackId, token); };
+    const auto unlocking = co_await base::Settled(sdk::InvokeAsync(ask));
     if (unlocking.HasSucceeded()) {
       const auto held = caches_->Hold();
       const Answer answer = unlocking.Result();

@@ -43,9 +43,8 @@ FreeTask<> OfferPaidClaimPinLedger::PinAsync(OfferPaidClaimPin pin) {
 FreeTask<bool> OfferPaidClaimPinLedger::UnpinAsync(std::string claimId) {
   const auto wasPinned = std::make_shared<bool>(false);
   const auto remove = [=, userId = currentUserId_()](OfferPaidClaimPins& stored) {
-    const auto isHis = [&](const OfferPaidClaimPin& pin) { return userId.empty() || pin.UserId == userId; };
     return *wasPinned = std::erase_if(stored.Pins, [&](const OfferPaidClaimPin& pin) {
-                          return pin.ClaimId == claimId && isHis(pin);
+                          return pin.ClaimId == claimId && (userId.empty() || pin.UserId == userId);
                         }) > 0;
   };
   const auto removing =

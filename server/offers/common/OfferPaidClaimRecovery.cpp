@@ -16,9 +16,6 @@ OfferPaidClaimRecovery::OfferPaidClaimRecovery(std::shared_ptr<OfferPaidClaimPin
   if (family_.expired()) throw base::ArgumentNullError("family");
 }
 
-// Turns an exception of the game's provider into a failure of the task.
-static SharedTask<OfferPayment> AskAsync(std::function<SharedTask<OfferPayment>()> ask) { co_return co_await ask(); }
-
 SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAsync(Payments payments,
                                                                                     OfferPaidClaimPin pin) {
   using enum OffersError;
@@ -26,8 +23,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
   const std::int64_t generation = pins_->InvalidationGeneration();
   const auto pinning = co_await base::Settled(pins_->PinAsync(pin));
   if (pinning.Failure()) co_return sdk::Error(RequestFailed, pinning.Failure());
-  const auto paying =
-      co_await base::Settled(AskAsync([&] { return payments->PayAsync(pin.ClaimId, pin.Product.Price.ProductId); }));
+  const auto paying = co_await base::Settled(
+      sdk::InvokeAsync([&] { return payments->PayAsync(pin.ClaimId, pin.Product.Price.ProductId); }));
   const OfferPayment payment = paying.HasSucceeded() ? paying.Result() : OfferPayment();
   if (payment.Outcome == OfferPaymentOutcome::Paid) co_return payment;
   if (payment.Outcome == OfferPaymentOutcome::Unknown) {
@@ -37,8 +34,8 @@ SharedTask<sdk::Result<OfferPayment, OffersError>> OfferPaidClaimRecovery::PayAs
     co_return sdk::Error(RequestFailed, std::string("The outcome of the payment is not known."));
   }
   // If the player has left, the claim is recovered when the player signs in again.
-  const bool isStillHis = generation == pins_->InvalidationGeneration();
-  if (isStillHis) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
+  const bool hasLeft = generation != pins_->InvalidationGeneration();
+  if (!hasLeft) co_await base::Settled(DiscardAsync(pin, DeclinedWithTransactionId, payment));
   pins_->Abandon(pin.ClaimId);
   co_return sdk::Error(Cancelled, std::string("The player did not pay."));
 }

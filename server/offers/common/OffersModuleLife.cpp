@@ -37,7 +37,7 @@ std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync) {
   return life;
 }
 
-std::function<std::string()> WhoHasOffers() {
+std::function<std::string()> UserIdSource() {
   if (const auto server = sdk::MorvikTevlaServices::TryGet<INakamaServer>()) {
     return [server] { return server->UserId(); };
   }

@@ -17,8 +17,8 @@ using SyncOffers = std::function<base::SharedTask<OffersSynchronizer::Result>(ba
 std::shared_ptr<LiveOpsModuleLife> ListenForOffers(SyncOffers sync);
 
 // Returns a function that returns the signed-in player's id. The function asks INakamaServer, or INakamaApiService if
-// no INakamaServer is registered when WhoHasOffers is called.
-std::function<std::string()> WhoHasOffers();
+// no INakamaServer is registered when UserIdSource is called.
+std::function<std::string()> UserIdSource();
 
 // Starts and ends the module of one kind of offers, and registers the module's service and trackers for the game.
 // `Kind` names the classes.
@@ -48,7 +48,7 @@ class OffersModuleLife {
     trackers->Register(std::make_shared<typename Kind::KelEventTracker>());
     const OffersNeeds needs{.instances = instances,
                             .storage = storage,
-                            .getUserId = WhoHasOffers(),
+                            .getUserId = UserIdSource(),
                             .conditions = OfferConditionRegistryOwnership::Acquire(&life_)};
     const auto service = std::make_shared<typename Kind::Service>(std::move(client), needs, trackers);
     made.service = service;

@@ -128,7 +128,7 @@ class OffersService : public Interface,
     co_return known && !known->isShutDown_ && co_await known->discarded_->RecordAsync(std::move(claim));
   }
   bool CanAskFor(OfferPriceType price) const;
-  static sdk::Error<OffersError> NobodyAsksFor(const std::string& offerId) {
+  static sdk::Error<OffersError> NoProviderFor(const std::string& offerId) {
     return sdk::Error(OffersError::NotSupported,
                       "No payment or video provider is registered for the price of '" + offerId + "'.");
   }
@@ -136,9 +136,6 @@ class OffersService : public Interface,
   base::SharedTask<bool> IsStillDueAsync(OfferPaidClaimPin claim);
   using Refusal = std::optional<sdk::Error<OffersError>>;
   base::SharedTask<Refusal> AskForPriceAsync(OfferPaidClaimPin claim);
-  static base::SharedTask<bool> ShowVideoAsync(std::shared_ptr<IOffersRewardedVideoProvider> videos, std::string id) {
-    co_return co_await videos->ShowAsync(id);  // turns an exception of the game's provider into a failure of the task
-  }
   void RecoverPaidClaims() {
     if (undescribed_ && paymentProvider_) sdk::Forget(recovery_->RecoverAsync(paymentProvider_));
   }
@@ -299,10 +296,10 @@ auto OffersService<Interface, Offer>::ClaimAsync(std::string offerId) -> base::S
   const OfferRef offer = snapshot_.Find(offerId);
   if (!offer) co_return sdk::Error(InvalidArgument, "There is no offer '" + offerId + "'.");
   const OfferProduct product = offer->Product();
-  if (!CanAskFor(product.Price.Type)) co_return NobodyAsksFor(offerId);
-  const bool isHis = !needs_.conditions || needs_.conditions->IsMet(offer->Config().Conditions);
+  if (!CanAskFor(product.Price.Type)) co_return NoProviderFor(offerId);
+  const bool isAvailable = !needs_.conditions || needs_.conditions->IsMet(offer->Config().Conditions);
   const std::shared_ptr<OfferClaimPipeline> pipeline = offer->ClaimPipeline();
-  if (!isHis || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
+  if (!isAvailable || !CanBeClaimed(*offer) || !pipeline->TryBegin()) {
     co_return sdk::Error(
         NotReady,
         "'" + offerId + "' cannot be claimed now: it is not available to the player, or another claim is running.");
@@ -325,7 +322,7 @@ auto OffersService<Interface, Offer>::ClaimInTurnAsync(OfferPaidClaimPin claim) 
   if (looking.Failure()) co_return sdk::Error(RequestFailed, looking.Failure());
   if (!looking.Result()) co_return sdk::Error(NotReady, "'" + claim.OfferId + "' was already claimed.");
   // The provider was removed in the meantime.
-  if (!CanAskFor(claim.Product.Price.Type)) co_return NobodyAsksFor(claim.OfferId);
+  if (!CanAskFor(claim.Product.Price.Type)) co_return NoProviderFor(claim.OfferId);
   const auto refusal = co_await AskForPriceAsync(claim);
   if (refusal) co_return *refusal;
   const auto keeping = co_await base::Settled(owner == owner_ ? KeepClaimAsync(claim) : base::AllOf({}));
@@ -362,7 +359,8 @@ auto OffersService<Interface, Offer>::AskForPriceAsync(OfferPaidClaimPin claim) 
   }
   const bool costsVideo = claim.Product.Price.Type == OfferPriceType::RewardedVideo;
   if (costsVideo && seenInVain_.erase(claim.OfferId) == 0) {
-    const auto showing = co_await base::Settled(ShowVideoAsync(RewardedVideos(), claim.OfferId));
+    const auto show = [videos = RewardedVideos(), id = claim.OfferId] { return videos->ShowAsync(id); };
+    const auto showing = co_await base::Settled(sdk::InvokeAsync(show));
     if (showing.Failure()) co_return Refusal(sdk::Error(OffersError::RequestFailed, showing.Failure()));
     if (!showing.Result()) {
       co_return Refusal(

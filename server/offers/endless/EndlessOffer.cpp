@@ -94,9 +94,9 @@ void EndlessOffer::ApplyClaimedPosition(const EndlessOfferCursor& position) {
 
 void EndlessOffer::TakeOver(const EndlessOffersCachedOfferRecord& earlier) {
   ApplyClaimedPosition(record_.Config.Existing(earlier.Position()));
-  const bool isWhereHeWas = Fingerprint::Structural(earlier.Config) == structuralFingerprint_ &&
-                            !record_.Config.IsLater(record_.Position(), earlier.Position());
-  if (earlier.HasBeenDisplayedOrSkipped && isWhereHeWas) MarkDisplayedOrSkipped();
+  const bool hasNotMoved = Fingerprint::Structural(earlier.Config) == structuralFingerprint_ &&
+                           !record_.Config.IsLater(record_.Position(), earlier.Position());
+  if (earlier.HasBeenDisplayedOrSkipped && hasNotMoved) MarkDisplayedOrSkipped();
 }
 
 void EndlessOffer::MarkDisplayedOrSkipped() {

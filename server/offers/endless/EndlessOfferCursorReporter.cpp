@@ -38,15 +38,10 @@ void EndlessOfferCursorReporter::Report(std::string instanceId, EndlessOfferCurs
   }
 }
 
-// Turns an exception of the client, which may be the game's own, into a failure of the task.
-static base::FreeTask<EndlessOfferCursor> SyncAsync(std::shared_ptr<IEndlessOffersClient> client,
-                                                    std::string instanceId, EndlessOfferCursor position) {
-  co_return co_await client->SyncAsync(std::move(instanceId), std::move(position));
-}
-
 static base::FreeTask<bool> TrySendAsync(std::shared_ptr<IEndlessOffersClient> client, std::string instanceId,
                                          EndlessOfferCursor position) {
-  const auto sending = co_await base::Settled(SyncAsync(client, instanceId, std::move(position)));
+  const auto sending =
+      co_await base::Settled(sdk::InvokeAsync([&] { return client->SyncAsync(instanceId, position); }));
   if (sending.HasFailed()) {
     EndlessOffersLog().Warn(
         "Reporting the claimed position for instance '{}' failed: {}. The next synchronization reports it again.",

@@ -59,13 +59,10 @@ void RemoteConfigSnapshotPublisher::RaiseInlineWithoutContext(const RemoteConfig
 }
 
 void RemoteConfigSnapshotPublisher::Raise(const RemoteConfigUpdate& update) {
-  for (const auto& handler : Updated.Handlers()) {
-    try {
-      handler(update);
-    } catch (...) {
-      RemoteConfigLog().Warn("An OnConfigsUpdated handler threw: {}", base::Describe(std::current_exception()));
-    }
-  }
+  const auto report = [](const std::exception_ptr& error) {
+    RemoteConfigLog().Warn("An OnConfigsUpdated handler threw: {}", base::Describe(error));
+  };
+  Updated.RaiseReporting(report, update);
 }
 
 }  // namespace server

@@ -152,11 +152,6 @@ OffersSyncAllResult SingleOffersService::Adopt(const Found& found) {
   return Conclude(InstanceIdsOf(found.offers), found.failures);
 }
 
-// Turns an exception of the client, which may be the game's own, into a failure of the task.
-static FreeTask<SingleOfferRunState> CallAsync(std::function<SharedTask<SingleOfferRunState>()> call) {
-  co_return co_await call();
-}
-
 // ---- displays ----
 
 void SingleOffersService::MarkDisplayed(const std::string& offerId) {
@@ -172,7 +167,7 @@ SharedTask<> SingleOffersService::ReportDisplayAsync(OfferRef offer) {
   if (!offer->Run().TryBeginDisplayReport()) co_return;
   const std::string id = offer->OfferId();
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto marking = co_await base::Settled(CallAsync([this, id] { return client_->MarkShownAsync(id); }));
+  const auto marking = co_await base::Settled(sdk::InvokeAsync([this, id] { return client_->MarkShownAsync(id); }));
   offer = snapshot_.Find(id);  // a sync may have replaced the offer
   if (!offer || owner != owner_ || generation != store_->InvalidationGeneration()) co_return;
   if (marking.HasSucceeded()) {
@@ -278,8 +273,10 @@ static bool IsRefusal(const std::exception_ptr& error) {
 SharedTask<bool> SingleOffersService::SendReportAsync(std::string userId, OfferClaimReport report,
                                                       base::CancellationToken token) {
   const std::int64_t generation = store_->InvalidationGeneration();
-  const auto telling = co_await base::Settled(
-      CallAsync([&] { return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token); }));
+  const auto send = [&] {
+    return client_->RecordClaimAsync(report.InstanceId, report.ClaimId, report.ProductId, token);
+  };
+  const auto telling = co_await base::Settled(sdk::InvokeAsync(send));
   if (generation != store_->InvalidationGeneration() || userId != needs_.getUserId())
     co_return false;  // the player has left
   const std::exception_ptr error = telling.Failure();

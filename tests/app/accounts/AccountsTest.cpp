@@ -8,12 +8,12 @@
 #include "engine/platform/Files.h"
 #include "engine/platform/Window.h"
 #include "engine/scene/World.h"
-#include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/cloudsave/NakamaGate.h"
 #include "game/island/VortelMaster.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/CurrentPlayer.h"
-#include "game/save/DevicePlayers.h"
+#include "game/save/players/CurrentPlayer.h"
+#include "game/save/players/DevicePlayers.h"
 #include "sdk/core/AndroidKeychainService.h"
 #include "server/accounts/IAccountService.h"
 #include "tests/app/accounts/Phone.h"
@@ -228,6 +228,28 @@ TEST(Accounts, ARunContinuesWhileTheAccountsProgressIsLoading) {
     MUST(!Phone::Sees("Loading your progress..."));
     MUST(phone.Until([] { return app::Phase() == "SUCCESS"; }, 60));
     MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Next", "Go on"}));
+    return std::string();
+  });
+}
+
+class SignInDuringARun : public testing::TestWithParam<game::GamePhase> {};
+INSTANTIATE_TEST_SUITE_P(In, SignInDuringARun,
+                         testing::Values(game::GamePhase::GAME, game::GamePhase::FAILURE, game::GamePhase::BONUSEND,
+                                         game::GamePhase::SUCCESS));
+
+// The run stands still below the profile, so the progress must not wait for its end.
+TEST_P(SignInDuringARun, BringsTheAccountsProgressAtOnce) {
+  Play("during", [phase = GetParam()] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("the player's other phone").UserId;
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, 30, 4000);
+    BeginRun(phone);
+    MUST(phone.Reach(Phone::Invitation, {"Profile", "More settings", "Settings"}, 10));
+    game::FSMManager::Instance()->CurrentPhase = phase;
+    MUST(phone.Reach([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, {"Use the account", "Google"},
+                     15));
+    MUST(phone.Reach("LEVEL 31", {"Close"}, 30));
     return std::string();
   });
 }

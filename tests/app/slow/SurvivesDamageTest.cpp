@@ -12,7 +12,7 @@
 #include "engine/platform/Preferences.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/SaveData.h"
-#include "game/save/SaveDataBase.h"
+#include "game/save/sections/SaveDataBase.h"
 #include "tests/engine/OwnProcess.h"
 #include "tests/engine/platform/FailingDisk.h"
 

@@ -12,7 +12,7 @@
 #include "game/home/tabs/NavBarLegacyGenericButton.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 
 namespace {
 using namespace game;

@@ -3,11 +3,11 @@
 
 #include "base/MainThread.h"
 #include "engine/platform/Preferences.h"
-#include "game/accounts/cloud/ProgressArrival.h"
+#include "game/accounts/cloudsave/ProgressArrival.h"
 #include "game/common/Game.h"
-#include "game/save/CurrentPlayer.h"
-#include "game/save/DevicePlayers.h"
 #include "game/save/SaveData.h"
+#include "game/save/players/CurrentPlayer.h"
+#include "game/save/players/DevicePlayers.h"
 
 namespace game {
 namespace {

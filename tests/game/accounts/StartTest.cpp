@@ -2,8 +2,8 @@
 
 #include "engine/platform/Preferences.h"
 #include "game/accounts/NakamaInitializer.h"
-#include "game/accounts/cloud/FreshInstallSessionReset.h"
-#include "game/accounts/cloud/NakamaGate.h"
+#include "game/accounts/cloudsave/FreshInstallSessionReset.h"
+#include "game/accounts/cloudsave/NakamaGate.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/ServiceConfigs.h"

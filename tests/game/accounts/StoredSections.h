@@ -2,7 +2,7 @@
 #include <vector>
 
 #include "game/accounts/CloudObjects.h"
-#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloudsave/CloudSaveCluster.h"
 #include "server/storage/StorageDefinitions.h"
 
 namespace game {

@@ -7,8 +7,8 @@
 #include "game/home/mapchests/TrophiesRoadManager.h"
 #include "game/home/mapchests/TrophyChest.h"
 #include "game/home/mapchests/TrophyChestPanel.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinRewardButtonsTypeSwitch.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/run/ballskins/SkinRewardButtonsTypeSwitch.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -17,15 +17,15 @@
 #include "game/home/tabs/NavBarButtonsManager.h"
 #include "game/home/tabs/NavBarFollowers.h"
 #include "game/home/tabs/NavBarLegacyGenericButton.h"
-#include "game/parts/commands/GSEvents.h"
+#include "game/parts/islandcommands/GSEvents.h"
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/parts/widgets/RectEdgeExtensions.h"
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -22,18 +22,18 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/lives/ReviveManager.h"
-#include "game/save/CollectionsData.h"
 #include "game/save/CurrencyManager.h"
-#include "game/save/LeagueData.h"
-#include "game/save/MissionsData.h"
-#include "game/save/OnboardingData.h"
-#include "game/save/ProfileData.h"
-#include "game/save/ProgressData.h"
-#include "game/save/RaceData.h"
 #include "game/save/SaveData.h"
-#include "game/save/SkinsData.h"
-#include "game/save/StatsData.h"
-#include "game/save/WalletData.h"
+#include "game/save/sections/CollectionsData.h"
+#include "game/save/sections/LeagueData.h"
+#include "game/save/sections/MissionsData.h"
+#include "game/save/sections/OnboardingData.h"
+#include "game/save/sections/ProfileData.h"
+#include "game/save/sections/ProgressData.h"
+#include "game/save/sections/RaceData.h"
+#include "game/save/sections/SkinsData.h"
+#include "game/save/sections/StatsData.h"
+#include "game/save/sections/WalletData.h"
 #include "tests/game/common/helpers/KitTest.h"
 #include "tests/game/run/adverts/AdNetwork.h"
 
@@ -214,6 +214,25 @@ TEST_F(RaceRun, IsOfferedRightAfterAnOlderLevel) {
   offer.SetActive(false);
   manager.raceStartPopup = offer.Add<RaceModePopupStart>();
   Run(0.01);
+  EXPECT_TRUE(manager.GetPopupStatus());
+}
+
+TEST_F(RaceRun, ThatCostsAVideoIsOfferedOnlyWhenAVideoIsLoaded) {
+  const ConfigOverride<KWZRaceModeRemoteConfig> paid{{.FreeRaceMode = false, .RaceModeAskStart = 1}};
+  auto network = std::make_unique<AdNetwork>();
+  bool& isLoaded = network->loaded;
+  isLoaded = false;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& offer = AddObject("Offer");
+  offer.SetActive(false);
+  manager.raceStartPopup = offer.Add<RaceModePopupStart>();
+  Run(0.01);
+  EXPECT_FALSE(manager.GetPopupStatus());
+  isLoaded = true;
+  manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
   EXPECT_TRUE(manager.GetPopupStatus());
 }
 

@@ -23,7 +23,7 @@
 #include "game/parts/sound/SoundController.h"
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/save/PrefsDates.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"

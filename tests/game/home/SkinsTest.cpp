@@ -15,7 +15,7 @@
 #include "game/home/ballshop/SkinManager.h"
 #include "game/home/ballshop/SkinShopTabNotificationWidget.h"
 #include "game/home/sagamap/SagaMapShopButton.h"
-#include "game/run/skins/SkinDatabase.h"
+#include "game/run/ballskins/SkinDatabase.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 
 namespace game {

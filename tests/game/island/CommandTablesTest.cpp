@@ -9,8 +9,8 @@
 #include "game/island/panels/GSSoundHandler.h"
 #include "game/island/panels/GSUIWorldHandler.h"
 #include "game/island/rounds/CoreEventHandler.h"
-#include "game/parts/commands/GSUIEventHandler.h"
-#include "game/parts/commands/GSUITutorialHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUITutorialHandler.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -18,7 +18,7 @@
 #include "game/island/panels/PanelOpponentController.h"
 #include "game/island/panels/PanelStartController.h"
 #include "game/island/panels/RaidNotificationPopup.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/islanddata/RaidData.h"

@@ -15,7 +15,7 @@
 #include "game/island/fights/RaidController.h"
 #include "game/island/panels/EventNavButton.h"
 #include "game/island/panels/ShopAmounts.h"
-#include "game/parts/commands/GSEventHandler.h"
+#include "game/parts/islandcommands/GSEventHandler.h"
 #include "game/parts/islanddata/Economy.h"
 #include "game/parts/islanddata/EconomyAdaptor.h"
 #include "game/parts/islanddata/OwedRound.h"

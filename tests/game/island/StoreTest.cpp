@@ -5,8 +5,8 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/MasterConfigs.h"
 #include "game/island/panels/MasterStore.h"
-#include "game/save/DevicePlayers.h"
-#include "game/save/PendingLocalReset.h"
+#include "game/save/erasing/PendingLocalReset.h"
+#include "game/save/players/DevicePlayers.h"
 #include "tests/engine/platform/FailingDisk.h"
 #include "tests/game/common/helpers/KitTest.h"
 

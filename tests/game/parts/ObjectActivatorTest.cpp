@@ -2,7 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Picture.h"
-#include "game/parts/commands/ObjectActivator.h"
+#include "game/parts/islandcommands/ObjectActivator.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -14,7 +14,7 @@
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/hud/UI.h"
 #include "game/run/lives/LifeReviveCountdown.h"
-#include "game/run/navbar/BouncingBallSpriteTween.h"
+#include "game/run/navbarandclouds/BouncingBallSpriteTween.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {

@@ -1,10 +1,11 @@
 #include "SaveTest.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/save/CloudReconcile.h"
-#include "game/save/CollectionsData.h"
-#include "game/save/Estate.h"
+#include "game/save/islandandcountries/Estate.h"
+#include "game/save/merging/CloudReconcile.h"
+#include "game/save/sections/CollectionsData.h"
 #include "sdk/core/Compression.h"
 #include "sdk/core/Crypto.h"
+#include "sdk/identity/IdentityService.h"
 
 namespace game {
 namespace {
@@ -103,6 +104,34 @@ TEST_F(EstateTest, APhoneKeepsItsOwnIsland) {
   TakeNewPhone();
   Visit();
   EXPECT_EQ(Owned(), Island(2, 40));
+}
+
+// The old phone was played after its backup. The new phone has another installation id, a phone that was reset the
+// same.
+TEST_F(EstateTest, APhoneSetUpFromABackupGetsWhatHappenedSince) {
+  for (const auto& [id, playsFirst] : {std::pair("old", false), {"new", false}, {"new", true}}) {
+    cloud = {};
+    TakeNewPhone();
+    Preferences::Set(sdk::IdentityService::InstallationKey, "old");
+    Own(Island(2, 500), World(us, ""));
+    Visit();
+    std::map<std::string, std::string> backup;
+    for (const std::string& key : Preferences::Keys()) backup[key] = Preferences::GetText(key);
+    now += 60;
+    Visit([] { Own(Island(2, 9000), World(usAndCanada, "")); });
+
+    TakeNewPhone();
+    for (const auto& [key, text] : backup) Preferences::Set(key, text);
+    Preferences::Set(sdk::IdentityService::InstallationKey, id);
+    now += 60;
+    if (playsFirst) Own(Island(2, 400), World(us + R"(,{"country":"MX"})", ""));
+    EXPECT_EQ(Visit(), !playsFirst) << "the player would play on with the old state";
+    EXPECT_EQ(Owned(), playsFirst ? Island(2, 400) : Island(2, 9000));
+    EXPECT_THAT(OwnedWorld(), testing::HasSubstr(playsFirst ? "MX" : "CA"));
+    Visit([] { Own(Island(2, 300), World(us, "")); });
+    EXPECT_FALSE(Visit());
+    EXPECT_EQ(Owned(), Island(2, 300));
+  }
 }
 
 TEST_F(EstateTest, CountriesThatRivalsHaveTakenDoNotReturn) {

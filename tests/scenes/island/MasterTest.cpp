@@ -20,10 +20,10 @@
 #include "game/island/panels/PanelCollectionEventSagaPopupController.h"
 #include "game/island/panels/RaidNotificationPopup.h"
 #include "game/island/rounds/GameCamera.h"
-#include "game/parts/commands/GSUIEffectManager.h"
-#include "game/parts/commands/GSUITutorialHandler.h"
-#include "game/parts/commands/RewardCounter.h"
-#include "game/parts/commands/TutorialTextContainer.h"
+#include "game/parts/islandcommands/GSUIEffectManager.h"
+#include "game/parts/islandcommands/GSUITutorialHandler.h"
+#include "game/parts/islandcommands/RewardCounter.h"
+#include "game/parts/islandcommands/TutorialTextContainer.h"
 #include "game/parts/islanddata/OwedRound.h"
 #include "game/parts/islanddata/RaidData.h"
 
@@ -231,6 +231,18 @@ TEST_F(MasterTest, TheRewardOfAnInterruptedRoundIsPaidAtTheNextStart) {
     if (left.from == "steal") EXPECT_EQ(left.reward.amount, 50);
   }
   EXPECT_EQ(First<PanelStealController>()->textJackpot->Text(), "4.3K") << "the jackpot must keep its amount";
+  OwedRound::Settle();
+}
+
+TEST_F(MasterTest, AStealInterruptedBeforeTheFirstSafeKeepsItsJackpot) {
+  Send("CORE", "MODE", "steal");
+  Run(1);
+  const auto jackpot = [] { return First<PanelStealController>()->textJackpot->Text(); };
+  const std::string drawn = jackpot();
+  for (int kills = 0; kills < 3; ++kills) {
+    Restart();
+    EXPECT_EQ(jackpot(), drawn);
+  }
   OwedRound::Settle();
 }
 

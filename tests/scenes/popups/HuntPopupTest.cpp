@@ -4,7 +4,7 @@
 #include "game/common/config/VTL_SeasonalSkinEvents.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "scenes/PopupTemplates.h"
 #include "tests/game/parts/popups/PopupTest.h"
 

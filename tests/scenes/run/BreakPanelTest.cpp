@@ -3,7 +3,7 @@
 #include "engine/ui/Interface.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/run/adverts/InterstitialManager.h"
 #include "game/run/adverts/UIPanelInsterstitialBreakController.h"
 #include "game/run/tower/Base.h"

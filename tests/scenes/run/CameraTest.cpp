@@ -1,7 +1,7 @@
 #include "Level.h"
 #include "engine/render/Camera.h"
 #include "game/common/config/LookConfigs.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "game/levels/LevelScriptableObject.h"
 #include "game/run/chestroom/ChestRoomABManager.h"
 #include "game/run/hud/PreStartScreen.h"
-#include "game/run/letters/LetterCollectionManager.h"
+#include "game/run/lettersandwords/LetterCollectionManager.h"
 #include "game/run/lives/LifeSystemManager.h"
 #include "game/run/lives/LifeSystemView.h"
 #include "game/run/lives/ReviveViewSimple.h"

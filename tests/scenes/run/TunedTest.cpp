@@ -15,7 +15,7 @@
 #include "game/common/config/SoundConfigs.h"
 #include "game/common/config/TowerConfigs.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 #include "game/run/hud/CoinView.h"
 #include "game/run/hud/PreStartScreen.h"
 #include "game/run/hud/UI.h"

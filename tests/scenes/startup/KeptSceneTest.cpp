@@ -15,7 +15,7 @@
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/GameplaySceneLifecycle.h"
 #include "game/run/flow/SceneLoader.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/ThemeManager.h"
 #include "scenes/Authored.h"

@@ -741,6 +741,19 @@ TEST_F(Facade, AThrowingVendorDoesNotPreventTheEndOfTheStart) {
   EXPECT_TRUE(log.Has("no network for early") && log.Has("no network for late") && log.Has("no facts"));
 }
 
+TEST_F(Facade, NoUsageDataIsSharedWhileTheConsentServiceFails) {
+  struct Broken : ConsentProvider {
+    void Ask(std::function<void(Consent)> answered) override { answered({.analytics = true}); }
+    Consent Current() const override { throw std::runtime_error("no consent"); }
+    void ShowSettings(std::function<void()>) override {}
+  };
+  Vendors vendors;
+  vendors.consent = std::make_unique<Broken>();
+  const base::LogCapture log;
+  EXPECT_FALSE(vendors.MayShareUsage());
+  EXPECT_TRUE(log.Has("no consent"));
+}
+
 TEST_F(Facade, ASubscriberMayStopTheSdkDuringItsStart) {
   struct Consenting : ConsentProvider {
     void Ask(std::function<void(Consent)> answered) override { answered({.analytics = true, .countryCode = "FR"}); }

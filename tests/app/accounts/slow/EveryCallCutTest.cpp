@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/accounts/CloudObjects.h"
-#include "game/save/ProgressData.h"
+#include "game/save/sections/ProgressData.h"
 #include "tests/app/accounts/Phone.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "game/accounts/linkanddelete/AccountSignOut.h"
 #include "game/accounts/linkanddelete/GameAccountConflictResolver.h"
 #include "game/accounts/linkanddelete/GameEmailCodeVerifier.h"
-#include "game/save/ProgressData.h"
+#include "game/save/sections/ProgressData.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "tests/base/support/FakeTime.h"

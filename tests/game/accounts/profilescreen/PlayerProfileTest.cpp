@@ -8,8 +8,8 @@
 #include "game/home/leagues/League.h"
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/namesandphotos/PlayerProfileData.h"
-#include "game/save/CurrentPlayer.h"
-#include "game/save/DevicePlayers.h"
+#include "game/save/players/CurrentPlayer.h"
+#include "game/save/players/DevicePlayers.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "game/accounts/CloudObjects.h"
-#include "game/accounts/cloud/CloudSaveCluster.h"
+#include "game/accounts/cloudsave/CloudSaveCluster.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "tests/server/support/StandInStorage.h"
 #include "tests/server/support/TestStorage.h"

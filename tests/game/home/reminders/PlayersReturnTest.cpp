@@ -15,7 +15,7 @@
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/LocalizationManager.h"
-#include "game/run/letters/SeasonalWordHunt.h"
+#include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"

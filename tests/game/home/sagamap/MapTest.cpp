@@ -12,8 +12,8 @@
 #include "game/home/mapchests/ChestRoadManager.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/home/sagamap/SagaMapTaps.h"
-#include "game/run/skins/SkinDatabase.h"
-#include "game/run/skins/SkinVisual.h"
+#include "game/run/ballskins/SkinDatabase.h"
+#include "game/run/ballskins/SkinVisual.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 #include "game/common/config/LevelConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/bosslevels/ExoticLevelManager.h"
+#include "game/home/bonusandbosslevels/ExoticLevelManager.h"
 #include "game/home/races/RaceModeManager.h"
 #include "game/levels/nextlevel/LevelChoice.h"
 #include "game/parts/popups/BoundPopupView.h"
 #include "game/run/flow/LevelBreak.h"
-#include "game/save/ProgressData.h"
+#include "game/save/sections/ProgressData.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {

@@ -31,7 +31,7 @@
 #include "game/run/flow/LevelBreak.h"
 #include "game/run/flow/SceneLoader.h"
 #include "game/run/flow/VisualTransitionController.h"
-#include "game/run/navbar/NavBarManager.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/AutoPlayer.h"
 #include "sdk/facade/MorvikTevlaBehaviour.h"
 #include "tests/game/common/helpers/KitTest.h"

@@ -2,7 +2,7 @@
 #include <numbers>
 
 #include "engine/physics/Collider.h"
-#include "game/run/ball/PlayerController.h"
+#include "game/run/controls/PlayerController.h"
 #include "game/run/tower/AutoPlayer.h"
 #include "game/run/tower/Base.h"
 #include "tests/game/run/ball/BallTest.h"

@@ -11,7 +11,7 @@
 #include "game/island/fights/BallInAttack.h"
 #include "game/island/fights/BotProfiles.h"
 #include "game/island/rounds/TowerColours.h"
-#include "game/parts/commands/GSUIEventHandler.h"
+#include "game/parts/islandcommands/GSUIEventHandler.h"
 #include "game/parts/islanddata/Dioramas.h"
 #include "game/parts/islanddata/RaidData.h"
 #include "game/parts/texts/LocalizationManager.h"

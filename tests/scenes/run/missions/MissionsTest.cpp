@@ -12,7 +12,7 @@
 #include "game/parts/texts/LocalizationManager.h"
 #include "game/run/missions/MissionsDatas.h"
 #include "game/run/missions/SingularMissionsConfiguration.h"
-#include "game/save/MissionsData.h"
+#include "game/save/sections/MissionsData.h"
 #include "scenes/Authored.h"
 #include "scenes/run/missions/MissionTemplates.h"
 

@@ -1,8 +1,8 @@
 #include "game/common/config/MissionConfigs.h"
 #include "game/common/config/ServiceConfigs.h"
-#include "game/run/navbar/NavBarCanvasSwitcher.h"
-#include "game/run/navbar/NavBarManager.h"
-#include "scenes/run/navbar/NavBarTemplates.h"
+#include "game/run/navbarandclouds/NavBarCanvasSwitcher.h"
+#include "game/run/navbarandclouds/NavBarManager.h"
+#include "scenes/run/navbarandclouds/NavBarTemplates.h"
 #include "tests/game/common/helpers/KitTest.h"
 
 namespace game {
