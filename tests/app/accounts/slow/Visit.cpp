@@ -295,7 +295,9 @@ bool Visit::ComeToOwnProgress() {
   const auto hasOwn = [this] { return IsOwn(Here()); };
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other person has not signed out
-    if (!diary_.maySignIn[other_][evening_.phone]) Fail("the game has signed the other person in by itself");
+    // An owner who links the account on one phone may find it on a copy of this phone, too.
+    const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
+    if (isOwner && !diary_.maySignIn[other_][evening_.phone]) Fail("the game has signed a borrower in by itself");
     if (!evening_.isOnline) return false;
     if (!SignOut()) return isCalm ? Fail("the other person's account could not be signed out"), false : false;
     Until(hasOwn, 20);
@@ -502,10 +504,11 @@ void Visit::Play() {
     // Until the account's progress has come, the phone shows what the person has won here as a guest.
     if (!diary_.awaitsAccount[evening_.who][evening_.phone]) CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
-    if (evening_.away > 0) LeaveInBackground();
+    const auto isHome = [] { return Sees("Profile") || Sees(safe); };  // false in the first levels of a new game
+    if (evening_.away > 0 && isHome()) LeaveInBackground();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
-    if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
+    if (evening_.signsOut && isHome() && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));
   }
