@@ -20,13 +20,14 @@ namespace game {
 
 bool AccountSessionActions::CanSignOut() { return AccountSignOut::CanSignOut(); }
 
-// Restarts the game for the next player once nothing is open. The profile must be closed first: it says that the player
-// is signed out, and another player may sign in there at once.
-static base::SharedTask<> BeginAnewAtHome() {
+// Restarts the game for the next player as soon as no popup blocks the screen, even in the middle of a run: the run
+// belongs to the player who has left. The profile must be closed first: it says that the player is signed out, and
+// another player may sign in there at once.
+static base::SharedTask<> BeginAnew() {
   const auto isWanted = [] { return DevicePlayers::IsChangeRequested() && !NakamaGate::HasLinkedAccount(); };
   const auto isBusy = [] {
     const Ref<PopupManager> popups = PopupManager::Instance();
-    return GameReboot::WouldInterrupt() || (popups && popups->Top());
+    return popups && popups->IsBlocking();
   };
   while (isWanted() && isBusy()) co_await base::Delay(100);
   if (isWanted()) GameReboot::Run(RestartReason::ProgressRestored);
@@ -38,7 +39,7 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
   switch (co_await AccountSignOut::SignOutAsync()) {
     case AccountSignOutOutcome::SignedOut:
       CloudSaveSync::OnSignedOut();
-      ReturnToResident();
+      if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnew());
       co_return SignOutOutcome::SignedOut;
     case AccountSignOutOutcome::NotAvailable:
       co_return SignOutOutcome::NotAvailable;
@@ -48,8 +49,10 @@ base::SharedTask<SignOutOutcome> AccountSessionActions::SignOutAsync() {
   co_return SignOutOutcome::SignOutFailed;
 }
 
-void AccountSessionActions::ReturnToResident() {
-  if (DevicePlayers::RequestResident()) sdk::Forget(BeginAnewAtHome());
+base::SharedTask<> AccountSessionActions::ReturnToResidentAsync() {
+  if (!DevicePlayers::RequestResident()) co_return;
+  while (GameReboot::WouldInterrupt()) co_await base::Delay(100);
+  co_await BeginAnew();
 }
 
 base::SharedTask<> AccountSessionActions::TellOfEndedAccountAsync() {
@@ -58,7 +61,7 @@ base::SharedTask<> AccountSessionActions::TellOfEndedAccountAsync() {
   if (NakamaGate::HasLinkedAccount()) co_return;  // the player has signed in again meanwhile
   const std::shared_ptr<PopupHandle> profile = PlayerProfileAccountSection::TellOfSignOut();
   while (profile && !profile->IsCompleted()) co_await base::Delay(100);
-  if (isResidentNext) co_await BeginAnewAtHome();
+  if (isResidentNext) co_await BeginAnew();
 }
 
 base::SharedTask<bool> AccountSessionActions::LeaveStrangersAccountAsync() {

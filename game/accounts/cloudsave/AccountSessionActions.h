@@ -6,8 +6,8 @@ namespace game {
 enum class SignOutOutcome { SignedOut = 0, PushFailed = 1, SignOutFailed = 2, NotAvailable = 3 };
 
 // Signs the player out of the account on this device, once all progress is safe in the cloud. If the device's resident
-// is another player, see DevicePlayers, the game then restarts with the resident's progress. Otherwise the local
-// progress stays.
+// is another player, see DevicePlayers, the game then restarts with the resident's progress as soon as the popups are
+// closed, even in the middle of a run. Otherwise the local progress stays.
 class AccountSessionActions {
  public:
   static bool CanSignOut();
@@ -22,8 +22,9 @@ class AccountSessionActions {
   // Opens the profile as soon as the player is at home, and says that the player is signed out. After that, returns the
   // device to the resident.
   static base::SharedTask<> TellOfEndedAccountAsync();
-  // Restarts the game with the resident's progress, if the resident is another player. Call it after a sign-out.
-  static void ReturnToResident();
+  // Restarts the game with the resident's progress, if the resident is another player. Does not interrupt a run. Call
+  // it when the account of a player who is already signed out has ended.
+  static base::SharedTask<> ReturnToResidentAsync();
   // Call it after a sign-out: the player goes on with an account that only this device leads to.
   static base::SharedTask<> StartGuestSession();
 };

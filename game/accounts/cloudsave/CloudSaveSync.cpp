@@ -156,7 +156,7 @@ void LeaveEndedAccount(const std::string& account) {
   if (here.signIn != DevicePlayer::SignIn::SignedOut) {
     sdk::Forget(AccountSessionActions::TellOfEndedAccountAsync());
   } else if (isResidentAway) {
-    AccountSessionActions::ReturnToResident();
+    sdk::Forget(AccountSessionActions::ReturnToResidentAsync());
   }
   if (!isResidentAway) CurrentPlayer::NoteEndedAccount();
 }

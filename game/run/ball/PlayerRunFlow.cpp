@@ -66,6 +66,7 @@ namespace {
 constexpr float countUpSeconds = 1.5f;
 constexpr Vec3 squashedBall{2.3f, 1.7f, 2.3f};
 constexpr float ballScale = 2.29f;
+constexpr int diveRings = 5;  // the boost after a revive breaks so many rings
 
 bool IsAboveBest() { return PlayerPrefsLong::Get(Keys::VORTEL_BEST_SCORE, 0) < PlayerScoreSystem::Total(); }
 
@@ -188,11 +189,16 @@ void PlayerRunFlow::Revive() {
   if (const Ref<Body> body = player_.m_rigidbody()) body->SetKinematic(false);
   if (player_.currentPlatformId() - 1 > 0) --player_.currentPlatformId();
   player_.transform().SetPosition(player_.transform().Position() + Vec3{0, 20, 0});
-  if (const Ref<Base> tower = Expected<Base>()) tower->Revive(player_.currentPlatformId());
   const LevelType type = LevelManager::CurrentType();
   // In a mission, the ball lands on the block above the ring that killed it: a boost would dive past the gems.
   const bool dives = Config<KWZCasualUIConfig>().AddBoostOnRevive && type != LevelType::MISSION;
-  if (dives) player_.PowerUps().Boost(5, 0.15f, FeverTypes::Default);
+  if (const Ref<Base> tower = Expected<Base>()) {
+    // The ball also lands on a block after the boost, since the player may not touch the screen yet after the video.
+    const int landing = player_.currentPlatformId() + diveRings;
+    if (dives && landing < Base::PlatformCount() - 1) tower->Revive(landing);  // never replaces the finish
+    tower->Revive(player_.currentPlatformId());
+  }
+  if (dives) player_.PowerUps().Boost(diveRings, 0.15f, FeverTypes::Default);
   // The boost may end above deadly pieces, which no combo breaks in a boss level.
   if (type == LevelType::BOSS) player_.PowerUps().Shield();
   if (const Ref<FSMManager> phases = player_.fsmManager()) phases->ChangePhase(GamePhase::GAME, false);
@@ -217,8 +223,9 @@ void PlayerRunFlow::StartBonusEnd() {
   }
   player_.PlayerPresentationSystem().PlaySound(Sounds::Finish, 1);
   HapticController::Play(HapticPreset::Light);
-  if (LevelFinishFeelEvents::Enabled()) return;
-  if (const auto celebrations = Celebrations()) celebrations->FinishReached(position, hasBonusEnd);
+  const auto celebrations = LevelFinishFeelEvents::Enabled() ? nullptr : Celebrations();
+  if (celebrations) celebrations->FinishReached(position, hasBonusEnd);
+  StoreWin();  // now, since the player can no longer lose, and the phone may end the game before the win panel
 }
 
 void PlayerRunFlow::ScoreLastCombo() {
@@ -290,7 +297,6 @@ void PlayerRunFlow::StopBonusEnd(Ref<BonusEndPlatformView> bonusEndPlatform) {
   };
   offer->Show(choice([this](Ref<BonusEndPlatformView> platform) { ContinueBonusEnd(platform->Object()); }),
               choice([this](Ref<BonusEndPlatformView> platform) { EndBonusEnd(platform); }));
-  StoreWin();  // now, since many players close the game during a video
 }
 
 void PlayerRunFlow::ContinueBonusEnd(GameObject& platform) {
@@ -319,9 +325,7 @@ void PlayerRunFlow::EndBonusEnd(Ref<BonusEndPlatformView> platform) {
 // Runs independently of the ball's active state, since nothing else leads to the win.
 void PlayerRunFlow::BeginFinish(Ref<BonusEndPlatformView> platform) {
   if (progress_.isLeft) return;
-  const Turn::Moment mine = run_.Now();
   finish_ = base::Routines::Start(FinishRun(platform), &player_.transform());
-  if (mine) StoreWin();  // now, since only effects follow, and the game may be closed during them
 }
 
 void PlayerRunFlow::HitFinalPlatform(BonusEndPlatformView& platform) {

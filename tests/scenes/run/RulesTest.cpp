@@ -456,11 +456,19 @@ TEST_F(RulesTest, PassingTheBlockOfABallRevivedTwiceCountsOnce) {
   EXPECT_EQ(Ball().scoreInRow, 1) << "the ring and the block behind the last block must not count";
 }
 
-TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledIt) {
+// The player has just watched a video, and does not touch the screen yet.
+TEST_F(RulesTest, ARevivedBallIsBoostedPastWhatKilledItAndLandsSafely) {
   Build(0, "..xxxxxxF");
   Fall(1);
   Ball().Revive();
-  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 8 score 24 combo 1", "FAILURE ring 8 score 24 combo 1"));
+  EXPECT_THAT(Fall(2), ElementsAre("bounce ring 7 score 23 combo 1", "bounce ring 7 score 23 combo 1"));
+}
+
+TEST_F(RulesTest, ABallRevivedCloseAboveTheFinishReachesIt) {
+  Build(0, "..xxxxF");
+  Fall(1);
+  Ball().Revive();
+  RunUntil(3, [] { return Phase() == GamePhase::SUCCESS; });
 }
 
 TEST_F(RulesTest, ARevivedBallHasAShieldInABossLevel) {
@@ -478,7 +486,7 @@ TEST_F(RulesTest, ARevivedBallDivesWhenAFrameComesBeforeThePhysicsStep) {
   Fall(1);
   Loop::RunFrame(Clock::StepStart() + 0.021 - Clock::GameTime());
   Ball().Revive();
-  EXPECT_THAT(Fall(1), ElementsAre("bounce ring 8 score 24 combo 1"))
+  EXPECT_THAT(Fall(1), ElementsAre("bounce ring 7 score 23 combo 1"))
       << "the ring that killed the ball must not make the ball bounce";
 }
 
