@@ -73,7 +73,8 @@ Evening Life::AnyEvening(base::Date date) {
   const bool isSecond = owner == Father && !diary_.isBegun[evening.phone] && diary_.isBegun[1 - evening.phone];
   if (isSecond && chance(50)) evening.phone = 1 - evening.phone;
   // The daughter borrows a phone of her father's, unless her account would take the progress of a guest there.
-  const bool isGuests = !diary_.isKnown[Father][evening.phone] || diary_.hasGuest[Father][evening.phone];
+  const Traces& fathers = diary_.traces[Father][evening.phone];
+  const bool isGuests = !fathers.isKnown || fathers.hasGuest;
   const bool mayBorrow = diary_.isBegun[evening.phone] && (!isGuests || HasProgressInAccount(Daughter));
   const bool borrows = owner == Father && mayBorrow && chance(35);
   evening.who = borrows ? Daughter : owner;
@@ -93,17 +94,10 @@ Evening Life::AnyEvening(base::Date date) {
 
 void Life::CopyPhone(int from, int to) {
   const auto folder = [this](int phone) { return folder_ + "/phone" + std::to_string(phone); };
+  std::filesystem::remove_all(folder(to));  // its first start may have been killed
   std::filesystem::copy(folder(from), folder(to), std::filesystem::copy_options::recursive);
-  const auto copy = [&](auto& ofPhones) { ofPhones[to] = ofPhones[from]; };
-  for (int person = 0; person < People; ++person) {
-    copy(diary_.left[person]);
-    copy(diary_.isKnown[person]);
-    copy(diary_.hasGuest[person]);
-    copy(diary_.awaitsAccount[person]);
-    copy(diary_.seen[person]);
-    copy(diary_.maySignIn[person]);
-  }
-  copy(diary_.isBegun);
+  for (auto& ofPhones : diary_.traces) ofPhones[to] = ofPhones[from];
+  diary_.isBegun[to] = true;
 }
 
 bool Life::PlayElsewhere(const Evening& evening) {
@@ -195,7 +189,7 @@ std::string Life::Live() {
   }
   // What the daughter has won on her father's phones may still wait there for her.
   for (int phone = 0; phone < Phones; ++phone) {
-    if (OwnerOf(phone) == Daughter || diary_.seen[Daughter][phone].none()) continue;
+    if (OwnerOf(phone) == Daughter || diary_.traces[Daughter][phone].seen.none()) continue;
     if (!Play({.who = Daughter, .phone = phone, .date = date, .signsOut = true, .isLast = true})) return diary_.fault;
     nextEvening();
   }

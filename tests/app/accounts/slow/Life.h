@@ -55,6 +55,21 @@ struct LeftHere {
   bool isSure = true;  // false: a kill came before it was stored, or the person has given it up
 };
 
+// What a person has done on one phone, and knows about it.
+struct Traces {
+  LeftHere left = {};
+  std::bitset<Win::Most> seen = {};  // what the person has last seen here
+  // The person's account has had everything that the person has here, so the game can tell whose progress is there.
+  // Ends when the account is deleted, on any phone.
+  bool isKnown = false;
+  // The person has chosen the account's progress here, where the own one may still wait as a guest's.
+  bool hasGuest = false;
+  // The account's progress has not come yet, although the person has signed in or chosen it. What the person wins until
+  // then stays with the guest's progress.
+  bool awaitsAccount = false;
+  bool hasSignedIn = false;  // and nobody has put the phone away as a guest since
+};
+
 // What a person finds on a phone, or in an account.
 struct Found {
   std::bitset<Win::Most> wins;
@@ -66,18 +81,7 @@ struct Found {
 struct Diary {
   std::size_t wins = 0;
   std::array<Win, Win::Most> win = {};
-  LeftHere left[People][Phones] = {};
-  // The person's account has had everything that the person has on this phone, so the game can tell whose progress is
-  // there. Ends when the account is deleted, on any phone.
-  bool isKnown[People][Phones] = {};
-  // The person has chosen the account's progress on this phone, where the own one may still wait as a guest's.
-  bool hasGuest[People][Phones] = {};
-  // The account's progress has not come yet, although the person has signed in or chosen it. What the person wins until
-  // then stays with the guest's progress.
-  bool awaitsAccount[People][Phones] = {};
-  std::bitset<Win::Most> seen[People][Phones] = {};  // what the person has last seen on this phone
-  // The person has signed in on this phone, and the phone has not been put away without an account since.
-  bool maySignIn[People][Phones] = {};
+  Traces traces[People][Phones] = {};
   bool isBegun[Phones] = {};
   Found found[Phones] = {};  // on each phone, when it was last put away
   bool isPutAway = false;    // the last phone was put away; false: its game was killed

@@ -58,6 +58,7 @@ class Visit {
   app::DrivenGame game_;
   const base::Date start_;
   const Person other_;
+  Traces &own_, &others_;  // of both persons on this phone
   bool isSigningIn_ = false;
   bool isDeleting_ = false;
   bool hasAnswered_ = false;  // the question which progress counts
