@@ -27,6 +27,7 @@ PopupCatalog Popups() {
       {.id = Id::AccountMerge, .priority = 10, .hideCoveredPopups = true},
       {.id = Id::AccountSignOut, .hideCoveredPopups = true},
       {.id = Id::AccountDelete, .hideCoveredPopups = true},
+      {.id = Id::AccountReplace, .hideCoveredPopups = true},
       {.id = Id::Survey},
       {.id = Id::ArcadeCrossPromo},
       {.id = Id::WorldNews},

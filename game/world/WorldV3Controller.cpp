@@ -245,8 +245,9 @@ void WorldV3Controller::TrySimulateWorldStep() {
   if (isTheirTurn) World().Step(Config<WorldV3Config>().mostAttacksOnUserPerDay <= 0);
 }
 
-// Lets rivals attack once a day. The first call only stores the date, so that no attack follows directly after this
-// feature is switched on.
+// Lets rivals attack once a day, but only if the player has won a country since their last attack. So rivals take back
+// only a share of what the player wins, however few levels that player plays. The first call only stores the date, so
+// that no attack follows directly after this feature is switched on.
 void WorldV3Controller::LetRivalsAttack() {
   const WorldV3Config& config = Config<WorldV3Config>();
   if (config.mostAttacksOnUserPerDay <= 0 || !Date::IsKnown() || !World().IsCreated()) return;
@@ -255,8 +256,11 @@ void WorldV3Controller::LetRivalsAttack() {
   const Date now = ServiceLocator::TimeProvider().UtcNow(), last = stored_.LastAttackDate();
   const bool isDue = stored_.HasAttackDate() && now.SecondsSince(last) >= day;
   if (!stored_.HasAttackDate() || last > now || isDue) stored_.SetLastAttackDate(now);
-  if (!isDue || std::ssize(World().LocalPlayer().countries) < config.minimumUserCountriesBeforeAttacks) return;
+  const auto countries = [] { return static_cast<int>(World().LocalPlayer().countries.size()); };
+  const bool hasWon = countries() != stored_.CountriesAfterAttack() || IsInWorldCompletedMode();
+  if (!isDue || !hasWon || countries() < config.minimumUserCountriesBeforeAttacks) return;
   World().AttackPlayer(1 + Random::Shared().Below(config.mostAttacksOnUserPerDay));
+  stored_.SetCountriesAfterAttack(countries());
   if (IsInWorldCompletedMode() && !OwnsWorld()) stored_.SetIsInWorldCompletedMode(false);
 }
 

@@ -81,7 +81,7 @@ void BuildConfirm(GameObject& object, const char* title, const char* text, const
   Rect& panel = kit::AddPanel(screen, "Panel", Layout::Center({900, 900}), Say(title), Hue::Coral);
   Rect& stage = kit::AddShowcase(panel, Layout::Top({784, 350}, 104), Hue::Coral);
   kit::AddPicture(stage, "Picture", Layout::Center({280, 280}), sprite);
-  kit::AddText(panel, "Text", Layout::Top({780, 160}, 490), kit::Lines(50), Say(text), kit::Soft);
+  view.text = kit::AddText(panel, "Text", Layout::Top({780, 160}, 490), kit::Lines(50), Say(text), kit::Soft);
   const auto half = [](float x) { return Layout{{0.5f, 0}, {0.5f, 0}, {0.5f, 0}, {x, 76}, {380, 124}}; };
   view.cancelButton = kit::AddButton(panel, "Cancel", half(-204), Hue::Milk, Say("CANCEL"));
   view.deleteButton = kit::AddButton(panel, "Yes", half(204), Hue::Coral, Say(yes));
@@ -95,12 +95,16 @@ void BuildSignOut(GameObject& object) {
 void BuildDelete(GameObject& object) {
   BuildConfirm(object, "ACCOUNT_DELETE_TITLE", "ACCOUNT_DELETE_TEXT", "ACCOUNT_DELETE_YES", "icons/broken-heart!");
 }
+void BuildReplace(GameObject& object) {
+  BuildConfirm(object, "ACCOUNT_REPLACE_TITLE", "ACCOUNT_REPLACE_UNKNOWN", "ACCOUNT_DELETE_YES", "icons/broken-heart!");
+}
 }  // namespace
 
 void AddAccountPopups(Templates& templates) {
   templates.Add(GamePopupRequests::AccountMerge, BuildMerge);
   templates.Add(GamePopupRequests::AccountSignOut, BuildSignOut);
   templates.Add(GamePopupRequests::AccountDelete, BuildDelete);
+  templates.Add(GamePopupRequests::AccountReplace, BuildReplace);
 }
 
 }  // namespace scenes

@@ -17,7 +17,7 @@ void SetLevelBreaks() {
       {Country, ever, GameManager::LeadsToCountry},  // while it waits, the next level follows at once
       {WorldNews, 0, IWorldMap::IsNew},
       {ChestRoom},
-      {Chest, 1, ChestRoadManager::IsAnyDue},  // one that waits longer can be lost to the next chest
+      {Chest, 1, ChestRoadManager::IsAnyDue},
       {SecondMode, ever, NavBarManager::IsMasterNew},
       {Greeting, ever},
       {Rating},

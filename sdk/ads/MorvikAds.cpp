@@ -33,6 +33,7 @@ namespace {
 constexpr double interstitialPatience = 3, videoPatience = 60, untilCover = 1.5;
 constexpr double appearance = 2;                        // seconds in which touches may still reach the game
 constexpr double longAdvert = 20;                       // seconds until the cover is also shown below an advert
+constexpr double usualVideo = 30;                       // seconds after which the player has surely earned the reward
 constexpr double loadPatience = 60;                     // seconds until the network must answer
 constexpr double expiryCheckPause = 1;                  // seconds between two checks of a loaded advert
 constexpr double shortestPause = 2, longestPause = 64;  // seconds before the next attempt after a failure
@@ -63,6 +64,7 @@ struct Manager : base::Referable {
   std::array<Slot, 2> slots;
   bool interstitialShowing = false;
   int videosUnderWay = 0, owedUnderWay = 0;
+  bool isOpenVideoOwed = false;  // see OweOpenVideo
   bool hasThrown = false;
 };
 std::optional<Manager> manager;
@@ -213,6 +215,26 @@ void OnEnded(AdMoment how, AdFormat format, bool done) {
   if (neverCame && format == AdFormat::RewardedVideo) TrackShown(format, "failed");
 }
 
+int Owed() { return engine::Preferences::GetInt(owedKey); }
+// Rewards under way do not count: two quick taps must not both use the same owed reward.
+bool HasOwed() { return Owed() > manager->owedUnderWay; }
+
+// Call when an owed reward is given, or when the video for which it was owed has closed. Saved in the same frame as the
+// reward.
+void SettleOwed() {
+  if (manager) --manager->owedUnderWay;
+  engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));
+}
+
+// Call when the player has watched an open video long enough. The network reports the reward only when the advert
+// closes, and the phone may end the game before that: the next reward then needs no video.
+void OweOpenVideo(const std::string& placement) {
+  if (std::exchange(manager->isOpenVideoOwed, true)) return;
+  base::LogInfo("Rewarded video '{}': still open. If the game ends now, the next reward needs no video", placement);
+  ++manager->owedUnderWay;
+  engine::Preferences::Set(owedKey, Owed() + 1);
+}
+
 void Uncover() {
   if (AdScreen::Current) AdScreen::Current->HideWaiting();
 }
@@ -233,6 +255,7 @@ base::Routine GiveUpLater(AdFormat format, bool isRewarded, std::function<void()
     const double seconds = std::min(passed, Clock::HasRested() ? longestRest : longestFrame);
     waited = shown.coversGame ? 0 : waited + seconds;
     watched = shown.coversGame ? watched + seconds : 0;
+    if (isRewarded && watched >= usualVideo) OweOpenVideo(shown.placement);
     const bool needsCover = watched >= longAdvert || (isRewarded && waited >= untilCover);
     if (std::exchange(isCovered, needsCover) == needsCover) continue;
     if (!needsCover) {
@@ -243,9 +266,6 @@ base::Routine GiveUpLater(AdFormat format, bool isRewarded, std::function<void()
   }
   giveUp();
 }
-
-int Owed() { return engine::Preferences::GetInt(owedKey); }
-bool HasOwed() { return Owed() > manager->owedUnderWay; }  // two quick taps must not both use the same owed reward
 
 void CountWatched(const std::string& placement) {
   if (manager) manager->conditions.OnRewardedVideoCompleted();
@@ -283,6 +303,7 @@ void ShowAdvert(AdFormat format, bool isRewarded, const std::string& placement, 
     if (manager) {
       manager->SlotOf(format).shown.isAwaited = false;
       manager->videosUnderWay -= isRewarded;
+      if (isRewarded && std::exchange(manager->isOpenVideoOwed, false)) SettleOwed();
       SetCover(format, false);
     }
     Uncover();
@@ -477,8 +498,8 @@ void MorvikAds::RewardedVideo::Show(std::function<void(bool)> completed, const s
     ++manager->owedUnderWay;
     // posted: as with a video, `completed` is never called within this call
     base::MainThread::Post([completed = std::move(completed)] {
-      if (manager) --manager->videosUnderWay, --manager->owedUnderWay;
-      engine::Preferences::Set(owedKey, std::max(Owed() - 1, 0));  // saved in the same frame as the reward
+      if (manager) --manager->videosUnderWay;
+      SettleOwed();
       completed(true);
     });
     TellIfGone();

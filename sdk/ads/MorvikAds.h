@@ -28,7 +28,7 @@ class MorvikAds {
   struct RewardedVideo {
     static void Load();
     // `completed` gets false if the advert comes too late. If the player still watches it to its end, the next reward
-    // needs no video.
+    // needs no video. The same holds if the game ends while a video is open that the player has watched long enough.
     static void Show(std::function<void(bool watched)> completed, const std::string& placement);
     static bool IsUnderWay();  // a caller is waiting for the result of a video
     static bool IsAvailable();

@@ -76,20 +76,23 @@ SharedTask<bool> LeaveAsync(Reached reached) {
 // Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
 // was merged on another phone, or another person has linked it.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival, Reached reached) {
-  AccountMergePopupData levels{.CurrentLevel = AccountMergePrompt::CurrentLevel()};
+  LogInfo(
+      "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
+      work.account);
+  AccountMergePopupData levels;
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;
     if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
   }
-  LogInfo(
-      "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
-      work.account);
   co_await AccountMergePrompt::AwaitHome(work.token);
-  const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
-  work.token.ThrowIfCancelled();
+  levels.CurrentLevel = AccountMergePrompt::CurrentLevel();
   const DevicePlayer here = CurrentPlayer::Get();
   // Another person may have signed in on this phone, so its last login proves nothing.
   const bool isOwnAccount = !here.IsDoubtful() && here.HasUsed(work.account, arrival.login);
+  levels.DeletesCurrent = arrival.DeletesCurrent(arrival.Here());
+  levels.DeletesIncoming = isOwnAccount;
+  const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
+  work.token.ThrowIfCancelled();
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
     keeps ? CurrentPlayer::Choose(ProgressPlan::Keep, work.account, "", arrival.progressId)

@@ -49,6 +49,11 @@ ProgressPlan ProgressArrival::Decide(const ProgressHere& here) const {
   return !isOther || here.isFresh || isFirstAccount || here.chosen == Merge ? Merge : Ask;
 }
 
+bool ProgressArrival::DeletesCurrent(ProgressHere here) const {
+  here.chosen = Replace;
+  return Decide(here) == Replace;
+}
+
 DevicePlayer ProgressArrival::NextPlayer() const {
   std::optional<DevicePlayer> next = DevicePlayers::FindWaiting(login, account);
   const DevicePlayer::Choice choice = CurrentPlayer::Get().choice;

@@ -31,6 +31,8 @@ struct ProgressArrival {
   ProgressPlan Decide(const ProgressHere& here) const;
   ProgressPlan Decide() const { return Decide(Here()); }
   ProgressHere Here() const;  // reads what is stored on this device
+  // Returns true if the local progress would not wait on this device after the player has chosen the account's.
+  bool DeletesCurrent(ProgressHere here) const;
   // Returns the player who plays after ChangePlayer.
   DevicePlayer NextPlayer() const;
   // Returns true if the progress of `player` on this device is that of the account, even if one of the two is newer.

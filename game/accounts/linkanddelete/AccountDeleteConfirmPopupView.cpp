@@ -1,6 +1,7 @@
 #include "game/accounts/linkanddelete/AccountDeleteConfirmPopupView.h"
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/parts/popups/PopupHandle.h"
 
 namespace game {
@@ -10,6 +11,10 @@ void AccountDeleteConfirmPopupView::OnInitialize() {
   for (const Ref<Button>& no : {cancelButton, closeButton, backgroundButton}) {
     no->Clicked.Add(this, [this] { Handle()->Close(false); });
   }
+}
+
+void AccountDeleteConfirmPopupView::OnPrepare(const std::any& data) {
+  if (const auto* given = std::any_cast<std::string>(&data)) text->SetText(*given);
 }
 
 }  // namespace game

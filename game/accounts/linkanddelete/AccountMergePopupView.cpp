@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/accounts/linkanddelete/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/texts/LocalizationManager.h"
@@ -19,13 +20,29 @@ namespace game {
 using server::AccountConflictChoice;
 
 void AccountMergePopupView::OnInitialize() {
-  ChooseWith(keepCurrentButton, AccountConflictChoice::KeepCurrentAccount);
-  ChooseWith(useIncomingButton, AccountConflictChoice::SwitchToIncomingAccount);
-  ChooseWith(closeButton, AccountConflictChoice::Abort);
-  ChooseWith(backgroundButton, AccountConflictChoice::Abort);
+  keepCurrentButton->Clicked.Add(this, [this] { Choose(AccountConflictChoice::KeepCurrentAccount, incomingLoss_); });
+  useIncomingButton->Clicked.Add(this,
+                                 [this] { Choose(AccountConflictChoice::SwitchToIncomingAccount, currentLoss_); });
+  for (const Ref<Button>& button : {closeButton, backgroundButton}) {
+    button->Clicked.Add(this, [this] { Choose(AccountConflictChoice::Abort, ""); });
+  }
 }
-void AccountMergePopupView::ChooseWith(const Ref<Button>& button, AccountConflictChoice choice) {
-  button->Clicked.Add(this, [this, choice] { Handle()->Close(choice); });
+
+void AccountMergePopupView::Choose(AccountConflictChoice choice, const std::string& loss) {
+  const std::shared_ptr<PopupHandle> choosing = Handle();
+  if (loss.empty()) return choosing->Close(choice);
+  const auto question = GamePopupRequests::Push(AccountDeleteConfirmPopupView::ReplacePopupId, loss);
+  if (!question) return;
+  question->Completed.Add([choosing, choice](PopupHandle& answered) {
+    const bool* yes = std::any_cast<bool>(&answered.Result);
+    if (yes && *yes) choosing->Close(choice);
+  });
+}
+
+// Returns the question's text for progress that would be deleted, or "" if the chosen progress is as far.
+static std::string LossOf(int level, int chosenLevel, const char* text) {
+  if (level < 1) return LocalizationManager::GetString("ACCOUNT_REPLACE_UNKNOWN");
+  return level > chosenLevel ? LocalizationManager::GetString(text, Format("{}", level)) : "";
 }
 
 // Returns the date as people in the player's country write it. Of all English speakers, only Americans begin with the
@@ -65,6 +82,8 @@ void AccountMergePopupView::OnPrepare(const std::any& given) {
   const auto* known = std::any_cast<AccountMergePopupData>(&given);
   const AccountMergePopupData data = known ? *known : AccountMergePopupData();
   const int current = data.CurrentLevel, incoming = data.IncomingLevel;
+  currentLoss_ = data.DeletesCurrent ? LossOf(current, incoming, "ACCOUNT_REPLACE_HERE") : "";
+  incomingLoss_ = data.DeletesIncoming ? LossOf(incoming, current, "ACCOUNT_REPLACE_TEXT") : "";
   currentLevelText->SetText(current < 1 ? "?" : Format("{}", current));
   incomingLevelText->SetText(incoming < 1 ? "?" : Format("{}", incoming));
   incomingLastPlayedText->Object().SetActive(data.IncomingLastPlayed.has_value());

@@ -19,7 +19,9 @@ class AccountMergePopupView : public PopupView {
   void OnInitialize() override;
   void OnPrepare(const std::any& data) override;
   void OnRelease(PopupCompletion completion) override;
-  void ChooseWith(const Ref<Button>& button, server::AccountConflictChoice choice);
+  void Choose(server::AccountConflictChoice choice, const std::string& loss);
+
+  std::string currentLoss_, incomingLoss_;  // the player must confirm to lose this; may be empty
 };
 
 }  // namespace game

@@ -109,15 +109,14 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
     CurrentPlayer::Choose(Merge, incoming.Account);
     co_return AccountConflictChoice::SwitchToIncomingAccount;
   }
-  const AccountConflictChoice choice = co_await ShowPopupAsync(
-      {.CurrentLevel = CurrentLevel(), .IncomingLevel = incoming.Level, .IncomingLastPlayed = incoming.LastPlayed},
-      token);
-  const bool keeps = choice == AccountConflictChoice::KeepCurrentAccount;
-  const char* chosen = choice == AccountConflictChoice::Abort ? "neither" : keeps ? "this device" : "the account";
-  LogInfo("[Accounts] merge: level {} on this device, level {} in the account, the player chose {}", CurrentLevel(),
-          incoming.Level, chosen);
+  const AccountConflictChoice choice = co_await ShowPopupAsync({.CurrentLevel = CurrentLevel(),
+                                                                .IncomingLevel = incoming.Level,
+                                                                .IncomingLastPlayed = incoming.LastPlayed,
+                                                                .DeletesCurrent = arrival.DeletesCurrent(here),
+                                                                .DeletesIncoming = true},
+                                                               token);
   // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
-  if (keeps) CurrentPlayer::Choose(Keep, currentUserId);
+  if (choice == AccountConflictChoice::KeepCurrentAccount) CurrentPlayer::Choose(Keep, currentUserId);
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)
     CurrentPlayer::Choose(Replace, incoming.Account, incoming.Login);
   co_return choice;
@@ -263,7 +262,12 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ShowPopupAsync(AccountMerg
     answer.TrySucceed(choice ? *choice : AccountConflictChoice::Abort);
   });
   answer.CancelWith(token, [popup] { MainThread::Post([popup] { popup->Cancel(); }); });
-  co_return co_await answer.Task();
+  const AccountConflictChoice choice = co_await answer.Task();
+  const bool keeps = choice == AccountConflictChoice::KeepCurrentAccount;
+  const char* chosen = choice == AccountConflictChoice::Abort ? "neither" : keeps ? "this device" : "the account";
+  LogInfo("[Accounts] merge: level {} on this device, level {} in the account, the player chose {}", data.CurrentLevel,
+          data.IncomingLevel, chosen);
+  co_return choice;
 }
 
 }  // namespace game

@@ -15,6 +15,9 @@ namespace game {
 struct AccountMergePopupData {
   int CurrentLevel = 0, IncomingLevel = 0;  // 0: unknown
   std::optional<base::Date> IncomingLastPlayed = {};
+  // True for progress that is deleted if the player chooses the other one. If the deleted progress is further, or its
+  // level unknown, the popup asks once more.
+  bool DeletesCurrent = false, DeletesIncoming = false;
 };
 
 // The other account's save in the cloud.

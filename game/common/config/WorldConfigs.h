@@ -54,8 +54,9 @@ struct WorldV3Config {
   int countryFillingBasePointsFirstCountry = 1000;
   float countryFillingGrowthRate = 1.2f;
   bool isUsaDividedInStates = false;
-  // Above 0: once a day, rivals attack the player up to this many times, even without a common border, and never at
-  // other times. 0: rivals attack the neighbours of their own countries in each step of the simulation.
+  // Above 0: on the day after the player has won a country, rivals attack up to this many times, even without a common
+  // border, and never at other times. 0: rivals attack the neighbours of their own countries in each step of the
+  // simulation.
   int mostAttacksOnUserPerDay = 0;
   int minimumUserCountriesBeforeAttacks = 0;  // countries that the player must own before these daily attacks begin
   static const base::Record& Fields();

@@ -24,12 +24,17 @@
 namespace game {
 constexpr const char* FIRST_COIN_CHEST = PlayerPrefsKeys::SAGAMAP_FIRST_COIN_CHEST;
 constexpr const char* DECLINED_CHEST = PlayerPrefsKeys::SAGAMAP_DECLINED_CHEST;
-// The level whose chest the player has neither taken nor declined yet.
+// The first level whose chest was offered, and neither taken nor declined yet. All later chests wait behind this one.
 constexpr const char* WAITING_CHEST = "SagaMapWaitingChest";
 
 static int HighestOpened() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, 0); }
 
 static int NewestLevel() { return Preferences::GetInt(PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL, 0); }
+
+static int WaitingLevel() {
+  const int level = Preferences::GetInt(WAITING_CHEST, -1);
+  return level > HighestOpened() ? level : -1;
+}
 
 // ---- content of chests ----
 
@@ -91,7 +96,7 @@ void ChestRoadManager::OnSagaMapActiveChanged(bool active) {
 }
 
 void ChestRoadManager::PutOffAfterLongBreak() {
-  const int due = DueLevel(), waited = Preferences::GetInt(WAITING_CHEST, -1) == due ? 1 : 0;
+  const int due = DueLevel(), waited = WaitingLevel() == due ? 1 : 0;
   if (due < 0 || LevelBreak::HasRoomFor(LevelBreak::Screen::Chest, waited)) return;
   Preferences::Set(WAITING_CHEST, due);
   putOffLevel_ = due;
@@ -108,16 +113,18 @@ static bool IsOnMap(int level) {
   return !IWorldMap::IsReached() || level < Config<VortelWorldMapConfig>().worldMapUnlockLevel;
 }
 
-// The chest of the newest level, or a chest that is not answered yet, for example after a broken video.
+// The first chest that is not answered yet, for example after a broken video, or the chest of the newest level.
 int ChestRoadManager::DueLevel() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (!flow || !flow->sagaMapView || !TrophiesRoadManager::Instance()) return -1;
   const SagaMapView& map = *flow->sagaMapView;
-  const int newest = NewestLevel(), spacing = map.levelCountBetweenChest;
-  const int level = ChestPositions::IsChestPosition(newest, spacing) ? newest : Preferences::GetInt(WAITING_CHEST, -1);
+  const int newest = NewestLevel(), waiting = WaitingLevel(), spacing = map.levelCountBetweenChest;
+  const bool hasChest = ChestPositions::IsChestPosition(newest, spacing);
+  const bool isNew = ChestPositions::ShouldShowChest(newest, true, hasChest, spacing, map.ChestPreviewRange());
+  const int level = waiting >= 0 ? waiting : isNew ? newest : -1;
   const Ref<ChestRoadManager> road = Instance();
   if (level < 0 || !IsOnMap(level) || HighestOpened() >= level || (road && road->IsPutOff(level))) return -1;
-  return ChestPositions::ShouldShowChest(level, true, true, spacing, map.ChestPreviewRange()) ? level : -1;
+  return level;
 }
 
 bool ChestRoadManager::IsAnyDue() { return DueLevel() >= 0 || SeasonalWordHunt::HasPendingPrize(); }
@@ -136,6 +143,7 @@ void ChestRoadManager::TryShowAtHome() {
 
 void ChestRoadManager::ShowChest(int levelIndex) {
   const Ref<TrophiesRoadManager> road = TrophiesRoadManager::Instance();
+  if (const int waiting = WaitingLevel(); waiting >= 0) levelIndex = std::min(levelIndex, waiting);
   if (!road || !IsOnMap(levelIndex)) return;
   if (IsPresenting() || IsPutOff(levelIndex) || HighestOpened() >= levelIndex) return;
   presentingLevel_ = levelIndex;
@@ -150,7 +158,9 @@ void ChestRoadManager::ShowChest(int levelIndex) {
   LevelBreak::Note(LevelBreak::Screen::Chest);
   request->Completed.Add(this, [this](PopupHandle& ended) {
     OnChestReleased();
-    if (ended.Completion == PopupCompletion::Closed) TryShowEventChest();
+    if (ended.Completion != PopupCompletion::Closed) return;
+    if (IsPlayerAtHome()) TryShowPendingChest();
+    TryShowEventChest();
   });
 }
 
@@ -160,12 +170,16 @@ void ChestRoadManager::OnChestUsed(bool declined) {
     Preferences::Set(PlayerPrefsKeys::VORTEL_CURRENT_MAX_OPENNED_CHEST, presentingLevel_);
   }
   if (declined) Preferences::Set(DECLINED_CHEST, presentingLevel_);
-  Preferences::Delete(WAITING_CHEST);
+  const Ref<SceneLoader> flow = SceneLoader::Instance();
+  const int next = presentingLevel_ + (flow && flow->sagaMapView ? flow->sagaMapView->levelCountBetweenChest : 0);
+  Preferences::Set(WAITING_CHEST, next <= NewestLevel() ? next : -1);
 }
 
 void ChestRoadManager::OnChestReleased() {
   if (presentingLevel_ < 0) return;
-  putOffLevel_ = closedLevel_ = std::exchange(presentingLevel_, -1);
+  closedLevel_ = std::exchange(presentingLevel_, -1);
+  const bool isOpened = HighestOpened() >= closedLevel_ && !IsDeclinedChest(closedLevel_);
+  putOffLevel_ = isOpened ? -1 : WaitingLevel();
   BlockMap(false);
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   if (flow && flow->sagaMapView) flow->sagaMapView->RefreshLevelObjects(false);

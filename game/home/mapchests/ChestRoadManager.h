@@ -5,8 +5,9 @@
 namespace game {
 
 // Decides what the map's chests contain, and shows each chest when the player reaches it. A chest that was neither
-// opened nor declined is shown again on each return home when a video can open it, until the next chest is reached. The
-// prize of a finished word hunt follows after the chests.
+// opened nor declined waits, and all later chests behind it. When the player returns home and a video can open the
+// first of them, it is shown again, and after each opened chest the next one. The prize of a finished word hunt follows
+// after the chests.
 class ChestRoadManager : public SingletonMB<ChestRoadManager> {
  public:
   Ref<GameObject> playButton, clickBlocker;  // set in the scene; the blocker covers the map while a chest is shown
@@ -17,13 +18,14 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   static bool IsFirstChest();
   static bool IsFree(int levelIndex);  // true for the player's first chest, if it has a ball: it needs no video
   static bool IsDeclinedChest(int levelIndex);
-  static int DueLevel();   // level of the waiting chest, from 0; -1: none
+  static int DueLevel();   // level of the chest that comes next, from 0; -1: none
   static bool IsAnyDue();  // true if a chest or the prize of a word hunt waits; other news then come later
 
-  void ShowChest(int levelIndex);  // call when the ball lands beside the chest
-  void TryShowPendingChest();      // the chest of DueLevel, on the map
-  void TryShowEventChest();        // the prize of a word hunt
-  void TryShowAtHome();            // on a country's home screen: the last chest of the map, or the prize of a word hunt
+  // Call when the ball lands beside the chest. If an earlier chest waits, shows that one instead.
+  void ShowChest(int levelIndex);
+  void TryShowPendingChest();  // the chest of DueLevel, on the map
+  void TryShowEventChest();    // the prize of a word hunt
+  void TryShowAtHome();        // on a country's home screen: the last chest of the map, or the prize of a word hunt
   // Call when the player returns home or taps a level: a chest that was closed without an answer is shown again.
   void OfferAgain() { putOffLevel_ = -1; }
   void SetPlayButtonVisibility(bool shown);  // false: also blocks touches on the map

@@ -19,6 +19,7 @@
 #include "game/home/leagues/LeaguesManager.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/run/chestroom/ChestRoomAdapter.h"
+#include "game/run/lettersandwords/LetterCollectionController.h"
 #include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 
@@ -128,7 +129,7 @@ static bool IsForPlayer(const NotificationConfig& notification) {
   if (group == "season") return IsSeasonNews(notification);
   if (group == "season end") return IsSeasonOpen(notification);
   if (group == "keys") return ChestRoomAdapter::IsForPlayer();
-  if (group == "letters") return SeasonalWordHunt::CollectedLetters() > 0;
+  if (group == "letters") return LetterCollectionController::IsOneLetterMissing();
   if (group == "energy") return IsEnergyMissing();
   if (group == "league chest") return LeaguesManager::IsChestWaiting();
   return true;

@@ -24,6 +24,7 @@ class GamePopupRequests {
   static constexpr const char* AccountLoading = "account-loading";
   static constexpr const char* AccountSignOut = "account-signout-confirm";
   static constexpr const char* AccountDelete = "account-delete-confirm";
+  static constexpr const char* AccountReplace = "account-replace-confirm";
   // Opened by a manager of a scene, with ScenePopupBindings:
   static constexpr const char* WinFlow = "win-flow";
   static constexpr const char* BonusLevel = "bonus-level";

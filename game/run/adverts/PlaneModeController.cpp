@@ -23,6 +23,7 @@
 #include "game/run/ball/mc.h"
 #include "game/run/flow/FSMManager.h"
 #include "game/run/flow/SceneLoader.h"
+#include "sdk/ads/MorvikAds.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 #include "sdk/facade/MorvikTevla.h"
 
@@ -53,8 +54,10 @@ bool PlaneModeController::IsShown() { return instance && instance->popUpBlocker 
 
 // ---- the way home ----
 
-// False while the run is under way: leaving would lose the run, so the popup stays.
+// False while the run is under way: leaving would lose the run, so the popup stays. A video may still revive the
+// player.
 bool PlaneModeController::CanGoHome() {
+  if (sdk::MorvikAds::RewardedVideo::IsUnderWay()) return false;
   const Ref<FSMManager> phases = FSMManager::Instance();
   if (!phases || !SceneLoader::Instance() || SceneLoader::WillSkipSagaMapOnStart()) return false;
   return phases->CurrentPhase == GamePhase::MAIN_MENU || phases->CurrentPhase == GamePhase::FAILURE;

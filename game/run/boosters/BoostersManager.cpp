@@ -77,6 +77,7 @@ std::string BoostersManager::WhatItDoes(BoosterType type) {
 void BoostersManager::OnStart() {
   KnownFromStart::OnStart();
   FSMManager::onGamePhaseChanged.Add(this, &BoostersManager::OnPhaseChanged);
+  FSMManager::RunOver.Add(this, [] { Preferences::Delete(inRunKey); });
   CloseBoosterMobView();
   // The phone has ended the game during the run for which the booster was taken.
   const auto unspent = static_cast<BoosterType>(Preferences::GetInt(inRunKey));
@@ -87,7 +88,7 @@ void BoostersManager::OnStart() {
 void BoostersManager::PrepareForNewLevel() {
   CloseBoosterMobView();
   powerUpUsed_.clear();
-  lastUsed_ = takenForRun_ = BoosterType::None;
+  lastUsed_ = BoosterType::None;
 }
 
 // ---- the stock ----
@@ -132,15 +133,11 @@ void BoostersManager::UncompleteMissions() {
 // ---- the choice ----
 
 void BoostersManager::OnPhaseChanged(GamePhase previous, GamePhase phase) {
-  if (phase != GamePhase::GAME) {
-    Preferences::Delete(inRunKey);
-    return CloseBoosterMobView();
-  }
-  const bool isRevived = previous == GamePhase::FAILURE;
-  if (isRevived && Known(takenForRun_)) Preferences::Set(inRunKey, static_cast<int>(takenForRun_));
+  if (phase != GamePhase::GAME) return CloseBoosterMobView();
   const KWZMissionConfig& config = Config<KWZMissionConfig>();
   const bool hasAny = std::ranges::any_of(AllTypes, [this](BoosterType type) { return HasBooster(type); });
   if (!config.Mission || LevelManager::CurrentType() == LevelType::MISSION) return;
+  const bool isRevived = previous == GamePhase::FAILURE;
   if (!isRevived && (hasAny || config.CanRVBuyBoosters || offersEmptyOnes)) ShowChoice();
 }
 
@@ -222,9 +219,7 @@ void BoostersManager::OnRVWatched(bool successful) {
 // ---- the effect of a booster ----
 
 void BoostersManager::NotePaid(BoosterType type) {
-  if (takenForRun_ != type) return;
-  takenForRun_ = BoosterType::None;
-  Preferences::Delete(inRunKey);
+  if (Preferences::GetInt(inRunKey) == static_cast<int>(type)) Preferences::Delete(inRunKey);
 }
 
 template <class Manager>
@@ -243,7 +238,7 @@ void BoostersManager::DoBooster(BoosterType type, const std::function<void()>& o
   // Plays no sound for the shield, which has its own.
   if (type != BoosterType::Shield) SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   RemoveBoosterQuantity(type, 1);
-  Preferences::Set(inRunKey, static_cast<int>(takenForRun_ = type));
+  Preferences::Set(inRunKey, static_cast<int>(type));
   powerUpUsed_ = base::NameOf(type);
   VortelAnalyticsManager::Track(Names::c_POWERUP_USED_ID,
                                 {{Names::c_LEVEL_ID, Base::levelNumber()}, {Names::c_POWERUP_TYPE_ID, powerUpUsed_}});

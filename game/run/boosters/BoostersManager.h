@@ -74,7 +74,6 @@ class BoostersManager : public KnownFromStart<BoostersManager>, public SurvivesL
 
   std::string powerUpUsed_;
   BoosterType lastUsed_ = BoosterType::None;
-  BoosterType takenForRun_ = BoosterType::None;  // comes back if the phone ends the game during the run
 };
 const base::EnumNames& NamesOf(BoostersManager::BoosterType);
 

@@ -34,7 +34,7 @@ void FSMManager::ChangePhase(GamePhase phase, bool) {
 }
 
 void FSMManager::Enter(GamePhase phase) {
-  if (phase != GamePhase::GAME) engine::Preferences::Delete(usedInRunKey);
+  if (phase != GamePhase::GAME && phase != GamePhase::FAILURE) EndRun();
   switch (phase) {
     case GamePhase::MAIN_MENU:
       if (mainMenuView_) mainMenuView_->Show(Base::levelNumber());
@@ -58,6 +58,11 @@ void FSMManager::Enter(GamePhase phase) {
       DropUnspentLife();
       return;
   }
+}
+
+void FSMManager::EndRun() {
+  engine::Preferences::Delete(usedInRunKey);
+  RunOver.Raise();
 }
 
 // Call at the end of a level. Bonus levels have no dangers, so the life stays for the level after them.

@@ -14,6 +14,9 @@ class FSMManager : public SingletonMB<FSMManager> {
   // Raised with the previous and the new phase, while CurrentPhase is still the previous one.
   inline static Event<GamePhase, GamePhase> onGamePhaseChanged;
   inline static Event<> LifeGain, LifeRemoved, LifeUsed;
+  // Raised when the run is over: won, left, or lost without another revive. May be raised several times. If the phone
+  // ends the game before that, the next start gives back what was taken for the run.
+  inline static Event<> RunOver;
 
   GamePhase CurrentPhase = GamePhase::MAIN_MENU;
 
@@ -24,6 +27,7 @@ class FSMManager : public SingletonMB<FSMManager> {
   void SetLife(bool value);
   void UseLife();
   static bool HasLife();
+  static void EndRun();  // call when a lost run has no revive left, or the player declines it; raises RunOver
 
  protected:
   void OnCreated() override;

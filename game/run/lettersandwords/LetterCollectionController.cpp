@@ -94,6 +94,13 @@ std::string LetterCollectionController::WordUnderWay() const {
   return word;
 }
 
+bool LetterCollectionController::IsOneLetterMissing() {
+  const auto hunted = SeasonalWordHunt::TryGetCurrentWord();
+  const std::string stored = Preferences::GetText(PlayerPrefsKeys::LETTERS_SPELLED);  // see WordUnderWay
+  const std::string word = hunted ? hunted->word : stored.substr(stored.find(':') + 1);
+  return LetterCount() + 1 == static_cast<int>(base::SplitLetters(LocalizationManager::Capitals(word)).size());
+}
+
 void LetterCollectionController::SetWord() {
   std::erase(words, "");  // an empty word could never be completed
   lettersNeededToOpen_ = 0;

@@ -28,6 +28,7 @@ class LetterCollectionController : public KnownFromStart<LetterCollectionControl
   void LetterCollected(int level);
   static int LetterCount();  // letters of the word from won levels
   static void SetLetterCount(int letters);
+  static bool IsOneLetterMissing();  // without the letter of this level; also works while no level is loaded
   int CurrentLetters() const;        // including the letter of this level
   static int LastCollectedLetter();  // level index
   static void SetLastCollectedLetter(int level);

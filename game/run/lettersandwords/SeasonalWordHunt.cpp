@@ -41,12 +41,14 @@ const SeasonalWordHuntData::EventEntry* SeasonalWordHuntData::Get(VortelEventTyp
 
 namespace {
 using Hunt = SeasonalWordHunt;
-constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;  // such as "Halloween_2026:3,Thanksgiving_2026:6"
+// words and letters found in all seasons, see CollectionsData::HuntFinds. Kept after a season, since the clock may have
+// been wrong, or another season may replace this one only for some days
+constexpr const char* KeyFound = PlayerPrefsKeys::WORD_HUNT_FOUND;
 // letters of the ordinary word during a hunt
 constexpr const char* KeyPlainLetters = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS;
 // letters of the hunt's word while the hunt rests
 constexpr const char* KeyHuntLetters = "VTL_SeasonalWordHunt_Letters";
-// letters of the unfinished words of earlier hunts, such as "Halloween_2026 3:2" for two letters of the fourth word
+// letters that earlier releases have kept of unfinished words, in the same form as KeyFound
 constexpr const char* KeyLettersOfSeasons = "VTL_SeasonalWordHunt_LettersOfSeasons";
 
 void PutPlainWordAside() {
@@ -58,37 +60,38 @@ void TakePlainWordUp() {
   Preferences::Delete(KeyPlainLetters);
 }
 
+int FoundIn(const char* key, const std::string& name) {
+  return CollectionsData::HuntFinds(Preferences::GetText(key))[name];
+}
+void Remember(const std::string& name, int found) {
+  Preferences::Set(KeyFound, CollectionsData::SumUp(Format("{},{}:{}", Preferences::GetText(KeyFound), name, found)));
+}
+
+std::string NameOf(const Hunt::CurrentWord& word) { return Format("{} {}", word.eventKey, word.index); }
+
+// Notes the letters of the current word for the player's other devices, and takes over letters that were found there.
+// `key` is the preference that has the letters now.
+void ShareLetters(const Hunt::CurrentWord& word, const char* key) {
+  // Another release may have a longer word. The player still has to find the last letter of this one.
+  const int last = static_cast<int>(base::SplitLetters(word.word).size()) - 1;
+  const int here = Preferences::GetInt(key), elsewhere = std::min(FoundIn(KeyFound, NameOf(word)), last);
+  if (here > elsewhere) Remember(NameOf(word), here);
+  if (here < elsewhere) Preferences::Set(key, elsewhere);
+}
+
 // Hides the hunt while it is disabled or the clock is wrong. During this time, the player spells the ordinary word.
-void RestHunt() {
-  if (Preferences::Has(KeyHuntLetters)) return;
-  Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
-  TakePlainWordUp();
+void RestHunt(const Hunt::CurrentWord& word) {
+  if (!Preferences::Has(KeyHuntLetters)) {
+    Preferences::Set(KeyHuntLetters, Preferences::GetInt(Hunt::KeyLetters));
+    TakePlainWordUp();
+  }
+  ShareLetters(word, KeyHuntLetters);
 }
 void WakeHunt() {
   if (!Preferences::Has(KeyHuntLetters)) return;
   PutPlainWordAside();
   Preferences::Set(Hunt::KeyLetters, Preferences::GetInt(KeyHuntLetters));
   Preferences::Delete(KeyHuntLetters);
-}
-
-// The number of words found in a season. Kept after other seasons, since the clock may have been wrong.
-int FoundIn(const std::string& eventKey) {
-  return CollectionsData::WordsBySeason(Preferences::GetText(KeyFound))[eventKey];
-}
-void Remember(const char* key, const std::string& name, int found) {
-  const std::string others = Preferences::GetText(key);
-  Preferences::Set(key, Format("{}{}{}:{}", others, others.empty() ? "" : ",", name, found));
-}
-
-// Keeps the letters of the current word of a hunt that has just been put to rest. Another season may replace this one
-// only for some days.
-std::string NameOfWord(const Hunt::CurrentWord& word) { return Format("{} {}", word.eventKey, word.index); }
-void RememberLetters(const Hunt::CurrentWord& word) {
-  const int letters = Preferences::GetInt(KeyHuntLetters);
-  if (letters > 0) Remember(KeyLettersOfSeasons, NameOfWord(word), letters);
-}
-int RememberedLetters(const Hunt::CurrentWord& word) {
-  return CollectionsData::WordsBySeason(Preferences::GetText(KeyLettersOfSeasons))[NameOfWord(word)];
 }
 
 int UnlessOwned(int skin) { return skin != 0 && !Hunt::IsSkinOwned(skin) ? skin : 0; }
@@ -115,7 +118,7 @@ void OweMissedPrize(const std::string& eventKey, int found) {
 
 // Takes over words that were found on another device.
 void CatchUp(const std::string& eventKey) {
-  const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(eventKey), all);
+  const int all = static_cast<int>(Hunt::Words().size()), found = std::min(FoundIn(KeyFound, eventKey), all);
   if (found <= Preferences::GetInt(Hunt::KeyWordIndex)) return;
   Preferences::Set(Hunt::KeyWordIndex, found);
   found < all ? Preferences::Set(Hunt::KeyLetters, 0) : TakePlainWordUp();
@@ -229,7 +232,8 @@ void SeasonalWordHunt::EnsureState() {
   const std::string active = type == VortelEventType::Unknown ? "" : calendar.GetEventKey(type, now);
   // The hunt continues when the clock is right again.
   const bool isToCome = !Date::IsKnown() || (active.empty() && calendar.IsStillToCome(stored, now));
-  if (isOpen && StoredWord() && (isToCome || (stored == active && !enabled))) return RestHunt();
+  const bool isResting = isOpen && (isToCome || (stored == active && !enabled));
+  if (const auto word = StoredWord(); word && isResting) return RestHunt(*word);
   if (isToCome) return;
   if (isOpen && stored != active) {
     Exit();
@@ -239,7 +243,9 @@ void SeasonalWordHunt::EnsureState() {
   if (stored == active) {
     if (!isOpen) Preferences::Delete(KeyClosed);  // the clock was wrong when the hunt was closed
     WakeHunt();
-    return CatchUp(active);
+    CatchUp(active);
+    if (const auto current = StoredWord()) ShareLetters(*current, KeyLetters);
+    return;
   }
   const SeasonalWordHuntData::EventEntry* const entry = Data().Get(type);
   const std::vector<std::string> words = Sanitize(entry ? entry->words : std::vector<std::string>());
@@ -251,15 +257,16 @@ void SeasonalWordHunt::Enter(const std::string& eventKey, const std::vector<std:
   for (const std::string& word : words) joined += (joined.empty() ? "" : std::string(1, WordSeparator)) + word;
   Preferences::Set(KeyEventKey, eventKey);
   Preferences::Set(KeyWords, joined);
-  Preferences::Set(KeyWordIndex, FoundIn(eventKey));
+  Preferences::Set(KeyWordIndex, FoundIn(KeyFound, eventKey));
   for (const char* key : {KeySeen, KeyGrandPrizeClaimed, KeyGrantedSkin, KeyGrantedCoins, KeyClosed, KeyHuntLetters}) {
     Preferences::Delete(key);
   }
   if (const auto word = StoredWord()) {
     PutPlainWordAside();
-    Preferences::Set(KeyLetters, RememberedLetters(*word));
+    Preferences::Set(KeyLetters, FoundIn(KeyLettersOfSeasons, NameOf(*word)));
+    ShareLetters(*word, KeyLetters);
   }
-  OweMissedPrize(eventKey, FoundIn(eventKey));
+  OweMissedPrize(eventKey, FoundIn(KeyFound, eventKey));
   Track("word_hunt_started", {{"words_total", static_cast<int>(words.size())},
                               {"seconds_remaining", static_cast<std::int64_t>(RemainingTime())}});
   Changed.Raise();
@@ -269,8 +276,7 @@ void SeasonalWordHunt::Exit() {
   const int total = static_cast<int>(Words().size()), completed = CompletedWords();
   Preferences::Set(KeyClosed, 1);
   if (completed < total) {
-    RestHunt();
-    if (const auto word = StoredWord()) RememberLetters(*word);
+    if (const auto word = StoredWord()) RestHunt(*word);
     Track("word_hunt_finished", {{"outcome", "expired"}, {"words_completed", completed}, {"words_total", total}});
   }
   Changed.Raise();
@@ -325,8 +331,12 @@ void SeasonalWordHunt::AddLetters(const std::string& eventKey, int index, int le
   const std::optional<CurrentWord> word = StoredWord();
   if (!word || word->eventKey != eventKey) return;
   const int found = CollectedLetters() + letters;
-  if (found < wordLength) return Preferences::Set(KeyLetters, found);
-  Advance(word, eventKey, index, false);
+  if (found >= wordLength) {
+    Advance(word, eventKey, index, false);
+  } else {
+    Preferences::Set(KeyLetters, found);
+    ShareLetters(*word, KeyLetters);
+  }
 }
 
 bool SeasonalWordHunt::AdvanceWord(const std::string& eventKey, int index, bool payCoins) {
@@ -338,7 +348,7 @@ bool SeasonalWordHunt::Advance(const std::optional<CurrentWord>& current, const 
   if (!current || eventKey.empty() || current->eventKey != eventKey || current->index != index) return false;
   const int letters = CollectedLetters(), done = index + 1, total = static_cast<int>(Words().size());
   Preferences::Set(KeyWordIndex, done);
-  Remember(KeyFound, eventKey, done);
+  Remember(eventKey, done);
   done < total ? Preferences::Set(KeyLetters, 0) : TakePlainWordUp();
   if (payCoins) AddCoins(Data().wordCoins);
   sdk::Properties word = {{"word_number", done}, {"word", current->word}, {"method", payCoins ? "rv_skip" : "letters"}};

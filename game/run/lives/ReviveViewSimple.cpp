@@ -18,6 +18,7 @@
 #include "game/run/adverts/VortelAdsManager.h"
 #include "game/run/ball/PlayerRunTracking.h"
 #include "game/run/ball/mc.h"
+#include "game/run/flow/FSMManager.h"
 #include "game/run/flow/GameManager.h"
 #include "game/run/flow/IWorldMap.h"
 #include "game/run/flow/SceneLoader.h"
@@ -108,6 +109,7 @@ static std::string Title() {
 }
 
 void ReviveViewSimple::ShowPanel(bool offers) {
+  if (!offers) FSMManager::EndRun();
   const std::optional<float> progress = ProgressForCountry();
   // Now, since the player may close the game here.
   if (const auto world = IWorldMap::Instance(); world && progress) world->StoreLoss(*progress);
@@ -262,6 +264,7 @@ std::optional<float> ReviveViewSimple::ProgressForCountry() {
 }
 
 void ReviveViewSimple::PrepareRestart() {
+  FSMManager::EndRun();
   if (const Ref<GameManager> game = Expected<GameManager>()) game->lostProgress = ProgressForCountry();
   if (const Ref<ReviveManager> revives = Expected<ReviveManager>()) revives->RefreshMissionTestData();
 }

@@ -26,23 +26,31 @@ static constexpr const char *letters = PlayerPrefsKeys::LETTERS, *word = PlayerP
                             *waiting = PlayerPrefsKeys::WORD_HUNT_PLAIN_LETTERS,
                             *huntWords = PlayerPrefsKeys::WORD_HUNT_FOUND;
 
-std::map<std::string, int> CollectionsData::WordsBySeason(const std::string& found) {
-  std::map<std::string, int> seasons;
-  std::istringstream all(found);
+std::map<std::string, int> CollectionsData::HuntFinds(const std::string& list) {
+  std::map<std::string, int> finds;
+  std::istringstream all(list);
   for (std::string one; std::getline(all, one, ',');) {
     const std::size_t colon = one.find(':');
     if (colon == std::string::npos) continue;
-    int& most = seasons[one.substr(0, colon)];
+    int& most = finds[one.substr(0, colon)];
     most = std::max(most, std::atoi(one.c_str() + colon + 1));
   }
-  return seasons;
+  return finds;
 }
 
-// Lists each season once. The preference lists a season once for each of its words.
-static std::string Sum(const std::string& found) {
+// `name`: see HuntFinds.
+static bool IsOfCompletedWord(const std::string& name, const std::map<std::string, int>& finds) {
+  const std::size_t space = name.rfind(' ');
+  const auto season = space == std::string::npos ? finds.end() : finds.find(name.substr(0, space));
+  return season != finds.end() && std::atoi(name.c_str() + space) < season->second;
+}
+
+std::string CollectionsData::SumUp(const std::string& list) {
+  const std::map<std::string, int> finds = HuntFinds(list);
   std::string sum;
-  for (const auto& [season, words] : CollectionsData::WordsBySeason(found))
-    sum += (sum.empty() ? "" : ",") + season + ":" + std::to_string(words);
+  for (const auto& [name, number] : finds) {
+    if (!IsOfCompletedWord(name, finds)) sum += (sum.empty() ? "" : ",") + name + ":" + std::to_string(number);
+  }
   return sum;
 }
 
@@ -65,7 +73,7 @@ void CollectionsData::Merge(const CollectionsData& other) {
   LastKeyLevel = std::max(LastKeyLevel, other.LastKeyLevel);
   LastLetterLevel = std::max(LastLetterLevel, other.LastLetterLevel);
   WordId = std::max(WordId, other.WordId);
-  HuntWords = Sum(HuntWords + "," + other.HuntWords);
+  HuntWords = SumUp(HuntWords + "," + other.HuntWords);
   Island = Estate::Further(Island, other.Island);
   World = Estate::Further(World, other.World);
 }
@@ -78,7 +86,7 @@ void CollectionsData::ClearCopies() {
 
 bool CollectionsData::BringIntoRange() {
   bool changed = PrefsIO::Take(std::max(TotalLetters, 0), TotalLetters);
-  changed |= PrefsIO::Take(Sum(HuntWords), HuntWords);
+  changed |= PrefsIO::Take(SumUp(HuntWords), HuntWords);
   return PrefsIO::BringIntoRange(numbers, *this) || changed;
 }
 
@@ -93,14 +101,14 @@ void CollectionsData::ImportFromPlayerPrefs() {
   PrefsIO::Import(numbers, *this);
   TotalLetters = Preferences::GetInt(LettersKey());
   Word = Preferences::GetText(word);
-  HuntWords = Sum(Preferences::GetText(huntWords));
+  HuntWords = SumUp(Preferences::GetText(huntWords));
   Island = Preferences::GetText(Estate::IslandCopy);
   World = Preferences::GetText(Estate::WorldCopy);
 }
 void CollectionsData::RefreshFromPlayerPrefs() {
   bool changed = PrefsIO::Pull(LettersKey(), TotalLetters);
   changed |= PrefsIO::Pull(word, Word);
-  if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(Sum(Preferences::GetText(huntWords)), HuntWords);
+  if (Preferences::Has(huntWords)) changed |= PrefsIO::Take(SumUp(Preferences::GetText(huntWords)), HuntWords);
   if (PrefsIO::Pull(numbers, *this) || changed) Changed();
   const bool isIslandNew = PrefsIO::Pull(Estate::IslandCopy, Island);
   if (PrefsIO::Pull(Estate::WorldCopy, World) || isIslandNew) CopiesChanged();

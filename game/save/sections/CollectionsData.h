@@ -18,11 +18,15 @@ class CollectionsData final : public SaveSection<CollectionsData> {
   int TotalLetters = 0;  // found for the word WordId, not for a season's word
   int WordId = 0;
   std::string Word;           // WordId and its word: "5:JUMP". Empty in saves of earlier releases
-  std::string HuntWords;      // words found in each season: "Christmas_2026:6,Halloween_2026:3"
+  std::string HuntWords;      // found in seasons: "Christmas_2026:2,Christmas_2026 2:4", see HuntFinds
   std::string Island, World;  // copies, see Estate
 
-  // Returns the number of words for each season. If a season is listed twice, the larger number counts.
-  static std::map<std::string, int> WordsBySeason(const std::string& found);
+  // Returns the numbers in a list like HuntWords by their names. "Christmas_2026" has the number of words that the
+  // player has completed in this season, and "Christmas_2026 2" the number of letters found for the word after the
+  // first two. If a name is listed twice, the larger number counts.
+  static std::map<std::string, int> HuntFinds(const std::string& list);
+  // Returns such a list with each name once, and without the letters of completed words.
+  static std::string SumUp(const std::string& list);
   // Returns the key of the preference that has TotalLetters now. While the player spells the word of a season, this is
   // not PlayerPrefsKeys::LETTERS, which then counts the letters of that word.
   static const char* LettersKey();

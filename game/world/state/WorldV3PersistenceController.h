@@ -58,6 +58,9 @@ class WorldV3PersistenceController : public AbstractPersistenceController {
   // UTC. The next attack of rivals on the player is due 20 hours later.
   base::Date LastAttackDate() const { return GetDate("LastAttackDate"); }
   void SetLastAttackDate(base::Date date) { SetDate("LastAttackDate", date); }
+  // How many countries the player had left after the last attack of rivals.
+  int CountriesAfterAttack() const { return GetInt("CountriesAfterAttack"); }
+  void SetCountriesAfterAttack(int countries) { SetInt("CountriesAfterAttack", countries); }
 
   // UTC. When the player last collected the coins that countries earn; the present time if nothing is stored.
   base::Date LastClaimDate() const { return GetDate("LastClaimDate"); }

@@ -336,6 +336,41 @@ TEST(Accounts, TheQuestionWhichProgressToKeepAppearsOverAnyScreen) {
   });
 }
 
+struct OtherProgress {
+  int level;
+  bool isReadable;
+  const char* loss;  // what the game says before it deletes that progress; null if it deletes without a question
+};
+class KeepsThisDevice : public testing::TestWithParam<OtherProgress> {};
+INSTANTIATE_TEST_SUITE_P(Instead, KeepsThisDevice,
+                         testing::Values(OtherProgress{30, true, "Level 31 in the account will be deleted."},
+                                         OtherProgress{30, false, "The progress in the account will be deleted."},
+                                         OtherProgress{5, true, nullptr}));
+
+TEST_P(KeepsThisDevice, AndConfirmsItIfTheAccountMayBeFurther) {
+  Play("kept", [other = GetParam()] {
+    Phone phone;
+    const std::string there = phone.accounts.SignIn("the player's lost phone").UserId;
+    phone.accounts.LinkGoogle(there, sdk::SimulatedGoogleSignIn::People()[0].googleId);
+    phone.PutIntoCloud(there, other.level, 4000);
+    if (!other.isReadable) phone.server->Next(StandInStorage::get, Fault::Refuse(unavailable), 1000);
+    MUST(phone.Reach("WHICH PROGRESS?", {"Google", "Profile"}));
+    phone.server->CalmDown();
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Keep this device"}));
+    if (other.loss) {
+      MUST(phone.Until([&] { return Phone::Sees(other.loss); }, 3));
+      phone.game.RunFrames(10);
+      MUST(phone.accounts.Has(there));
+      MUST(app::TapOneOf(phone.game, {"Yes"}));
+    }
+    MUST(phone.Until([] { return Phone::Sees(Phone::Safe); }, 30));
+    MUST(!phone.accounts.Has(there));
+    MUST(engine::Preferences::GetInt("currentMaxLevel") == Phone::FirstLevel);
+    return std::string();
+  });
+}
+
 TEST(Accounts, TheLoginButtonsWorkAgainAfterTheAnswerToALinkIsLost) {
   Play("lost", [] {
     Phone phone;

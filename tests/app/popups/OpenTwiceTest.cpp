@@ -119,6 +119,7 @@ std::map<std::string, std::function<void()>> HowToOpen() {
   };
   return {
       {"account-merge", push("account-merge", AccountMergePopupData{12, 30, Date::Parse("2026-02-01 10:00")})},
+      {"account-replace-confirm", push("account-replace-confirm", std::string("Level 30 will be deleted."))},
       {"account-loading", push("account-loading", AccountLoadingPopupData{"Loading"})},
       {"win-flow", Fill<NewWinPanel>(*SuccessView::Instance(), "win-flow", [](auto& panel) { panel.Show(); })},
       {"bonus-level", offer("bonus-level")},

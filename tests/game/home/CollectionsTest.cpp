@@ -1,4 +1,5 @@
 // Letters, keys and the seasonal hunt, without a tower.
+#include <functional>
 #include <map>
 
 #include "base/Time.h"
@@ -461,6 +462,7 @@ TEST_F(Hunt, LettersAreKeptWhileAnotherSeasonReplacesTheHunt) {
   Date::Pretend(Date::Parse("2026-11-29 10:00:00"));
   EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
   EXPECT_EQ(SeasonalWordHunt::CollectedLetters(), 0);
+  SpellWord();  // the next one has four letters
   LetterCollectionController::SetLetterCount(3);
   Date::Pretend(Date::Parse("2026-11-01 10:00:00"));
   EXPECT_EQ(SeasonalWordHunt::TryGetCurrentWord()->index, 1);
@@ -516,6 +518,121 @@ TEST_F(Hunt, TakesOverTheWordsCompletedOnAnotherPhone) {
   SeasonalWordHunt::ClaimPendingPrize();
   SeasonalWordHunt::IsVisible();
   EXPECT_FALSE(SeasonalWordHunt::HasPendingPrize());
+}
+
+// A phone on which the player has found one letter of the ordinary word, all of BAT and OWL, and two of MOON.
+class HuntOnTwoPhones : public Hunt {
+ protected:
+  void BeginWithTwoLettersOfMoon() {
+    BeginOnNewPhone();
+    LetterCollectionController::SetLetterCount(1);
+    SpellWord();
+    SpellWord();
+    for (const int level : {21, 22}) {
+      words_.PrepareForNewLevel();
+      words_.LetterCollected(level);
+      LetterCollectionController::CommitPendingLetter();
+    }
+  }
+  static void BeginOnNewPhone() {
+    Preferences::DeleteAll();
+    SaveData::DeleteAll();
+    Preferences::Set("currentMaxLevel", 20);
+    Date::Pretend(Date::Parse(season));
+  }
+  // Returns "MOON 2" for two letters of MOON.
+  static std::string Found() {
+    const auto word = SeasonalWordHunt::TryGetCurrentWord();
+    return word ? Format("{} {}", word->word, SeasonalWordHunt::CollectedLetters()) : "no hunt";
+  }
+  static constexpr const char *season = "2026-11-01 10:00:00", *afterwards = "2026-11-20 10:00:00";
+};
+
+TEST_F(HuntOnTwoPhones, TheLettersOfBothPhonesAreMerged) {
+  struct Case {
+    const char *there, *merged;
+  };
+  for (const bool rests : {false, true}) {
+    for (const auto& [there, merged] : {
+             Case{"", "MOON 2"},  // an earlier release
+             {"Halloween_2026:2,Halloween_2026 2:1", "MOON 2"},
+             {"Halloween_2026:2,Halloween_2026 2:3", "MOON 3"},
+             {"Halloween_2026:2,Halloween_2026 2:5", "MOON 3"},  // a release with a longer word
+             {"Halloween_2026:1,Halloween_2026 1:2", "MOON 2"},
+             {"Halloween_2026:3", "CANDY 0"},
+             {"Halloween_2026:3,Halloween_2026 3:4", "CANDY 4"},
+             {"Thanksgiving_2026:2,Thanksgiving_2026 2:3", "MOON 2"},
+         }) {
+      SCOPED_TRACE(Format("{} {}", there, rests));
+      BeginWithTwoLettersOfMoon();
+      {
+        const ConfigOverride<VTL_SeasonalSkinEvents> tuning{{.isEnabled = !rests, .unlockLevel = 15}};
+        EXPECT_EQ(SeasonalWordHunt::IsInProgress(), !rests);
+        CollectionsData other;
+        other.HuntWords = there;
+        SaveData::Collections().RefreshFromPlayerPrefs();
+        SaveData::Collections().MergeWith(&other);
+        SaveData::Collections().WriteToPlayerPrefs();
+        EXPECT_EQ(SeasonalWordHunt::IsInProgress(), !rests);
+        EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
+      }
+      EXPECT_EQ(Found(), merged);
+      EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
+    }
+  }
+}
+
+TEST_F(HuntOnTwoPhones, LettersReachANewPhone) {
+  struct Case {
+    const char* what;
+    std::function<void()> before;  // what happens before the old phone sends the save
+  };
+  const auto forgetShared = [] { Preferences::Set(PlayerPrefsKeys::WORD_HUNT_FOUND, std::string("Halloween_2026:2")); };
+  for (const auto& [what, before] : {
+           Case{"during the season", [] {}},
+           {"while hunts are disabled",
+            [] {
+              const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
+              EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+            }},
+           {"after the season",
+            [] {
+              Date::Pretend(Date::Parse(afterwards));
+              EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+            }},
+           {"found by an earlier release",
+            [&] {
+              forgetShared();
+              EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+            }},
+           {"found by an earlier release before hunts were disabled",
+            [&] {
+              const ConfigOverride<VTL_SeasonalSkinEvents> off{{.isEnabled = false}};
+              EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+              forgetShared();
+              EXPECT_FALSE(SeasonalWordHunt::IsInProgress());
+            }},
+           {"found by an earlier release before another season",
+            [&] {
+              Date::Pretend(Date::Parse("2026-11-29 10:00:00"));
+              EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+              forgetShared();
+              Preferences::Set("VTL_SeasonalWordHunt_LettersOfSeasons", std::string("Halloween_2026 2:2"));
+              Date::Pretend(Date::Parse(season));
+              EXPECT_TRUE(SeasonalWordHunt::IsInProgress());
+            }},
+       }) {
+    SCOPED_TRACE(what);
+    BeginWithTwoLettersOfMoon();
+    before();
+    SaveData::Collections().RefreshFromPlayerPrefs();
+    CollectionsData sent;
+    sent.ReadJson(SaveData::Collections().Json());
+    BeginOnNewPhone();
+    SaveData::Replace(sent);
+    EXPECT_EQ(Found(), "MOON 2");
+    EXPECT_EQ(SeasonalWordHunt::PlainLetters(), 1);
+  }
 }
 
 TEST_F(Hunt, WhileDisabledThePlainWordContinues) {

@@ -126,6 +126,13 @@ TEST_F(Sections, MergeTheDataOfTwoDevices) {
       {R"({"HuntWords":"Easter_2026:2,Halloween_2026:1"})", R"({"HuntWords":"Halloween_2026:4"})",
        R"({"HuntWords":"Easter_2026:2,Halloween_2026:4"})"},
       {"{}", R"({"HuntWords":"Easter_2026:2"})", R"({"HuntWords":"Easter_2026:2"})"},
+      // "Easter_2026 2:3": three letters of the third word.
+      {R"({"HuntWords":"Easter_2026:2,Easter_2026 2:3"})", R"({"HuntWords":"Easter_2026:2,Easter_2026 2:4"})",
+       R"({"HuntWords":"Easter_2026:2,Easter_2026 2:4"})"},
+      {R"({"HuntWords":"Easter_2026:2,Easter_2026 2:3"})", R"({"HuntWords":"Easter_2026:3,Easter_2026 3:1"})",
+       R"({"HuntWords":"Easter_2026:3,Easter_2026 3:1"})"},
+      {R"({"HuntWords":"Easter_2026 0:3"})", R"({"_lastUpdateTime":9,"LastKeyLevel":1})",
+       R"({"HuntWords":"Easter_2026 0:3","LastKeyLevel":1})"},
   });
   CheckMerges<MissionsData>({
       {R"({"Uncompleted":[{"Id":366101,"Value":"x"}]})",

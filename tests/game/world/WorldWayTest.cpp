@@ -15,6 +15,7 @@
 #include "engine/scene/Scene.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/EconomyConfig.h"
+#include "game/common/config/RemoteConfigsLoader.h"
 #include "game/common/config/WorldConfigs.h"
 #include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
@@ -326,6 +327,51 @@ TEST_F(WorldWay, RivalsTakeAtMostOneCountryADayAndNoneFromABeginner) {
   EXPECT_EQ(countries(), 4);
   EXPECT_LT(simulation_->LocalPlayer().shields, WorldV3PlayerModel::mostShields);
   EXPECT_TRUE(simulation_->HasPendingNotifications());
+}
+
+TEST_F(WorldWay, TheWorldGrowsAlsoWithTwoLevelsAnEvening) {
+  Scenes::Active().AddObject("Configuration").Add<RemoteConfigsLoader>();  // the numbers of the game
+  simulation_->WelcomeOpponents();
+  WorldV3PlayerModel& player = simulation_->ChangeState().localPlayer;
+  simulation_->SetCountryOwner(*world_->CurrentPlayerFillingCountry(), &player);
+  for (int evening = 1; evening < 200; ++evening) {
+    Date::Pretend(now_.AddSeconds(evening * 86400));
+    world_->OnMainMenuOpened();
+    if (evening % 5 > 0) continue;  // ten levels fill a country
+    simulation_->SetCountryOwner(*simulation_->GetPickableCountries(true, false).front(), &player);
+  }
+  const std::size_t owned = player.countries.size();
+  EXPECT_GT(owned, 12u);
+  EXPECT_LT(owned, 38u) << "rivals must take some of the 40 countries";
+}
+
+TEST_F(WorldWay, RivalsWaitUntilThePlayerHasWonACountryOrOwnsTheWorld) {
+  const ConfigOverride<WorldV3Config> on(
+      {.userShieldReplenishDurationHours = 1000, .isOpponentEnabled = true, .mostAttacksOnUserPerDay = 1});
+  WorldV3PlayerModel rival;
+  rival.id = 1;
+  simulation_->ChangeState().attackPools.push_back({{rival}});
+  simulation_->SetCountryOwner(*WorldV3Atlas::Find("AU"), simulation_->AllOpponents().front());
+  const auto win = [this](const char* code) {
+    simulation_->SetCountryOwner(*WorldV3Atlas::Find(code), &simulation_->ChangeState().localPlayer);
+  };
+  for (const char* code : {"ES", "PT", "IT"}) win(code);
+  int day = 0;
+  const auto countAttacks = [&](int days) {
+    simulation_->ChangeState().attackLogPendingEntries.clear();
+    for (const int end = day + days; day < end; ++day) {
+      Date::Pretend(now_.AddSeconds(day * 86400));
+      world_->OnMainMenuOpened();
+    }
+    return simulation_->StateModel().attackLogPendingEntries.size();
+  };
+  EXPECT_EQ(countAttacks(5), 1u);
+  EXPECT_EQ(countAttacks(5), 0u);
+  win("DE");
+  EXPECT_EQ(countAttacks(5), 1u);
+  WorldV3PersistenceController().SetIsInWorldCompletedMode(true);
+  simulation_->DebugGivePlayerShields();
+  EXPECT_EQ(countAttacks(1), 1u) << "otherwise there would be nothing left to win";
 }
 
 TEST_F(WorldWay, EachAttackHasAnotherRivalAndAnotherCountry) {

@@ -1,10 +1,14 @@
 #include "engine/platform/Device.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Interface.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "game/accounts/linkanddelete/AccountDeleteConfirmPopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePopupView.h"
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/parts/popups/GamePopupRequests.h"
 #include "scenes/PopupTemplates.h"
+#include "server/core/session/AccountConflict.h"
 #include "tests/game/parts/popups/PopupTest.h"
 
 namespace game {
@@ -19,7 +23,12 @@ class AccountMerge : public PopupTest {
       return true;
     }();
     EXPECT_TRUE(known);
-    AddManager({.popups = {{.id = AccountMergePrompt::PopupId, .resourcesPath = AccountMergePrompt::PopupId}}});
+    const auto row = [](const char* id) { return PopupDefinition{.id = id, .resourcesPath = id}; };
+    AddManager({.popups = {row(AccountMergePrompt::PopupId), row(GamePopupRequests::AccountReplace)}});
+  }
+  void Press(const Ref<Button>& button) {
+    button->Clicked.Raise();
+    Run(1);
   }
   // Shows the popup and returns its texts.
   std::string Show(const AccountMergePopupData& data) {
@@ -73,6 +82,62 @@ TEST_F(AccountMerge, OnlyTheAccountWithMoreProgressGlows) {
     popup->Close();
     Run(1);
   }
+}
+
+TEST_F(AccountMerge, OnlyASecondYesDeletesProgressThatIsFurther) {
+  using View = AccountMergePopupView;
+  using enum server::AccountConflictChoice;
+  const struct {
+    AccountMergePopupData data;
+    Ref<Button> View::* button;
+    const char* loss;
+    server::AccountConflictChoice choice;
+  } cases[] = {
+      {{.CurrentLevel = 6, .IncomingLevel = 129, .DeletesIncoming = true},
+       &View::keepCurrentButton,
+       "Level 129 in the account",
+       KeepCurrentAccount},
+      {{.CurrentLevel = 31, .IncomingLevel = 18, .DeletesCurrent = true},
+       &View::useIncomingButton,
+       "Level 31 on this device",
+       SwitchToIncomingAccount},
+  };
+  using Question = AccountDeleteConfirmPopupView;
+  const std::function<void(Question&)> refusals[] = {
+      [this](Question& question) { Press(question.cancelButton); },
+      [this](Question& question) { Press(question.backgroundButton); },
+      [](Question& question) { question.OnBackKey(); },
+  };
+  for (const auto& [data, button, loss, choice] : cases) {
+    const auto popup = manager->Enqueue(AccountMergePrompt::PopupId, data);
+    Run(1);
+    const Ref<Button> tapped = *First<View>().*button;
+    for (const auto& refuse : refusals) {
+      Press(tapped);
+      ASSERT_TRUE(First<Question>());
+      EXPECT_THAT(First<Question>()->text->Text(), testing::HasSubstr(loss));
+      refuse(*First<Question>());
+      Run(1);
+      EXPECT_EQ(manager->Top(), popup) << "the player must be able to choose again";
+    }
+    Press(tapped);
+    Press(First<Question>()->deleteButton);
+    ASSERT_TRUE(popup->IsCompleted());
+    EXPECT_EQ(std::any_cast<server::AccountConflictChoice>(popup->Result), choice);
+    Run(1);
+  }
+}
+
+TEST_F(AccountMerge, TheSecondQuestionEndsWithTheMerge) {
+  const base::CancellationSource signOut;
+  const auto choosing = AccountMergePrompt::ShowPopupAsync({.DeletesIncoming = true}, signOut.Token());
+  Run(1);
+  Press(First<AccountMergePopupView>()->keepCurrentButton);
+  ASSERT_TRUE(First<AccountDeleteConfirmPopupView>());
+  signOut.Cancel();
+  Run(1);
+  EXPECT_TRUE(choosing.WasCancelled());
+  EXPECT_FALSE(manager->Top());
 }
 
 }  // namespace

@@ -59,7 +59,7 @@ std::string KeepsWhatIsHere(Phone& phone, const Disturb& disturb) {
   const std::string there = AddPlayer(phone, 0);
   MUST(phone.Reach(Phone::Invitation, {"Profile"}));
   disturb();
-  MUST(phone.Reach(Phone::Safe, {"Keep this device", "Google", "Profile"}));
+  MUST(phone.Reach(Phone::Safe, {"Yes", "Keep this device", "Google", "Profile"}));
   MUST(!phone.accounts.Has(there));
   return IsSafe(phone, levelHere);
 }

@@ -37,7 +37,7 @@ using Keys = game::PlayerPrefsKeys;
 
 namespace {
 constexpr const char *safe = "PROGRESS SAVED WITH GOOGLE", *invitation = "Sign in with Google",
-                     *question = "WHICH PROGRESS?", *deletion = "DELETE ACCOUNT?";
+                     *question = "WHICH PROGRESS?", *deletion = "DELETE ACCOUNT?", *loss = "DELETE PROGRESS?";
 constexpr int boughtEnergy = 1000;  // more than the game gives by itself
 
 bool Sees(const char* name) { return app::FindSeen(name).has_value(); }
@@ -243,10 +243,16 @@ void Visit::AnswerWhichProgress() {
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
     Fail("the question has no button for the answer");
   constexpr double longest = 40;
-  if (keeps) return;
+  if (keeps) return ConfirmLoss();
   const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
   game_.RunFrames(longest, hasCome);
   owners.awaitsAccount = !hasCome();
+}
+
+// The game asks once more if the server has not told how far the account is.
+void Visit::ConfirmLoss() {
+  game_.RunFrames(1);
+  if (Sees(loss)) app::TapOneOf(game_, {"Yes"});
 }
 
 // ---- accounts ----

@@ -39,6 +39,7 @@ class Visit {
   bool SignOut();
   bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
+  void ConfirmLoss();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
   void UntilPlayable();

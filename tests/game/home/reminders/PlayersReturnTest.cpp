@@ -15,6 +15,7 @@
 #include "game/parts/analytics/PlayTimeCounter.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/texts/LocalizationManager.h"
+#include "game/run/lettersandwords/LetterCollectionController.h"
 #include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/MorvikAnalyticsManager.h"
@@ -202,13 +203,24 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   constexpr int letters = 103, fullEnergy = 204, leagueChest = 205, lastEvening = 206;
   for (const int id : {letters, fullEnergy, leagueChest, lastEvening}) EXPECT_FALSE(comes(id)) << id;
 
-  Preferences::Set(SeasonalWordHunt::KeyLetters, 1);
-  EXPECT_TRUE(comes(letters));
+  const auto comesForLastLetter = [&](const std::string& word) {
+    const int length = static_cast<int>(word.size());
+    for (int found = 0; found < length; ++found) {
+      LetterCollectionController::SetLetterCount(found);
+      EXPECT_EQ(comes(letters), found == length - 1) << found << " of " << word;
+    }
+  };
+  LetterCollectionController& words = AddObject("Words").Add<LetterCollectionController>();
+  words.words = {"BALLOON"};
+  words.SetWord();
+  comesForLastLetter("BALLOON");
   Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST, 2);
   EXPECT_TRUE(comes(leagueChest));
   Preferences::Set("currentMaxLevel", 20);
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
   EXPECT_TRUE(comes(lastEvening));
+  ASSERT_TRUE(SeasonalWordHunt::IsInProgress());
+  comesForLastLetter(SeasonalWordHunt::TryGetCurrentWord()->word);
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
   PlayerInfo& player = PlayerInfo::Instance();
   player.energyResource.amount = player.energyMax - 1;

@@ -197,16 +197,18 @@ TEST_F(Attempt, AnExtraLifeOutlastsABonusLevel) {
 }
 
 TEST_F(Attempt, AUsedLifeComesBackIfThePhoneEndsTheGameDuringTheRun) {
-  for (const bool hasRunEnded : {false, true}) {
+  using enum GamePhase;
+  const std::pair<std::vector<GamePhase>, bool> runs[] = {
+      {{GAME}, true}, {{GAME, FAILURE}, true}, {{GAME, END}, false}, {{GAME, FAILURE, END}, false}};
+  for (const auto& [run, comesBack] : runs) {
     phases_->SetLife(true);
-    phases_->ChangePhase(GamePhase::FAILURE, false);
-    phases_->ChangePhase(GamePhase::GAME, false);
-    if (hasRunEnded) phases_->ChangePhase(GamePhase::END, false);
+    phases_->ChangePhase(FAILURE, false);
+    for (const GamePhase phase : run) phases_->ChangePhase(phase, false);
     phases_->Object().Destroy();
     Run(0.01);
     phases_ = AddObject("Next start").Add<FSMManager>();
     Run(0.01);
-    EXPECT_NE(FSMManager::HasLife(), hasRunEnded);
+    EXPECT_EQ(FSMManager::HasLife(), comesBack) << testing::PrintToString(run);
   }
 }
 

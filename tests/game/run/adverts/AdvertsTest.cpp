@@ -1,6 +1,7 @@
 #include "base/SharedTask.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Clock.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/World.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
@@ -192,6 +193,38 @@ TEST_F(Adverts, AVideoWatchedAfterTheTimeoutRewardsTheNextRequest) {
   network_->shown.back()(false);  // the player closes the advert early
   show();
   EXPECT_EQ(network_->shown.size(), 3u);
+}
+
+TEST_F(Adverts, AWatchedVideoThatThePhoneInterruptsRewardsTheNextRequest) {
+  std::vector<bool> rewards;
+  const auto show = [&] { ads_->ShowVideo([&](bool watched) { rewards.push_back(watched); }, "ReviveRV"); };
+  const auto owed = [] { return Preferences::GetInt("MorvikTevla.RewardedVideo.Owed"); };
+  for (const bool isWatched : {false, true}) {
+    show();
+    Run(29);
+    EXPECT_EQ(owed(), 0) << "the player has not earned the reward yet";
+    Run(2);
+    EXPECT_EQ(owed(), 1);
+    network_->loaded = false;
+    EXPECT_FALSE(sdk::MorvikAds::RewardedVideo::IsAvailable()) << "the open video may still bring its reward";
+    network_->loaded = true;
+    network_->shown.back()(isWatched);
+    EXPECT_EQ(owed(), 0) << "the advert has closed";
+  }
+  EXPECT_THAT(rewards, testing::ElementsAre(false, true));
+
+  show();
+  Run(31);
+  sdk::MorvikAds::Close();  // the phone ends the game
+  auto provider = std::make_unique<AdNetwork>();
+  network_ = provider.get();
+  sdk::MorvikAds::Initialize(std::move(provider), true);
+  for (int i = 0; i < 2; ++i) {
+    show();
+    Run(0.1);
+  }
+  EXPECT_THAT(rewards, testing::ElementsAre(false, true, true));
+  EXPECT_EQ(network_->shown.size(), 1u) << "only one reward was owed";
 }
 
 TEST_F(Adverts, TheBannerFollowsTheGamePhase) {

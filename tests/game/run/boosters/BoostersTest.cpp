@@ -100,21 +100,24 @@ TEST_F(Boosters, ComeBackIfThePhoneEndsTheGameDuringTheRun) {
   constexpr auto shield = BoostersManager::BoosterType::Shield;
   AddObject("Shield").Add<ShieldBoostManager>();
   using enum GamePhase;
-  const std::pair<std::vector<GamePhase>, bool> runs[] = {
-      {{GAME}, true}, {{GAME, FAILURE}, false}, {{GAME, FAILURE, GAME}, true}, {{GAME, END}, false}};
-  for (const auto& [phases, comesBack] : runs) {
+  const std::pair<std::vector<GamePhase>, bool> runs[] = {{{}, true},
+                                                          {{FAILURE}, true},  // a revive may follow
+                                                          {{FAILURE, GAME}, true},
+                                                          {{FAILURE, END}, false},
+                                                          {{END}, false}};
+  FSMManager& phases = AddObject("Phases").Add<FSMManager>();
+  for (const auto& [run, comesBack] : runs) {
     Ref<BoostersManager> boosters = AddObject("Boosters").Add<BoostersManager>();
     Run(0.01);
     boosters->AddBoosterQuantity(shield, 1);
     const int before = boosters->GetBoosterQuantity(shield);
+    phases.ChangePhase(GAME, false);
     boosters->SelectBooster(shield);
-    for (std::size_t i = 1; i < phases.size(); ++i) {
-      FSMManager::onGamePhaseChanged.Raise(phases[i - 1], phases[i]);
-    }
+    for (const GamePhase phase : run) phases.ChangePhase(phase, false);
     boosters->Object().Destroy();
     boosters = AddObject("Boosters").Add<BoostersManager>();
     Run(0.01);
-    EXPECT_EQ(boosters->GetBoosterQuantity(shield), comesBack ? before : before - 1) << "after " << phases.size();
+    EXPECT_EQ(boosters->GetBoosterQuantity(shield), comesBack ? before : before - 1) << testing::PrintToString(run);
     boosters->Object().Destroy();
   }
 }

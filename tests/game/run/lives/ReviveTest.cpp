@@ -133,6 +133,47 @@ TEST_F(PlacedRevive, WorksAfterBeingHiddenBriefly) {
   sdk::MorvikAds::Close();
 }
 
+TEST_F(PlacedRevive, TheRunIsOverWhenThePlayerCanNoLongerRevive) {
+  auto network = std::make_unique<AdNetwork>();
+  AdNetwork& adverts = *network;
+  sdk::MorvikAds::Initialize(std::move(network), true);
+  AddObject("Adverts").Add<VortelAdsManager>();
+  offer.reviveButton = object.AddChild("Revive").Add<Button>();
+  offer.noThanksButton = object.AddChild("No thanks").Add<Button>();
+  offer.isTimerLimited = offer.answersAtOnce = true;
+  const auto watch = [&] { offer.reviveButton->Clicked.Raise(); };
+  const struct {
+    const char* what;
+    bool hasVideo;
+    std::function<void()> answer;
+    bool isOver;
+  } cases[] = {{"the offer is open", true, [] {}, false},
+               {"the video runs", true, watch, false},
+               {"the player has closed the video early", true,
+                [&] {
+                  watch();
+                  adverts.shown.back()(false);
+                },
+                true},
+               {"the player has declined", true, [&] { offer.noThanksButton->Clicked.Raise(); }, true},
+               {"the countdown has ended", true, [] { Run(5); }, true},
+               {"there is no video", false, [] {}, true}};
+  bool isOver = false;
+  FSMManager::RunOver.Add(&offer, [&] { isOver = true; });
+  Run(0.01);
+  for (const auto& [what, hasVideo, answer, expected] : cases) {
+    adverts.loaded = hasVideo;
+    game.PrepareForNewLevel();
+    game.CompleteLevelPreparation();
+    isOver = false;
+    Lose();
+    Run(0.1);
+    answer();
+    EXPECT_EQ(isOver, expected) << what;
+  }
+  sdk::MorvikAds::Close();
+}
+
 TEST_F(PlacedRevive, ATapWithoutAVideoLeavesTheOfferUntilTheCountdownEnds) {
   auto network = std::make_unique<AdNetwork>();
   AdNetwork& adverts = *network;
