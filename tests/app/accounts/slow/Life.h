@@ -25,6 +25,10 @@
 //   guest has it again once she has signed out. An account without progress would take the guest's, so the daughter
 //   does not borrow a phone with such progress while her account has none.
 // - After a sign-out, a person finds what was played on that phone without an account, which may be older.
+//
+// One fault of the game is known, which hardly anybody meets: the game is killed within a second after the player has
+// linked a login, and another phone is set up from a copy then. If that phone syncs first, the player loses the coins
+// that the first phone has won since.
 
 enum Person { Father, Daughter };
 constexpr int People = 2, Phones = 3;

@@ -242,17 +242,13 @@ void Visit::AnswerWhichProgress() {
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
     Fail("the question has no button for the answer");
+  game_.RunFrames(1);
+  if (Sees(loss)) app::TapOneOf(game_, {"Yes"});  // the server has not told how far the account is
+  if (keeps) return;
   constexpr double longest = 40;
-  if (keeps) return ConfirmLoss();
   const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
   game_.RunFrames(longest, hasCome);
   owners.awaitsAccount = !hasCome();
-}
-
-// The game asks once more if the server has not told how far the account is.
-void Visit::ConfirmLoss() {
-  game_.RunFrames(1);
-  if (Sees(loss)) app::TapOneOf(game_, {"Yes"});
 }
 
 // ---- accounts ----

@@ -39,7 +39,6 @@ class Visit {
   bool SignOut();
   bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
-  void ConfirmLoss();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
   void UntilPlayable();
