@@ -7,7 +7,7 @@ using base::Date;
 
 ENUM_NAMES(NotificationTriggerType, ExactDate, Repeat, Annual, TimeOffset, Daily)
 RECORD_FIELDS(TimeInfo, years, months, days, hours, minutes, seconds)
-RECORD_FIELDS(NotificationTimeTrigger, type, time)
+RECORD_FIELDS(NotificationTimeTrigger, type, time, hour)
 RECORD_FIELDS(NotificationConfig, showInForeground, timeTrigger, badge, title, text, additionalData, isGroupSummary,
               group, id)
 RECORD_FIELDS(NotificationManagerConfig, cancelScheduledNotificationsOnStartAndroid,

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,8 @@ const base::EnumNames& NamesOf(NotificationTriggerType);
 struct NotificationTimeTrigger {
   NotificationTriggerType type = NotificationTriggerType::ExactDate;
   TimeInfo time;
+  // With TimeOffset: the hour of the day at which the notification comes. Empty: the hour at which it is scheduled.
+  std::optional<int> hour = {};
   static const base::Record& Fields();
 };
 
@@ -43,8 +46,9 @@ struct NotificationConfig {
   std::string additionalData;
   bool isGroupSummary = false;
   // When to schedule the notification. A text that is not in this list means always.
-  // "season": at the time of the notification, a season runs that the player has not seen.
-  // "season end": at that time, a season runs, and the player has not completed the season that runs now.
+  // "season": at the time of the notification, a season runs that the player has not seen, and the player does not own
+  // its ball.
+  // "season end": the player has found a part of a season's words, and this season still runs at that time.
   // "keys": the player has reached the levels that contain keys for the chest room.
   // "letters": the player has letters of an unfinished word.
   // "energy": the energy of the second mode is not full now.

@@ -76,14 +76,19 @@ static Date NextDaily(const TimeInfo& time) {
   const Date moment = now.Midnight().AddSeconds((time.hours * 60.0 + time.minutes) * 60 + time.seconds);
   return moment < now ? moment.AddSeconds(86400) : moment;
 }
+static Date OnceAfter(const NotificationTimeTrigger& trigger) {
+  const Date moment = trigger.time.ToDateNowWithOffset();
+  return trigger.hour ? moment.Midnight().AddSeconds(*trigger.hour * 3600.0) : moment;
+}
 
 static Date FirstMoment(const NotificationTimeTrigger& trigger) {
   switch (trigger.type) {
     case NotificationTriggerType::ExactDate:
       return trigger.time.ToDateTime();
     case NotificationTriggerType::Repeat:
-    case NotificationTriggerType::TimeOffset:
       return trigger.time.ToDateNowWithOffset();
+    case NotificationTriggerType::TimeOffset:
+      return OnceAfter(trigger);
     case NotificationTriggerType::Annual:
       return NextAnnual(trigger.time);
     case NotificationTriggerType::Daily:
@@ -102,19 +107,25 @@ static std::string SeasonAt(const NotificationConfig& notification) {
   return isForPlayer ? calendar.GetEventKey(season, moment) : "";
 }
 
-// True if the player has not yet seen the season of the notification.
+// True if the player owns the ball that the season of the notification promises.
+static bool IsSeasonBallOwned(const NotificationConfig& notification) {
+  const VortelEventType season = Config<VTL_SeasonalSkinEvents>().GetActiveEvent(FirstMoment(notification.timeTrigger));
+  const SeasonalWordHuntData::EventEntry* const hunt = SeasonalWordHunt::Data().Get(season);
+  return hunt && SeasonalWordHunt::IsSkinOwned(hunt->skinId);
+}
+
+// True if the player has not yet seen the season of the notification, and can win its ball.
 static bool IsSeasonNews(const NotificationConfig& notification) {
   const std::string season = SeasonAt(notification);
   const std::string known = SeasonalWordHunt::Seen() ? Preferences::GetText(SeasonalWordHunt::KeyEventKey) : "";
-  return !season.empty() && season != known;
+  return !season.empty() && season != known && !IsSeasonBallOwned(notification);
 }
 
-// True if the player can still find words in the season of the notification. A completed hunt counts only for its own
-// season: the notification may belong to a later one.
-static bool IsSeasonOpen(const NotificationConfig& notification) {
-  const std::string season = SeasonAt(notification);
-  const bool isOfCurrentHunt = Preferences::GetText(SeasonalWordHunt::KeyEventKey) == season;
-  return !season.empty() && !(isOfCurrentHunt && SeasonalWordHunt::IsCompleted());
+// True if the player has found a part of the words in the season of the notification, but not all of them.
+static bool IsSeasonBegun(const NotificationConfig& notification) {
+  const auto word = SeasonalWordHunt::TryGetCurrentWord();
+  const bool hasFinds = word && (word->index > 0 || SeasonalWordHunt::CollectedLetters() > 0);
+  return hasFinds && word->eventKey == SeasonAt(notification);
 }
 
 static bool IsEnergyMissing() {
@@ -127,7 +138,7 @@ static bool IsEnergyMissing() {
 static bool IsForPlayer(const NotificationConfig& notification) {
   const std::string& group = notification.group;
   if (group == "season") return IsSeasonNews(notification);
-  if (group == "season end") return IsSeasonOpen(notification);
+  if (group == "season end") return IsSeasonBegun(notification);
   if (group == "keys") return ChestRoomAdapter::IsForPlayer();
   if (group == "letters") return LetterCollectionController::IsOneLetterMissing();
   if (group == "energy") return IsEnergyMissing();

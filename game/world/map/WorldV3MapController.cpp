@@ -40,7 +40,6 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     view_->Object().Destroy();
     view_ = nullptr;
     lookedAfter_ = nullptr;
-    isActivityLogOpen_ = false;
     if (!world) return;
     world->Change.Remove(this, &WorldV3MapController::UpdateView);
     return world->Save();
@@ -53,6 +52,7 @@ void WorldV3MapController::SetEnabled(bool isEnabled) {
     if (lookedAfter_) LookAfterNext(direction);
   });
   view_->sights->MarkClick.Add(this, &WorldV3MapController::HandleCountryClick);
+  view_->BeforeChoice.Add(this, &WorldV3MapController::TellLostCountries);
   const auto follow = [this](Vec2 point) { worldOpenModel_.IsChoice() ? view_->LookAtChoice() : LookAt(point); };
   view_->playerBubbleIndicatorView->Click.Add(this, follow);
   view_->questBubbleIndicatorView->Click.Add(this, follow);
@@ -72,10 +72,10 @@ void WorldV3MapController::UpdateView() {
   if (!view_) return;
   if (lookedAfter_) ChangeLookedAfter(nullptr, 0);
   const bool isToBrowse = worldOpenModel_.openType == WorldV3WorldOpenTypes::Default;
-  if (!isToBrowse && std::exchange(isActivityLogOpen_, false)) ActivityLogClose.Raise();
+  if (!isToBrowse && std::exchange(view_->isLogOpen, false)) ActivityLogClose.Raise();
   view_->UpdateView(PlayerCurrentCountry, worldOpenModel_);
   if (!view_->footerContainer->IsActive()) return;  // hidden during a choice or a reward
-  isActivityLogOpen_ ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);
+  view_->isLogOpen ? ShowActivityLogPanel(false) : TryShowActivityLogPanel(true);
 }
 
 WorldV3CountryView* WorldV3MapController::GetCountryView(const WorldV3CountryModel* country) const {
@@ -189,13 +189,18 @@ void WorldV3MapController::ShowActivityLogPanel(bool isAutomaticPrompt) {
   WorldV3AnalyticsController::OnShowActivityLog();
   const Entries known = world->StateModel().attackLogHistoryEntries, news = world->StateModel().attackLogPendingEntries;
   world->ReadActivityLog();
-  isActivityLogOpen_ = true;
+  view_->isLogOpen = true;
   view_->SetBubblesEnabled(false, false);
   ActivityLogOpen.Raise(known, news, isAutomaticPrompt);
 }
 void WorldV3MapController::TryShowActivityLogPanel(bool isAutomaticPrompt) {
   const auto world = WorldV3SimulationController::Instance();
   if (world && !world->StateModel().attackLogPendingEntries.empty()) ShowActivityLogPanel(isAutomaticPrompt);
+}
+// The next choice may offer the lost country again, so the player must know before that it was lost.
+void WorldV3MapController::TellLostCountries() {
+  const Entries& news = WorldV3SimulationController::Instance()->StateModel().attackLogPendingEntries;
+  if (std::ranges::any_of(news, &WorldV3AttackLogEntryModel::IsLoss)) ShowActivityLogPanel(true);
 }
 void WorldV3MapController::OnShieldClicked() {
   const auto world = WorldV3SimulationController::Instance();
@@ -204,8 +209,8 @@ void WorldV3MapController::OnShieldClicked() {
   if (!state.attackLogPendingEntries.empty() || !state.attackLogHistoryEntries.empty()) ShowActivityLogPanel(false);
 }
 void WorldV3MapController::OnActivityPanelCloseClicked() {
-  isActivityLogOpen_ = false;
   if (!view_) return;
+  view_->isLogOpen = false;
   view_->SetBubblesEnabled(!lookedAfter_, !lookedAfter_);
   if (lookedAfter_) view_->camera->SetMobileTouchEnabled(false);  // the country's panel is still open
 }

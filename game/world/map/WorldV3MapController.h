@@ -43,7 +43,7 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   Event<const WorldV3CountryModel*, int> OwnCountryChange;  // 1, -1: as in LookAfterNext; 0: the panel opens or closes
 
   // Opens the activity log, which shows what rivals did to the player. `isAutomaticPrompt`: the game opens it, not the
-  // player.
+  // player. This also happens before a choice if the player has lost a country.
   void ShowActivityLogPanel(bool isAutomaticPrompt);
   void TryShowActivityLogPanel(bool isAutomaticPrompt);  // shows the activity log if it has new entries
   void OnActivityPanelCloseClicked();                    // call when the player closes the activity log
@@ -75,11 +75,11 @@ class WorldV3MapController : public SingletonMB<WorldV3MapController> {
   void LookAt(Vec2 point, float delay = 0);
   void ChangeLookedAfter(const WorldV3CountryModel* country, int direction);
   void TurnHomeLight(bool isMapOpen);
+  void TellLostCountries();
 
   Ref<WorldV3MapView> view_;
   Rotation homeLightOriginal_;
   const WorldV3CountryModel* lookedAfter_ = nullptr;
-  bool isActivityLogOpen_ = false;
   WorldV3WorldOpenModel worldOpenModel_;
 };
 

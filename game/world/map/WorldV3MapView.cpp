@@ -281,6 +281,8 @@ Routine WorldV3MapView::Choose(WorldV3CountryView* taken, bool isFillingCountryU
     const bool hasLitUp = continentMapView->WorldOpenModel.unlockContinent.has_value();
     if (hasLitUp) ShowOtherFlags(&taken->CountryModel());
   }
+  BeforeChoice.Raise();
+  if (isLogOpen) co_await Until([this] { return !isLogOpen; });
   ShowChoosableCountriesPickIndicators();
   choiceGuard_.Begin(TapGuard::unexpected);
   chooseCountryToFillPanel->Object().SetActive(true);

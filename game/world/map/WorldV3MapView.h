@@ -49,6 +49,8 @@ class WorldV3MapView : public Component {
   void UpdateQuest();  // call also while the map is open: a new quest may have begun
 
   // ---- choosing a country ----
+  Event<> BeforeChoice;    // the next countries are about to be offered
+  bool isLogOpen = false;  // the activity log covers the map: the offer waits until this is false
   const WorldV3Countries& ChoosableCountries() const { return choosablePlayerCountries_; }
   // False until the player has had time to see the choice. It appears by itself, and cannot be undone.
   bool TakesChoice() const { return !choiceGuard_.IsHolding(); }

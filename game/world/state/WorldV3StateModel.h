@@ -57,6 +57,7 @@ struct WorldV3AttackLogEntryModel {
   WorldV3PlayerModel player;
   WorldV3AttackLogEntryTypes type = WorldV3AttackLogEntryTypes::Attack;
   bool animateEntrance = false;
+  bool IsLoss() const { return type == WorldV3AttackLogEntryTypes::Takeover; }  // the player has lost the country
   static const base::Record& Fields();
 };
 

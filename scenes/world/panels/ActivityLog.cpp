@@ -1,6 +1,7 @@
 #include "scenes/world/panels/ActivityLog.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Text.h"
 #include "engine/platform/Clock.h"
@@ -95,14 +96,20 @@ void WorldV3ActivityLogPanelView::ShowRows() {
 }
 
 void WorldV3ActivityLogPanelView::AnimateNewEntries(const Entries& newEntries, std::size_t most) {
-  const std::size_t played = Object().IsActiveInScene() ? std::min({newEntries.size(), mostPlayed, most}) : 0;
-  const auto firstPlayed = newEntries.end() - static_cast<std::ptrdiff_t>(played);
-  if (firstPlayed != newEntries.begin()) {
-    entryModels_.insert(entryModels_.begin(), std::make_reverse_iterator(firstPlayed), newEntries.rend());
-    newCount_ += newEntries.size() - played;
+  Entries played = newEntries, listed;
+  if (!Object().IsActiveInScene()) std::swap(played, listed);
+  while (played.size() > std::min(mostPlayed, most)) {
+    const auto oldest = std::ranges::find(played, false, &WorldV3AttackLogEntryModel::IsLoss);
+    if (oldest == played.end()) break;
+    listed.push_back(*oldest);
+    played.erase(oldest);
+  }
+  if (!listed.empty()) {
+    entryModels_.insert(entryModels_.begin(), listed.rbegin(), listed.rend());
+    newCount_ += listed.size();
     ShowRows();
   }
-  if (played > 0) StartRoutine(Play({firstPlayed, newEntries.end()}));
+  if (!played.empty()) StartRoutine(Play(std::move(played)));
 }
 
 Routine WorldV3ActivityLogPanelView::Play(Entries news) {

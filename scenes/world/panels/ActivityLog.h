@@ -30,7 +30,7 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   base::Ref<engine::Rect> goldenShieldPanel, goldenShieldPicture;
   base::Ref<game::Confetti> goldenShieldParticle;  // plays when the player buys the shield
   base::Ref<AttackScene> scene;
-  std::size_t mostPlayed = SIZE_MAX;  // AnimateNewEntries never plays more attacks than this
+  std::size_t mostPlayed = SIZE_MAX;  // AnimateNewEntries never plays more entries than this, except for lost countries
   bool showsListBetween = true;       // false: the list stays covered until the last attack was played
 
   base::Event<> CloseClick, RvClick;
@@ -38,8 +38,9 @@ class WorldV3ActivityLogPanelView : public engine::Component {
   bool IsShowing() const;
   void SetTitle(const std::string& title);
   void SetEntries(const Entries& entries);
-  // Plays the latest entries one after another, and adds each at the top of the list: `most` entries, or `mostPlayed`
-  // if that is less. The other entries are listed at once. While the panel is hidden, all entries are only listed.
+  // Plays entries one after another, and adds each at the top of the list: all lost countries, and the latest of the
+  // other entries, up to `most` in total, or `mostPlayed` if that is less. The rest is listed at once. While the panel
+  // is hidden, all entries are only listed.
   void AnimateNewEntries(const Entries& newEntries, std::size_t most = SIZE_MAX);
   void CreateEntry(const game::WorldV3AttackLogEntryModel& entry, bool animate);
   void Clear();

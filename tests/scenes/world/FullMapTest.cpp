@@ -679,6 +679,29 @@ TEST_F(FullMap, TheLogClosesForAChoice) {
   EXPECT_TRUE(Eye().IsMobileTouchEnabled()) << "the closed log must release the map";
 }
 
+TEST_F(FullMap, ALostCountryIsToldBeforeTheChoiceThatMayOfferIt) {
+  Take("FR");
+  const auto log = [this] { return object_->FindBelow<scenes::WorldV3ActivityLogPanelView>(); };
+  const auto offersCountries = [this] { return map_->MapView()->chooseCountryToFillPanel->Object().IsActive(); };
+  for (const auto type : {WorldV3WorldOpenTypes::ChooseInstantly, WorldV3WorldOpenTypes::Choose}) {
+    world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Takeover);
+    map_->Show({.openType = type});
+    Frames(6);
+    ASSERT_TRUE(log()->IsShowing());
+    EXPECT_FALSE(offersCountries());
+    map_->GoBack();
+    Frames(0.5f);
+    EXPECT_FALSE(log()->IsShowing());
+    EXPECT_TRUE(offersCountries());
+    EXPECT_TRUE(Eye().IsMobileTouchEnabled());
+    map_->SetEnabled(false);
+  }
+  world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
+  map_->Show({.openType = WorldV3WorldOpenTypes::ChooseInstantly});
+  Frames(0.1f);
+  EXPECT_TRUE(offersCountries()) << "an attack without a loss can wait";
+}
+
 TEST_F(FullMap, WithoutAQuestNoRewardIsShown) {
   Take("FR");
   world_->AddPendingActivityLogEntry(Land("BE"), {}, WorldV3AttackLogEntryTypes::Attack);
@@ -1170,6 +1193,32 @@ TEST_F(FullMap, NewLogEntriesWaitUntilTheLogHasPlayedTheOthers) {
   EXPECT_NEAR(first - height(0), scenes::WorldV3ActivityLogEntryView::height, 1)
       << "the new row must slide into its place";
   EXPECT_GT(second, height(1) + 100) << "the other rows must make room";
+}
+
+TEST_F(FullMap, EveryLostCountryIsPlayedHoweverManyAttacksFollow) {
+  using enum WorldV3AttackLogEntryTypes;
+  scenes::WorldV3ActivityLogPanelView::Entries news;
+  const auto add = [&news](const char* code, WorldV3AttackLogEntryTypes type) {
+    news.emplace_back();
+    news.back().country = &Land(code);
+    news.back().type = type;
+  };
+  add("BE", Attack);
+  add("ES", Takeover);
+  for (int i = 0; i < 9; ++i) add("DE", Attack);
+  map_->Show({});
+  const auto log = object_->FindBelow<scenes::WorldV3ActivityLogPanelView>();
+  log->SetEnabled(true);
+  log->AnimateNewEntries(news);
+  EXPECT_EQ(log->scroller->RowAt(0)->Get<scenes::WorldV3ActivityLogEntryView>()->actionText->Text(),
+            scenes::Say("LOG_ATTACKED", Land("DE").Title()));
+  Frames(0.5f);
+  EXPECT_EQ(log->scene->what->Text(), scenes::Say("LOG_CAPTURED", Land("ES").Title()));
+  Frames(8);
+  EXPECT_FALSE(log->scene->Object().IsActive()) << "only some of the other attacks are played";
+  EXPECT_EQ(log->scroller->RowAt(4)->Get<scenes::WorldV3ActivityLogEntryView>()->actionText->Text(),
+            scenes::Say("LOG_CAPTURED", Land("ES").Title()))
+      << "the lost country must be among the visible rows";
 }
 
 TEST_F(FullMap, TheListStaysCoveredFromTheFirstAttackToTheLast) {

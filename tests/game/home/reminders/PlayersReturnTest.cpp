@@ -161,9 +161,15 @@ TEST_F(PlayersReturn, SeasonsAreAnnouncedOnlyIfThePlayerCanPlayThem) {
   World::Pause(true);
   EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201,202")
       << "the player already plays the third season, so it is not announced";
+
+  const int maple = SeasonalWordHunt::Data().Get(VortelEventType::Thanksgiving)->skinId;
+  Preferences::Set(SeasonalWordHunt::SkinUnlockedKey(maple), 1);
+  World::Pause(true);
+  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "201")
+      << "the player owns the ball that the second season promises";
 }
 
-TEST_F(PlayersReturn, ACompletedSeasonDoesNotCancelTheReminderOfTheNextOne) {
+TEST_F(PlayersReturn, TheLastEveningOfASeasonRemindsOnlyOfABegunHunt) {
   const ConfigOverride config(
       NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
@@ -172,16 +178,44 @@ TEST_F(PlayersReturn, ACompletedSeasonDoesNotCancelTheReminderOfTheNextOne) {
       ReadTable<NotificationManagerConfig>("tables/notifications.json").eventNotifications;
   std::erase_if(manager.config.eventNotifications, [](const auto& one) { return one.group != "season end"; });
   Routines::Start(manager.Initialize(), nullptr);
+  const auto planned = [] {
+    World::Pause(true);
+    return Preferences::GetText("NotificationManager.notificationIDs");
+  };
   Preferences::Set("currentMaxLevel", 20);
-  Date::Pretend(Date::Parse("2026-11-01 10:00"));  // in the first season
-  World::Pause(true);
-  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "206,207,208");
-  while (const auto word = SeasonalWordHunt::TryGetCurrentWord()) {
-    ASSERT_TRUE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));
+  for (const auto& [day, reminder] : {std::pair("2026-11-01 10:00", "206"), std::pair("2026-11-29 10:00", "207")}) {
+    Date::Pretend(Date::Parse(day));
+    EXPECT_EQ(planned(), "") << "the player has found nothing yet";
+    const auto first = SeasonalWordHunt::TryGetCurrentWord();
+    ASSERT_TRUE(first);
+    SeasonalWordHunt::AddLetters(first->eventKey, first->index, 1, static_cast<int>(first->word.size()));
+    EXPECT_EQ(planned(), reminder);
+    ASSERT_TRUE(SeasonalWordHunt::AdvanceWord(first->eventKey, first->index, false));
+    EXPECT_EQ(planned(), reminder) << "the first word is complete, and the second one has no letter yet";
+    while (const auto word = SeasonalWordHunt::TryGetCurrentWord()) {
+      ASSERT_TRUE(SeasonalWordHunt::AdvanceWord(word->eventKey, word->index, false));
+    }
+    EXPECT_EQ(planned(), "") << "all words are complete";
   }
-  ASSERT_TRUE(SeasonalWordHunt::IsCompleted());
-  World::Pause(true);
-  EXPECT_EQ(Preferences::GetText("NotificationManager.notificationIDs"), "207,208");
+}
+
+TEST_F(PlayersReturn, RemindersOfOurTableComeInTheDaytime) {
+  const ConfigOverride config(
+      NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
+  const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
+  NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
+  manager.config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
+  Routines::Start(manager.Initialize(), nullptr);
+  Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST, 2);
+  Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
+  PlayerInfo::Instance().energyResource.amount = 0;
+  for (const char* end : {"2026-03-02 01:30", "2026-03-02 12:00", "2026-03-02 23:50"}) {
+    Date::Pretend(Date::Parse(end));
+    World::Pause(true);
+    std::vector<std::string> moments;
+    for (const auto& notification : Notifications::Scheduled()) moments.push_back(notification.moment.ToText());
+    EXPECT_THAT(moments, ElementsAre("2026-03-03 17:00:00", "2026-03-05 17:00:00")) << end;
+  }
 }
 
 TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
@@ -200,7 +234,7 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
     World::Pause(true);
     return Preferences::GetText("NotificationManager.notificationIDs") == std::to_string(id);
   };
-  constexpr int letters = 103, fullEnergy = 204, leagueChest = 205, lastEvening = 206;
+  constexpr int letters = 103, fullEnergy = 204, leagueChest = 205, lastEvening = 208;
   for (const int id : {letters, fullEnergy, leagueChest, lastEvening}) EXPECT_FALSE(comes(id)) << id;
 
   const auto comesForLastLetter = [&](const std::string& word) {
@@ -218,9 +252,9 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   EXPECT_TRUE(comes(leagueChest));
   Preferences::Set("currentMaxLevel", 20);
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
-  EXPECT_TRUE(comes(lastEvening));
   ASSERT_TRUE(SeasonalWordHunt::IsInProgress());
   comesForLastLetter(SeasonalWordHunt::TryGetCurrentWord()->word);
+  EXPECT_TRUE(comes(lastEvening));
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
   PlayerInfo& player = PlayerInfo::Instance();
   player.energyResource.amount = player.energyMax - 1;
