@@ -215,10 +215,9 @@ void WantAllUploaded() {
   Now().account.cloudDirty.insert(all.begin(), all.end());
 }
 
-// Uploads the sections with changes, and all sections after a sign-in. Those that do not arrive are uploaded again
-// later. Returns false if there are such sections.
-SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
-  if (CurrentPlayer::Get().isUnsaved) WantAllUploaded();
+// Uploads the sections with changes. Those that do not arrive are uploaded again later. Returns false if there are such
+// sections.
+SharedTask<bool> PushChangesAsync(CloudSaveWork work, bool isAfterRestore) {
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, std::exchange(Now().account.cloudDirty, {}));
   bool hasServerFailed = false, isLogged = false;
   for (const auto& [section, why] : unsent) {
@@ -232,11 +231,20 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
     }
   }
   Now().pushPause.Note(hasServerFailed, 15, 240);
-  if (!work.token.IsCancelled()) {
-    Now().account.hasPushFailed = !unsent.empty();
-    if (unsent.empty()) CurrentPlayer::NoteSaved(true);
-  }
   co_return unsent.empty();
+}
+
+// Like PushChangesAsync. After a sign-in, also makes sure that the server has the other sections: if the game has ended
+// during an earlier upload, they may only lie in the storage of this device.
+SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
+  bool isDone = co_await PushChangesAsync(work, isAfterRestore);
+  if (isDone && CurrentPlayer::Get().isUnsaved) {
+    WantAllUploaded();
+    isDone = co_await PushChangesAsync(work, isAfterRestore);
+    if (isDone && !work.token.IsCancelled()) CurrentPlayer::NoteSaved(true);
+  }
+  if (!work.token.IsCancelled()) Now().account.hasPushFailed = !isDone;
+  co_return isDone;
 }
 
 // ---- bringing the local progress and the cloud together ----
