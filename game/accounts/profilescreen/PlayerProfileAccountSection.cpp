@@ -228,6 +228,7 @@ void PlayerProfileAccountSection::ShowLinked(Type type) {
   deleteButton->Object().SetActive(true);
 }
 
+// If the player has chosen the account's progress, that must come before anything is uploaded.
 void PlayerProfileAccountSection::ShowIfSaved() {
   using enum CloudSaveSync::Upload;
   const CloudSaveSync::Upload upload = CloudSaveSync::FirstUpload();
@@ -236,8 +237,7 @@ void PlayerProfileAccountSection::ShowIfSaved() {
     key = linkedType_ == Type::Apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE";
   } else if (!Device::IsOnline()) {
     key = "ACCOUNT_NO_CONNECTION";
-  } else if (CurrentPlayer::Chosen(api_->UserId(), "") ==
-             ProgressPlan::Replace) {  // the account's progress comes first
+  } else if (CurrentPlayer::Chosen(api_->UserId(), "") == ProgressPlan::Replace) {
     key = upload == Late ? "ACCOUNT_NO_PROGRESS" : "ACCOUNT_LOADING";
   } else {
     key = upload == Late ? "ACCOUNT_NOT_SAVED" : "ACCOUNT_SAVING";

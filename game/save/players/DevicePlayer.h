@@ -60,7 +60,7 @@ struct DevicePlayer {
   // The account had taken over a guest's progress, and the player has signed out before winning a level with it. The
   // login was probably picked by mistake, or belongs to a friend.
   bool hasLeftAtOnce = false;
-  // True from each sign-in until the server has the whole progress. Stays true if the game ends before that.
+  // True from each sign-in, and from each question which progress counts, until the server has the whole progress.
   bool isUnsaved = false;
   Choice choice = {};
   std::int64_t starts = 0;  // how often the game was started with this player
