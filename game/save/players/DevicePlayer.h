@@ -12,6 +12,7 @@ enum class ProgressPlan {
   Merge,         // both are merged
   Replace,       // the account's progress replaces the local one
   Keep,          // the local progress replaces the account's
+  TakeAlong,     // the same, and a copy of the local progress waits here for the player's former login
   ChangePlayer,  // the local progress waits here for its owner, and another player begins
   Ask,           // the player has to say which progress counts
   Leave,         // the game signs out: the account belongs to somebody else
