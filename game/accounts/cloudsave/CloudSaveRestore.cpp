@@ -49,6 +49,7 @@ void KeepForRestart() {
 SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   const DevicePlayer here = CurrentPlayer::Get();
   if (here.account == account && !here.login.empty()) co_return here.login;
+  if (here.choice.account == account && !here.choice.login.empty()) co_return here.choice.login;
   const auto accounts = Services::TryGet<server::IAccountService>();
   if (!accounts) co_return "";
   co_return co_await accounts->LoginAsync(here.login);
@@ -97,7 +98,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && levels.DeletesIncoming)) {
     const ProgressPlan keep = mayTakeAlong ? ProgressPlan::TakeAlong : ProgressPlan::Keep;
-    keeps ? CurrentPlayer::Choose(keep, work.account, "", arrival.progressId)
+    keeps ? CurrentPlayer::Choose(keep, work.account, mayTakeAlong ? arrival.login : "", arrival.progressId)
           : CurrentPlayer::Choose(ProgressPlan::Replace, work.account, arrival.login);
     CloudSaveSync::Tick(true);  // does the next step at once
     co_return;

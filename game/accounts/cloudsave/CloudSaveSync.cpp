@@ -378,8 +378,8 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
     CurrentPlayer::TakeAlong();
   } else {
     if (CurrentPlayer::Get().IsGuestAgain()) CurrentPlayer::BecomeGuest();
-    // CloudSaveRestore asks, also after a restart.
-    if (chosen != Keep) CurrentPlayer::Choose(arrival.MayTakeAlong(arrival.Here()) ? Ask : Merge, AccountId());
+    const bool isUnclear = arrival.MayTakeAlong(arrival.Here());  // CloudSaveRestore asks, even after a restart
+    if (chosen != Keep) CurrentPlayer::Choose(isUnclear ? Ask : Merge, AccountId(), isUnclear ? login : "");
   }
   const DevicePlayer player = CurrentPlayer::Get();
   const ProgressPlan plan = arrival.Decide();
