@@ -97,9 +97,11 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   work.token.ThrowIfCancelled();
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && levels.DeletesIncoming)) {
-    const ProgressPlan keep = mayTakeAlong ? ProgressPlan::TakeAlong : ProgressPlan::Keep;
-    keeps ? CurrentPlayer::Choose(keep, work.account, mayTakeAlong ? arrival.login : "", arrival.progressId)
-          : CurrentPlayer::Choose(ProgressPlan::Replace, work.account, arrival.login);
+    using enum ProgressPlan;
+    const bool isNew = mayTakeAlong && !arrival.hasProgress;  // a guest who waits here may take it, see NextPlayer
+    keeps ? CurrentPlayer::Choose(mayTakeAlong ? TakeAlong : Keep, work.account, mayTakeAlong ? arrival.login : "",
+                                  arrival.progressId)
+          : CurrentPlayer::Choose(isNew ? Merge : Replace, work.account, arrival.login);
     CloudSaveSync::Tick(true);  // does the next step at once
     co_return;
   }
