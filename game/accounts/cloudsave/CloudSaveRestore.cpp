@@ -75,8 +75,8 @@ SharedTask<bool> LeaveAsync(Reached reached) {
 }
 
 // Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
-// was merged on another phone, or another person has linked it. Also needed if the player has signed out, and then signs
-// in with a login that is new here: see ProgressArrival::MayTakeAlong.
+// was merged on another phone, or another person has linked it. Also needed if the player has signed out, and then
+// signs in with a login that is new here: see ProgressArrival::MayTakeAlong.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival, Reached reached) {
   LogInfo("[CloudSave] The account is another one now, {}, asking the player which progress to keep", work.account);
   AccountMergePopupData levels;

@@ -32,8 +32,9 @@ struct ProgressArrival {
   ProgressPlan Decide(const ProgressHere& here) const;
   ProgressPlan Decide() const { return Decide(Here()); }
   ProgressHere Here() const;  // reads what is stored on this device
-  // Returns true if the local progress may go along into the account: the player has signed out, and the account's login
-  // was never used here. It may be another login of the same person, or belong to somebody who has borrowed the phone.
+  // Returns true if the local progress may go along into the account: the player has signed out, and the account's
+  // login was never used here. It may be another login of the same person, or belong to somebody who has borrowed the
+  // phone.
   bool MayTakeAlong(const ProgressHere& here) const;
   // Returns true if the local progress would not wait on this device after the player has chosen the account's.
   bool DeletesCurrent(ProgressHere here) const;
