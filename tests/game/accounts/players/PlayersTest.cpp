@@ -192,6 +192,20 @@ TEST_F(PlayersTest, ACopyKeepsEverythingForThePlayerWhoHasSignedOut) {
   }
 }
 
+// A guest has picked the wrong login, and has signed out at once. So no other player has this progress.
+TEST_F(PlayersTest, NoCopyWaitsForALoginThatWasPickedByMistake) {
+  Start([] {
+    Win("father", 25);
+    CurrentPlayer::NoteLogin("wrong");
+    CurrentPlayer::NoteInStep("7", "wrong", "", CurrentPlayer::Before::NoProgress);
+    CurrentPlayer::NoteSignOut();
+    CurrentPlayer::Choose(ProgressPlan::TakeAlong, "8", "right");
+    return CurrentPlayer::TakeAlong(), "";
+  });
+  EXPECT_EQ(Start(), fathers);
+  EXPECT_EQ(Start(WhoWaits), "");
+}
+
 TEST_F(PlayersTest, AGuestIsRestoredAfterTheOtherPlayerSignsOut) {
   Start([] { return Win("father", 25), ""; });
   Start([] { return BringDaughter(), ""; });
