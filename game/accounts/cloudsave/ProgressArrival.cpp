@@ -24,7 +24,9 @@ ProgressHere ProgressArrival::Here() const {
 
 bool ProgressArrival::MayTakeAlong(const ProgressHere& here) const {
   const DevicePlayer& player = here.player;
-  const bool isMeant = isSigningIn || isLoginOfPhone || here.chosen == Ask;
+  // The server may have linked the login without an answer.
+  const bool mayBeLinked = player.hasTriedToSignIn && !hasProgress;
+  const bool isMeant = isSigningIn || isLoginOfPhone || here.chosen == Ask || mayBeLinked;
   const bool isUnused = !here.waiting || here.isWaitingNew;
   const bool isSame = hasProgress && !isOther;
   return player.signIn == DevicePlayer::SignIn::SignedOut && player.IsNot(account, login) && isMeant && isUnused &&

@@ -76,7 +76,10 @@ void CurrentPlayer::NoteInStep(const std::string& account, const std::string& lo
 }
 void CurrentPlayer::NoteSignOut() {
   Change([](DevicePlayer& player) {
-    if (!player.account.empty()) player.signIn = SignIn::SignedOut;
+    if (!player.account.empty()) {
+      player.signIn = SignIn::SignedOut;
+      player.hasTriedToSignIn = false;
+    }
     const bool hasWon = DevicePlayers::HasWonWithAccount(player);
     if (player.IsDoubtful() && hasWon) player.origin = Origin::Guest;
     player.hasLeftAtOnce = player.MayBeGuests() && !hasWon;

@@ -51,8 +51,8 @@ struct DevicePlayer {
   std::string account = {};     // the account with whose save the local one is in step; empty if there is none
   std::string progressId = {};  // CloudWallet::ProgressId of that account
   SignIn signIn = SignIn::Unknown;
-  // Stays true after a failure, since the server may have linked the login without an answer. If a guest who has never
-  // tried gets an account with a login, another device has linked it.
+  // False again after a sign-out. Stays true after a failure, since the server may have linked the login without an
+  // answer. If a guest who has never tried gets an account with a login, another device has linked it.
   bool hasTriedToSignIn = false;
   Origin origin = Origin::Own;
   // The highest level when the account took over this progress, or when the player chose between the two. See

@@ -151,6 +151,18 @@ std::string MovesToANewAccount(Phone& phone, const Disturb& disturb) {
   return IsSafe(phone, levelWon);
 }
 
+std::string MovesToAnAccountWithProgress(Phone& phone, const Disturb& disturb) {
+  const std::string school = LeavesSchool(phone);
+  MUST(!school.empty());
+  const std::string there = AddPlayer(phone, 0);
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Yes", "Keep this device", "Google", "Profile"}));
+  MUST(!phone.accounts.Has(there));
+  MUST(LevelInCloud(phone, school) == levelWon);
+  MUST(game::DevicePlayers::FindWaiting("school", "").has_value());
+  return IsSafe(phone, levelWon);
+}
+
 std::string BeginsWithANewAccount(Phone& phone, const Disturb& disturb) {
   const std::string school = LeavesSchool(phone);
   MUST(!school.empty());
@@ -171,6 +183,7 @@ const std::pair<const char*, Story> stories[] = {{"Links", Links},
                                                  {"ComesFromAnEarlierRelease", ComesFromAnEarlierRelease},
                                                  {"GivesThePhoneToAnother", GivesThePhoneToAnother},
                                                  {"MovesToANewAccount", MovesToANewAccount},
+                                                 {"MovesToAnAccountWithProgress", MovesToAnAccountWithProgress},
                                                  {"BeginsWithANewAccount", BeginsWithANewAccount}};
 
 // Returns what went wrong, an empty text on success, and "enough" if there were fewer calls than `number`.
