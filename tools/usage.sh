@@ -1,5 +1,5 @@
-# Sourced by the scripts of the top folder, before they install or build anything. `--help` prints the comment at the
-# script's top. Sets the working folder to the project's, and `here` to the caller's folder.
+# Sourced by scripts before they install or build anything. `--help` prints the comment at the script's top. Sets the
+# working folder to the script's, and `here` to the caller's folder.
 here=$PWD
 cd "$(dirname "$0")"
 self=$PWD/${0##*/}

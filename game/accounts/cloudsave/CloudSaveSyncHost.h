@@ -1,10 +1,11 @@
 #pragma once
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/SingletonMB.h"
 
 namespace game {
 
-// Calls CloudSaveSync::Tick every few seconds, and when the game goes to the background or comes back. Created by
-// CloudSaveSync; lives as long as the game.
+// Calls CloudSaveSync::Tick every few seconds, right after a restart by GameReboot, and when the game goes to the
+// background or comes back. Created by CloudSaveSync; lives as long as the game.
 class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
  public:
   static constexpr double TickSeconds = 5;
@@ -14,7 +15,7 @@ class CloudSaveSyncHost : public SingletonMB<CloudSaveSyncHost> {
   void OnCreated() override;
   void SetPaused(bool paused);
 
-  double nextTick_ = 0;  // by base::Uptime
+  OfPlayer<double> nextTick_;  // by base::Uptime
 };
 
 }  // namespace game

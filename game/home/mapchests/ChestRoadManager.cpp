@@ -201,7 +201,6 @@ void ChestRoadManager::OnChromeRewarded() {
 
 // ---- the word hunt's prize ----
 
-// False while a country fills, and while the player chooses the next one.
 bool ChestRoadManager::IsPlayerAtHome() {
   const Ref<SceneLoader> flow = SceneLoader::Instance();
   const auto world = IWorldMap::Instance();

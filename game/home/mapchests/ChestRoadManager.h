@@ -36,6 +36,8 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   void OnChestReleased();
   void OnEventChestReleased();
 
+  static bool IsPlayerAtHome();  // false while a country fills, and while the player chooses the next one
+
   // ---- for callers outside this game ----
   void OnChromeRewarded();  // makes the next chest free, and shows it if it already waits
 
@@ -46,7 +48,6 @@ class ChestRoadManager : public SingletonMB<ChestRoadManager> {
   bool IsPutOff(int level) const;
   void BlockMap(bool blocked);
   static void TellOtherNews();
-  static bool IsPlayerAtHome();
   bool IsPresenting() const { return presentingLevel_ >= 0 || presentingEventChest_; }
 
   int presentingLevel_ = -1;

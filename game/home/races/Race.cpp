@@ -19,7 +19,6 @@
 namespace game {
 using engine::Preferences;
 using Keys = PlayerPrefsKeys;
-constexpr double longestRace = 10 * 60;  // seconds
 constexpr const char* unknownName = "Disconnected Player";
 
 RECORD_FIELDS(RaceRules, raceLenght, changeRacerTimerPerLevelEveryLevel, freeTryMultiplier, coinPerRank, coinReward)
@@ -71,8 +70,10 @@ static void CorrectStart() {
 bool Race::IsTooOld() {
   const auto start = PrefsDates::ReadBinary(Keys::RACE_START_TIME);
   if (!start || IsOf1970(*start)) return false;
-  return static_cast<double>(base::Date::UtcNow().UnixSeconds() - *start) > longestRace;
+  return base::Date::UtcNow().UnixSeconds() - *start > LongestMinutes * 60;
 }
+
+bool Race::HasTimedOut() { return IsOver() && Preferences::GetInt(Keys::RACE_PLAYER_LEVEL_REMAINING) > 0; }
 
 int Race::NextLevelToAsk() {
   const int first = Config<KWZRaceModeRemoteConfig>().RaceModeAskStart - 1;

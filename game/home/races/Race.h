@@ -25,6 +25,7 @@ struct RaceRules {
 class Race {
  public:
   static constexpr int RacerCount = 4;
+  static constexpr int LongestMinutes = 10;
   struct Racer {
     PlayerProfile profile = {};
     int timePerLevel = 0;  // seconds
@@ -38,8 +39,9 @@ class Race {
 
   // ---- stored state; levels count from 0 ----
   static bool IsInProgress();
-  static bool IsOver();    // true if the race has ended and its prize is not claimed yet
-  static bool IsTooOld();  // older than ten minutes; false while the date of its start is unknown
+  static bool IsOver();       // true if the race has ended and its prize is not claimed yet
+  static bool IsTooOld();     // older than LongestMinutes; false while the date of its start is unknown
+  static bool HasTimedOut();  // true if the race is over, although the player has not won all its levels
   static bool HasRacedBefore();
   static int StartLevel();
   static int NextLevelToAsk();  // the first level at which the next race may be offered

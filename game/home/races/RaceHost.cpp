@@ -4,8 +4,10 @@
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/common/helpers/Constants.h"
+#include "game/common/helpers/Expected.h"
 #include "game/common/helpers/GamePause.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
+#include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModePopupStart.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/parts/analytics/VortelAnalyticsManager.h"
@@ -15,7 +17,9 @@
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/parts/widgets/Parts.h"
 #include "game/run/adverts/VortelAdsManager.h"
+#include "game/run/flow/LevelBreak.h"
 #include "game/run/navbarandclouds/NavBarManager.h"
+#include "game/save/CurrencyManager.h"
 #include "sdk/analytics/AnalyticsStorageHelper.h"
 
 namespace game {
@@ -62,8 +66,10 @@ void RaceHost::ShowStartPopup() {
   Offer(*raceStartPopup);
 }
 
-bool RaceHost::GetPopupStatus() const {
-  return ScenePopupBindings::IsShowing(*this, startPopup) || (raceStartPopup && raceStartPopup->Object().IsActive());
+bool RaceHost::GetPopupStatus() const { return IsShown(startPopup, raceStartPopup); }
+
+bool RaceHost::IsShown(const char* popup, const Ref<Component>& placed) const {
+  return ScenePopupBindings::IsShowing(*this, popup) || (placed && placed->Object().IsActive());
 }
 
 void RaceHost::ShowPlaced(Component& view) {
@@ -131,14 +137,49 @@ void RaceHost::Accept() {
   if (racersProfiles_.empty()) racersProfiles_ = PlayerProfileGenerator::GetRandomProfiles(Race::RacerCount);
   race = Race::Begin(CurrentLevel(), racersProfiles_);
   RunRace();
-  OnOfferAnswered();
+  OnRaceChanged();
 }
 
 void RaceHost::CloseStartPopup() {
   if (!CanAnswer()) return;
-  Race::Refuse(CurrentLevel());
   HideStartPopup(true);
-  OnOfferAnswered();
+  OnOfferClosed();
+}
+
+// ---- the result ----
+
+void RaceHost::ShowEndPopup() {
+  LevelBreak::Note(LevelBreak::Screen::RaceResult);
+  const bool isOnPodium = race.IsPlayerOnPodium();
+  const auto opened = [this, isOnPodium](RaceModePopupEnd& popup) {
+    LogInfo("ShowEndPopup is winner => {}", isOnPodium ? "True" : "False");
+    popup.Show(*this);
+  };
+  const char* const id = isOnPodium ? podiumPopup : noPodiumPopup;
+  const Ref<RaceModePopupEnd> placed = isOnPodium ? endPopupPodium : endPopupNoPodium;
+  if (ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened)) || !placed) return;
+  ShowPlaced(*placed);
+  opened(*placed);
+}
+
+bool RaceHost::TryClaimResultReward(int coins, bool doubled) {
+  if (!Race::IsOver()) return false;
+  Race::End();  // saved together with the coins
+  race = {};
+  CurrencyManager::AddCurrency(coins);
+  sdk::Properties context = Context();
+  context[Names::RaceMode::c_COIN_GAIN_ID] = coins;
+  context[Names::RaceMode::c_DOUBLE_REWARD_ID] = doubled;
+  VortelAnalyticsManager::Track(Names::RaceMode::c_RACE_FINISHED_ID, context);
+  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideRaceOverIcon();
+  OnRaceChanged();
+  return true;
+}
+
+void RaceHost::CloseEndPopup() { HideResults(true); }
+void RaceHost::HideResults(bool showsBar) {
+  HideView(podiumPopup, endPopupPodium, showsBar);
+  HideView(noPodiumPopup, endPopupNoPodium, showsBar);
 }
 
 // ---- running the race ----

@@ -7,18 +7,22 @@
 #include "sdk/analytics/Properties.h"
 
 namespace game {
+class RaceModePopupEnd;
 class RaceModePopupStart;
 class RaceModeRaceProgressUI;
 
 // Base class for the two hosts of a race: the map and the levels. Each host offers a race, runs the rivals while the
-// player is there, and shows the progress. The stored race continues in the other host.
+// player is there, shows the progress, and can give the prize. The stored race continues in the other host.
 class RaceHost : public Component {
  public:
-  static constexpr const char* startPopup = GamePopupRequests::RaceStart;
+  static constexpr const char *startPopup = GamePopupRequests::RaceStart, *podiumPopup = GamePopupRequests::RacePodium,
+                              *noPodiumPopup = GamePopupRequests::RaceNoPodium;
 
   // ---- set in the scene ----
   Ref<RaceModeRaceProgressUI> progressUI;
-  Ref<RaceModePopupStart> raceStartPopup;  // null unless the popup is open; set it only in a scene without this popup
+  // Null unless their popups are open. Set them only in a scene without these popups.
+  Ref<RaceModePopupStart> raceStartPopup;
+  Ref<RaceModePopupEnd> endPopupPodium, endPopupNoPodium;
 
   // ---- progress ----
   Race race;
@@ -39,24 +43,35 @@ class RaceHost : public Component {
   void PlayRaceClicked(bool isRV);  // accepts the offer; `isRV`: only after the player has watched a video
   void CloseStartPopup();
 
+  // ---- the result ----
+  // Pays `coins` as the prize of the race. Returns false if the prize was already paid. `doubled` is for analytics
+  // only.
+  bool TryClaimResultReward(int coins, bool doubled);
+  void CloseEndPopup();
+
  protected:
   void OnStart() override;
   void OnPause(bool paused) override;
 
   virtual int CurrentLevel() const = 0;                   // counts from 0
   virtual bool IsBetweenLevels() const { return false; }  // true: no race can be offered or answered
-  virtual void OnOfferAnswered() {}
+  virtual void OnRaceChanged() {}                         // a race has begun, or its prize is paid
+  virtual void OnOfferClosed() {}                         // the player has closed the offer without beginning the race
   virtual void OnRacerWonLevel(int racer) { UpdateRaceUI(racer); }
 
   void RunRace();                   // runs the rivals and shows the race
   void HoldRace();                  // pauses the race until the next RunRace of any host
   sdk::Properties Context() const;  // properties for analytics events
 
+  // True while the popup, or the view that the scene places instead, is shown or waits to open.
+  bool IsShown(const char* popup, const Ref<Component>& placed) const;
   // Shows a view that the scene places instead of a popup.
   void ShowPlaced(Component& view);
   // Hides the popup, or the view that the scene places instead. `showsBar`: the navigation bar returns after that view.
   void HideView(const char* popup, const Ref<Component>& placed, bool showsBar);
   void HideStartPopup(bool showsBar);
+  void ShowEndPopup();  // of the loaded race
+  void HideResults(bool showsBar);
 
   Turn stay_;  // ends when the player leaves this scene; pending requests then have no effect
 

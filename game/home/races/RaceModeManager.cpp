@@ -3,13 +3,10 @@
 #include "engine/platform/Preferences.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/RaceConfigs.h"
-#include "game/common/helpers/Constants.h"
 #include "game/common/helpers/Expected.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeRaceProgressUI.h"
 #include "game/levels/nextlevel/LevelChoice.h"
-#include "game/parts/analytics/VortelAnalyticsManager.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/ScenePopupBindings.h"
 #include "game/run/flow/GameManager.h"
@@ -21,7 +18,6 @@
 #include "game/run/navbarandclouds/NavBarManager.h"
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
-#include "game/save/CurrencyManager.h"
 
 namespace game {
 
@@ -139,9 +135,9 @@ void RaceModeManager::ReadRaceAnew() {
   SetRacerDatasFromSave();
 }
 
-// Rivals wait during a mission, where the player cannot win levels.
+// Rivals wait during missions, and during bonus and boss levels: a win does not count for the race there.
 void RaceModeManager::RunInLevel() {
-  if (LevelChoice::Type() != LevelType::MISSION) RunRace();
+  if (LevelChoice::Type() == LevelType::NORMAL) RunRace();
 }
 
 // In levels, rivals may also change their speed. On the map, they keep it.
@@ -150,42 +146,6 @@ void RaceModeManager::OnRacerWonLevel(int racer) {
   if (rank > 0) LogInfo("Racer {} just finished the race at spot {}!", racer, rank);
   if (RaceRules::Get().changeRacerTimerPerLevelEveryLevel) race.ChangePace(racer);
   UpdateRaceUI(racer);
-}
-
-// ---- the result ----
-
-void RaceModeManager::ShowEndPopup() {
-  LevelBreak::Note(LevelBreak::Screen::RaceResult);
-  const bool isOnPodium = race.IsPlayerOnPodium();
-  const auto opened = [this, isOnPodium](RaceModePopupEnd& popup) {
-    LogInfo("ShowEndPopup is winner => {}", isOnPodium ? "True" : "False");
-    popup.Show(*this);
-  };
-  const char* const id = isOnPodium ? podiumPopup : noPodiumPopup;
-  const Ref<RaceModePopupEnd> placed = isOnPodium ? endPopupPodium : endPopupNoPodium;
-  if (ScenePopupBindings::Show<RaceModePopupEnd>(*this, id, stay_.Only(opened)) || !placed) return;
-  ShowPlaced(*placed);
-  opened(*placed);
-}
-
-bool RaceModeManager::TryClaimResultReward(int coins, bool doubled) {
-  if (!Race::IsOver()) return false;
-  Race::End();  // saved together with the coins
-  race = {};
-  CurrencyManager::AddCurrency(coins);
-  using Names = Constants::Tracking::RaceMode;
-  sdk::Properties context = Context();
-  context[Names::c_COIN_GAIN_ID] = coins;
-  context[Names::c_DOUBLE_REWARD_ID] = doubled;
-  VortelAnalyticsManager::Track(Names::c_RACE_FINISHED_ID, context);
-  if (const Ref<NavBarManager> bar = Expected<NavBarManager>()) bar->HideRaceOverIcon();
-  return true;
-}
-
-void RaceModeManager::CloseEndPopup() { HideResults(true); }
-void RaceModeManager::HideResults(bool showsBar) {
-  HideView(podiumPopup, endPopupPodium, showsBar);
-  HideView(noPodiumPopup, endPopupNoPodium, showsBar);
 }
 
 }  // namespace game

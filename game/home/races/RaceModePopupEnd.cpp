@@ -6,7 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
-#include "game/home/races/RaceModeManager.h"
+#include "game/home/races/RaceHost.h"
 #include "game/levels/Prizes.h"
 #include "game/parts/namesandphotos/PlayerProfileView.h"
 #include "game/parts/sound/SagaMapSoundManager.h"
@@ -36,13 +36,14 @@ void RaceModePopupEnd::OnDisabled() {
   locked_ = false;
 }
 
-void RaceModePopupEnd::Show(RaceModeManager& of) {
+void RaceModePopupEnd::Show(RaceHost& of) {
   showing_.Next();
   owner_ = of;
   locked_ = false;
   const RaceRules& rules = RaceRules::Get();
   coinReward_ = Prizes::Grown(rules.coinReward);
   if (!placeParent.empty()) ShowPodium();
+  SetText(consolation, LocalizationManager::GetString(Race::HasTimedOut() ? "RACE_TIME_UP" : "RACE_OVER_TEXT"));
   ShowCoins();
   SetActiveAll(buttons_, true);
   const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();

@@ -8,7 +8,7 @@
 namespace game {
 class Confetti;
 class CurrencyFlyFx;
-class RaceModeManager;
+class RaceHost;
 class PlayerProfileView;
 
 // The result of a race: the podium, or a consolation. The player takes the coins, or twice as many for a video.
@@ -23,6 +23,7 @@ class RaceModePopupEnd : public Component {
   Ref<Confetti> winFX;           // plays together with `winSound`
   float secondsToSeeWinner = 0;  // delay before `winSound` and `winFX`
 
+  Ref<Label> consolation;  // tells why the player gets a consolation
   Ref<Label> coinText;
   Ref<Confetti> moneyFX;                       // plays when the coins are doubled
   Ref<Button> multiplyButton, continueButton;  // buttons that the scene hides stay hidden
@@ -31,7 +32,7 @@ class RaceModePopupEnd : public Component {
   // True: the coins always fly. False: they do not fly if the map is the main menu, which shows the new coins itself.
   bool alwaysFlies = false;
 
-  void Show(RaceModeManager& of);
+  void Show(RaceHost& of);
   void DoubleRewardClicked();
   void ContinueClicked();
 
@@ -44,7 +45,7 @@ class RaceModePopupEnd : public Component {
   void Close();
 
   std::vector<Ref<GameObject>> buttons_;  // the buttons that are visible in the scene
-  Ref<RaceModeManager> owner_;
+  Ref<RaceHost> owner_;
   int coinReward_ = 0;
   bool locked_ = true;  // answered, or not shown yet
   Turn showing_;

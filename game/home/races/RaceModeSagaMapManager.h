@@ -5,7 +5,8 @@
 namespace game {
 class SagaMapView;
 
-// The race on the map, which runs while the map is shown. A button offers the next one.
+// The race on the map, which runs while the map is shown. A button offers the next one. If the race runs out of time,
+// the player gets the consolation here.
 class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHost> {
  public:
   Ref<GameObject> raceButton;
@@ -19,11 +20,16 @@ class RaceModeSagaMapManager : public SingletonMB<RaceModeSagaMapManager, RaceHo
   void OnStart() override;
   void OnDestroyed() override { StopSagaMapRaceLoop(); }
   int CurrentLevel() const override;
-  void OnOfferAnswered() override;
+  void OnRaceChanged() override;
+  void OnOfferClosed() override;
   bool TakeRace();  // loads the stored race; false if there is none, or it runs already
   void ShowRace();
+  void WatchTime();  // call when a race begins or continues
+  Routine TellWhenTimeIsOver();
+  void GiveUpOldRace();
 
   bool mapSessionActive_ = false;
+  RoutineHandle watch_;
 };
 
 }  // namespace game

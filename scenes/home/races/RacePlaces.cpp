@@ -21,7 +21,9 @@ void AddRaceOnMap(GameObject& managers, Rect& screen, SagaMapView& view) {
   RaceModeSagaMapManager& race = object.Add<RaceModeSagaMapManager>();
   race.sagaMapView = view;
   race.progressUI = AddRaceBarOnHome(screen, 1, 232);
-  BindRaceOffer(object.Add<ScenePopupBindings>(), race);
+  ScenePopupBindings& popups = object.Add<ScenePopupBindings>();
+  BindRaceOffer(popups, race);
+  BindRaceResults(popups, race);
 
   Rect& place = screen.AddPanel("Race button", Layout::TopRight({132, 160}, {29, 222}));
   const Label& text =

@@ -2,7 +2,7 @@
 #include "engine/scene/Template.h"
 #include "engine/scene/Transform.h"
 #include "game/home/races/Race.h"
-#include "game/home/races/RaceModeManager.h"
+#include "game/home/races/RaceHost.h"
 #include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModePopupStart.h"
 #include "game/levels/Prizes.h"
@@ -93,15 +93,18 @@ void AddRacers(RaceModePopupStart& offer, Rect& panel, ComeInTurn& appearing) {
 
 void BuildOffer(GameObject& object) {
   Rect& screen = AddScreen(object);
-  Rect& panel = kit::AddPanel(screen, "Race", Layout::Center({940, 1400}), Say("RACE"));
+  Rect& panel = kit::AddPanel(screen, "Race", Layout::Center({940, 1444}), Say("RACE"));
   RaceModePopupStart& offer = screen.Object().Add<RaceModePopupStart>();
   AddPrize(panel);
   kit::AddText(panel, "Word", Layout::Top({840, 56}, 636), kit::Note(42), Say("RACE_FIRST_TO"), kit::Soft);
   offer.ui_raceLevelText =
       kit::AddText(panel, "Goal", Layout::Top({840, 130}, 680), kit::Number(116), "", kit::NumberTop);
   AddRacers(offer, panel, *object.Get<ComeInTurn>());
+  const std::string limit = Say("RACE_LIMIT", std::to_string(Race::LongestMinutes));
+  kit::AddText(panel, "Limit", Layout::Top({840, 56}, 1152), kit::Note(42),
+               "<sprite name=\"icons/stopwatch!\"> " + limit, kit::Soft);
 
-  const Layout place = Layout::Top({560, 172}, 1178);
+  const Layout place = Layout::Top({560, 172}, 1222);
   offer.playFree = kit::AddButton(panel, "Start race", place, Hue::Mango, Say("START"));
   offer.playWithVideo =
       kit::AddButton(panel, "Start race with video", place, Hue::Grape, Say("START"), "icons/clapper-board!");
@@ -200,7 +203,7 @@ void BuildConsolation(GameObject& object) {
   RaceModePopupEnd& end = screen.Object().Add<RaceModePopupEnd>();
   Rect& window = kit::AddShowcase(panel, Layout::Top({852, 400}, 96));
   kit::AddPicture(window, "Prize", Layout::Center({350, 369}), "sprites/large/chest-open");
-  kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), kit::Lines(48, 24), Say("RACE_OVER_TEXT"), kit::Soft);
+  end.consolation = kit::AddText(panel, "Text", Layout::Top({800, 124}, 516), kit::Lines(48, 24), "", kit::Soft);
   AddPrizeAndButtons(end, screen, panel);
 }
 }  // namespace
@@ -218,9 +221,9 @@ void BindRaceOffer(ScenePopupBindings& popups, RaceHost& race) {
   popups.BindClick(RaceHost::startPopup, &RaceModePopupStart::close, race, &RaceHost::CloseStartPopup);
 }
 
-void BindRaceResults(ScenePopupBindings& popups, RaceModeManager& race) {
-  popups.Bind(RaceModeManager::podiumPopup, race, &RaceModeManager::endPopupPodium);
-  popups.Bind(RaceModeManager::noPodiumPopup, race, &RaceModeManager::endPopupNoPodium);
+void BindRaceResults(ScenePopupBindings& popups, RaceHost& race) {
+  popups.Bind(RaceHost::podiumPopup, race, &RaceHost::endPopupPodium);
+  popups.Bind(RaceHost::noPodiumPopup, race, &RaceHost::endPopupNoPodium);
 }
 
 }  // namespace scenes

@@ -3,7 +3,6 @@
 
 namespace game {
 class RaceHost;
-class RaceModeManager;
 class SagaMapView;
 class ScenePopupBindings;
 }  // namespace game
@@ -19,6 +18,6 @@ void AddRaceInLevels(engine::Scene& scene, engine::GameObject& hud);
 
 // Connect the race of a scene with its popups.
 void BindRaceOffer(game::ScenePopupBindings& popups, game::RaceHost& race);
-void BindRaceResults(game::ScenePopupBindings& popups, game::RaceModeManager& race);
+void BindRaceResults(game::ScenePopupBindings& popups, game::RaceHost& race);
 
 }  // namespace scenes

@@ -22,6 +22,7 @@
 #include "game/accounts/linkanddelete/AccountMergePrompt.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/ServiceConfigs.h"
+#include "game/common/helpers/OfPlayer.h"
 #include "game/common/helpers/PlayerPrefsLong.h"
 #include "game/parts/popups/PopupHandle.h"
 #include "game/parts/popups/PopupManager.h"
@@ -40,6 +41,7 @@
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
 #include "sdk/core/SettingsAsset.h"
+#include "sdk/identity/IdentityPackage.h"
 #include "server/accounts/IAccountService.h"
 #include "server/storage/StorageSignals.h"
 #include "tests/base/support/FakeTime.h"
@@ -983,6 +985,25 @@ TEST_F(TwoDevicesTest, EarningsOfBothDevicesSurviveASignOutAndReturn) {
   EXPECT_EQ(WhichProgress::asked, 0);
   EXPECT_EQ(CurrencyManager::GetCurrency(), 1520);
   EXPECT_EQ(InCloud<WalletData>().Coins(), 1520);
+}
+
+// The phone was set up from a copy of another one, which has uploaded its last coins since.
+TEST_F(CloudSaveSyncTest, CoinsWonRightAfterACopiedPhoneHasChangedHandsAreKept) {
+  CurrencyManager::SetCurrency(1000);
+  Run(12);
+  CurrencyManager::AddCurrency(500);
+  const std::string copied = Preferences::GetText("VTL_CloudWallet");
+  Run(40);
+  ASSERT_EQ(InCloud<WalletData>().Coins(), 1500);
+  Preferences::Set("VTL_CloudWallet", copied);
+  Preferences::Set(sdk::IdentityPackage::CopiedFromKey, "the other phone");
+  Services::Add<sdk::IIdentityService>(std::make_shared<TestIdentity>("this phone"));
+  PlayerTurn::Next();
+  Run(0.1);
+  CurrencyManager::AddCurrency(20);
+  Run(40);
+  EXPECT_EQ(InCloud<WalletData>().Coins(), 1520);
+  EXPECT_EQ(CurrencyManager::GetCurrency(), 1520);
 }
 
 // The server refuses an upload that was made from an older copy. The retry must not need a frame.

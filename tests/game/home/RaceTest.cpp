@@ -491,8 +491,9 @@ TEST_F(RaceRun, DamagedNumbersAreBroughtIntoRange) {
   EXPECT_FALSE(loaded.IsPlayerOnPodium());
 }
 
-TEST_F(RaceRun, PausesDuringAMission) {
-  for (const LevelType type : {LevelType::MISSION, LevelType::NORMAL}) {
+TEST_F(RaceRun, PausesDuringLevelsThatDoNotCount) {
+  for (const LevelType type : {LevelType::MISSION, LevelType::ASRM, LevelType::BOSS, LevelType::NORMAL}) {
+    SCOPED_TRACE(static_cast<int>(type));
     Begin();
     LevelChoice::Choose(type);
     RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
@@ -568,6 +569,24 @@ TEST_F(RaceRun, EndsAfterTenMinutes) {
   EXPECT_TRUE(Race::IsOver());  // the consolation prize can be claimed, also after a kill
   EXPECT_FALSE(Race::Load().IsPlayerOnPodium());
   EXPECT_EQ(Race::NextLevelToAsk(), 19);
+}
+
+TEST_F(RaceRun, ThatRunsOutOfTimeInALevelEndsBeforeTheNextOne) {
+  const Date start = Date::Parse("2026-03-01 10:00");
+  Date::Pretend(start);
+  Begin();
+  RaceModeManager& manager = AddObject("Race").Add<RaceModeManager>();
+  GameObject& result = AddObject("Result");
+  result.SetActive(false);
+  manager.endPopupNoPodium = result.Add<RaceModePopupEnd>();
+  Run(0.1);
+  Date::Pretend(start.AddSeconds(601));
+  Run(2);
+  EXPECT_FALSE(result.IsActive()) << "the player is in a level";
+  manager.PrepareForNewLevel();
+  manager.CompleteLevelPreparation();
+  EXPECT_TRUE(result.IsActive());
+  EXPECT_TRUE(Race::HasTimedOut());
 }
 
 TEST_F(RaceRun, ARaceOnAnotherPhoneGoesOnWhileAPrizeWaitsHere) {

@@ -31,6 +31,7 @@ std::string Evening::Text() const {
   if (isDiskFull) text += ", with a full disk";
   if (isServerIll) text += ", with a server that is ill";
   if (clockError != 0) text += base::Format(", with a clock that is {} days off", clockError / day);
+  if (isCopied) text += ", which is a copy of the other one";
   if (isLast) text += ", at last";
   return text;
 }
@@ -68,8 +69,12 @@ Evening Life::AnyEvening(base::Date date) {
   const auto chance = [this](int percent) { return random_.Below(100) < percent; };
   Evening evening{.phone = random_.Below(Phones), .date = date};
   const Person owner = OwnerOf(evening.phone);
+  // Most people have played for some days before they get another phone.
+  const bool isSecond = owner == Father && !diary_.isBegun[evening.phone] && diary_.isBegun[1 - evening.phone];
+  if (isSecond && chance(50)) evening.phone = 1 - evening.phone;
   // The daughter borrows a phone of her father's, unless her account would take the progress of a guest there.
-  const bool isGuests = !diary_.isKnown[Father][evening.phone] || diary_.hasGuest[Father][evening.phone];
+  const Traces& fathers = diary_.traces[Father][evening.phone];
+  const bool isGuests = !fathers.isKnown || fathers.hasGuest;
   const bool mayBorrow = diary_.isBegun[evening.phone] && (!isGuests || HasProgressInAccount(Daughter));
   const bool borrows = owner == Father && mayBorrow && chance(35);
   evening.who = borrows ? Daughter : owner;
@@ -81,12 +86,31 @@ Evening Life::AnyEvening(base::Date date) {
   if (chance(20)) evening.killAtWrite = 1 + random_.Below(60);
   evening.signsOut = chance(borrows ? 80 : 15);
   evening.deletesAccount = !borrows && chance(3);
+  if (chance(25)) evening.away = hour * random_.Between(1, 12);
+  evening.isCopied = isSecond && !diary_.isBegun[evening.phone] && chance(80);
   evening.seed = random_.Below(1'000'000);
   return evening;
 }
 
+void Life::CopyPhone(int from, int to) {
+  const auto folder = [this](int phone) { return folder_ + "/phone" + std::to_string(phone); };
+  std::filesystem::remove_all(folder(to));  // its first start may have been killed
+  std::filesystem::copy(folder(from), folder(to), std::filesystem::copy_options::recursive);
+  for (auto& ofPhones : diary_.traces) ofPhones[to] = ofPhones[from];
+  diary_.isBegun[to] = true;
+}
+
+bool Life::PlayElsewhere(const Evening& evening) {
+  Evening other = evening;
+  // No phone is copied while its game runs.
+  while (other.phone == evening.phone || other.isCopied) other = AnyEvening(evening.date.AddSeconds(evening.away / 2));
+  other.away = 0;
+  return Play(other);
+}
+
 bool Life::Play(const Evening& evening) {
   Tell(evening.Text());
+  if (evening.isCopied) CopyPhone(1 - evening.phone, evening.phone);
   diary_.isPutAway = false;
   std::fflush(nullptr);
   const pid_t process = fork();
@@ -103,7 +127,14 @@ bool Life::Play(const Evening& evening) {
     _exit(0);
   }
   int status = 0;
-  waitpid(process, &status, 0);
+  waitpid(process, &status, WUNTRACED);
+  if (WIFSTOPPED(status)) {
+    const bool isWell = PlayElsewhere(evening);
+    diary_.isPutAway = false;
+    kill(process, isWell ? SIGCONT : SIGKILL);
+    waitpid(process, &status, 0);
+    if (!isWell) return false;
+  }
   server_.CalmDown();
   if (diary_.fault[0] != 0) return false;
   if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) {
@@ -151,12 +182,14 @@ std::string Life::Live() {
   base::Date date = birth;
   const auto nextEvening = [&] { date = date.AddSeconds(hour * random_.Between(2, 30)); };
   for (int i = 0; i < evenings_; ++i) {
-    if (!Play(AnyEvening(date))) return diary_.fault;
+    const Evening evening = AnyEvening(date);
+    if (!Play(evening)) return diary_.fault;
+    date = date.AddSeconds(evening.away);
     nextEvening();
   }
   // What the daughter has won on her father's phones may still wait there for her.
   for (int phone = 0; phone < Phones; ++phone) {
-    if (OwnerOf(phone) == Daughter || diary_.seen[Daughter][phone].none()) continue;
+    if (OwnerOf(phone) == Daughter || diary_.traces[Daughter][phone].seen.none()) continue;
     if (!Play({.who = Daughter, .phone = phone, .date = date, .signsOut = true, .isLast = true})) return diary_.fault;
     nextEvening();
   }

@@ -2,21 +2,23 @@
 
 #include <unistd.h>
 
+#include <csignal>
 #include <cstring>
 #include <utility>
 
 #include "app/LevelPlayer.h"
 #include "app/Program.h"
 #include "app/Seen.h"
+#include "base/SharedTask.h"
 #include "base/Text.h"
 #include "engine/platform/AppEvents.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
 #include "game/accounts/CloudObjects.h"
 #include "game/common/helpers/PlayerPrefsKeys.h"
-#include "game/home/startup/Preload.h"
 #include "game/parts/islanddata/PlayerInfo.h"
 #include "game/parts/namesandphotos/PlayerProfileData.h"
+#include "game/run/flow/SceneLoader.h"
 #include "game/run/lettersandwords/SeasonalWordHunt.h"
 #include "game/save/CurrencyManager.h"
 #include "game/save/players/DevicePlayers.h"
@@ -71,7 +73,9 @@ Visit::Visit(const Evening& evening, Diary& diary, ServerProcess& server, Tell t
       tell_(std::move(tell)),
       game_(app::StartGame),
       start_(evening.date.AddSeconds(evening.clockError)),
-      other_(evening.who == Father ? Daughter : Father) {}
+      other_(evening.who == Father ? Daughter : Father),
+      own_(diary.traces[evening.who][evening.phone]),
+      others_(diary.traces[other_][evening.phone]) {}
 
 void Visit::Fail(const std::string& what) {
   tell_("  WRONG: " + what);
@@ -107,7 +111,7 @@ bool Visit::Until(const std::function<bool()>& goal, double seconds, std::initia
       continue;
     }
     idle = app::TapOneOf(game_, ways) ? 0 : idle + 1;
-    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks"});
+    if (idle > 3) app::TapOneOf(game_, {"Close", "No thanks", "Back"});
   }
   return true;
 }
@@ -158,7 +162,7 @@ bool Visit::HasOthers(const Found& found) const {
 // comes back.
 bool Visit::HasLatest(const Found& found) const {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
-    const bool isExpected = diary_.seen[evening_.who][evening_.phone][i] && diary_.win[i].state == ::Win::Stored;
+    const bool isExpected = own_.seen[i] && diary_.win[i].state == ::Win::Stored;
     if (isExpected && !found.wins[i]) return false;
   }
   return true;
@@ -211,45 +215,42 @@ void Visit::AnswerWhichProgress() {
   }
   const bool isBorrower = isOthersHere && !isOthersThere;
   // The game cannot know whose progress a guest has made, even if an account's progress has replaced it since. The
-  // borrower knows.
+  // borrower knows. A guest's progress lacks what the other person has last won here with the account.
+  const bool isLatest = (here.wins & others_.seen) == others_.seen;
   bool isSurelyOthers = false;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
   }
   // After the other person's sign-out, the game asks whether the progress goes along into a new account.
   const bool isSignedOut = game::DevicePlayers::Current().signIn == game::DevicePlayer::SignIn::SignedOut;
-  if (isBorrower && isSurelyOthers && !isSignedOut && diary_.isKnown[other_][evening_.phone]) {
+  if (isBorrower && isSurelyOthers && isLatest && !isSignedOut && others_.isKnown) {
     Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.
   const bool keeps = !isBorrower && std::pair(here.level, here.coins) >= std::pair(there.level, there.coins);
   tell_(keeps ? "  keeps this device" : "  uses the account");
   hasAnswered_ = true;
-  const Person owner = isOthersHere && !isBorrower ? other_ : evening_.who;
-  diary_.awaitsAccount[owner][evening_.phone] = !keeps;
+  Traces& owners = isOthersHere && !isBorrower ? others_ : own_;
+  owners.awaitsAccount = !keeps;
   if (!isBorrower) {
     keeps ? GiveUp(there, here) : GiveUp(here, there);
     // The game does not know whether an island that was a guest's belongs to the account's player. It waits then, and
     // comes back after a sign-out.
     // A new name after a sign-out makes the player a guest, too.
     const game::DevicePlayer player = game::DevicePlayers::Current();
-    const bool isFromGuest = !diary_.isKnown[owner][evening_.phone] || player.HasNoAccount() || player.MayBeGuests();
-    if (!keeps && isFromGuest) diary_.left[owner][evening_.phone].isSure = false;
-    if (!keeps) diary_.hasGuest[owner][evening_.phone] = true;
+    const bool isFromGuest = !owners.isKnown || player.HasNoAccount() || player.MayBeGuests();
+    if (!keeps && isFromGuest) owners.left.isSure = false;
+    if (!keeps) owners.hasGuest = true;
   }
   if (!app::TapOneOf(game_, {keeps ? "Keep this device" : "Use the account"}))
     Fail("the question has no button for the answer");
+  game_.RunFrames(1);
+  if (Sees(loss)) app::TapOneOf(game_, {"Yes"});  // the server has not told how far the account is
+  if (keeps) return;
   constexpr double longest = 40;
-  if (keeps) return ConfirmLoss();
   const auto hasCome = [&] { return (Here().wins & there.wins) == there.wins; };
   game_.RunFrames(longest, hasCome);
-  diary_.awaitsAccount[owner][evening_.phone] = !hasCome();
-}
-
-// The game asks once more if the server has not told how far the account is.
-void Visit::ConfirmLoss() {
-  game_.RunFrames(1);
-  if (Sees(loss)) app::TapOneOf(game_, {"Yes"});
+  owners.awaitsAccount = !hasCome();
 }
 
 // ---- accounts ----
@@ -260,7 +261,7 @@ bool Visit::SignOut() {
   const std::string before = SignedInUser();
   // After a kill, the game cannot tell a sign-out from a deletion of the account on another phone. The next login then
   // takes the progress, as that of a guest.
-  bool& isKnown = diary_.isKnown[IsSignedIn() ? evening_.who : other_][evening_.phone];
+  bool& isKnown = (IsSignedIn() ? own_ : others_).isKnown;
   const bool wasKnown = std::exchange(isKnown, false);
   const bool isDone =
       Until([&] { return SignedInUser() != before && Sees(invitation); }, 90, {"Yes", "Google", "Profile"});
@@ -270,6 +271,7 @@ bool Visit::SignOut() {
 
 bool Visit::SignIn(bool isSecondTry) {
   tell_("  signs in");
+  own_.hasSignedIn = true;
   FailingDisk::lastWrite = evening_.killAtWrite;
   const auto isDone = [this] { return IsSignedIn() && (Sees(safe) || IsNew(Here())); };
   const auto isOthers = [this] { return !IsSignedIn() && !IsGuest(); };
@@ -285,8 +287,7 @@ bool Visit::SignIn(bool isSecondTry) {
   if (hadOwn) ForgetWhatWaits(before);
   const std::bitset there = InAccount(SignedInUser()).wins;
   // Without a question, too, the account's progress may still be on its way.
-  if (!hasAnswered_ && isDone() && (Here().wins & there) != there)
-    diary_.awaitsAccount[evening_.who][evening_.phone] = true;
+  if (!hasAnswered_ && isDone() && (Here().wins & there) != there) own_.awaitsAccount = true;
   return isDone();
 }
 
@@ -295,6 +296,9 @@ bool Visit::ComeToOwnProgress() {
   const auto hasOwn = [this] { return IsOwn(Here()); };
   Until(hasOwn, 20);
   if (!IsSignedIn() && !IsGuest()) {  // the other person has not signed out
+    // Only the owner's account may come by itself: after the owner has linked it on a copy of this phone.
+    const bool isOwner = OwnerOf(evening_.phone) == evening_.who;
+    if (isOwner && !others_.hasSignedIn) Fail("the game has signed a borrower in by itself");
     if (!evening_.isOnline) return false;
     if (!SignOut()) return isCalm ? Fail("the other person's account could not be signed out"), false : false;
     Until(hasOwn, 20);
@@ -322,9 +326,9 @@ void Visit::DeleteAccount() {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (diary_.win[i].who == evening_.who) diary_.win[i].state = ::Win::GivenUp;
   }
-  diary_.left[evening_.who][evening_.phone].isSure = false;
+  own_.left.isSure = false;
   // On the person's other phones, the progress is a guest's from then on.
-  std::ranges::fill(diary_.isKnown[evening_.who], false);
+  for (Traces& traces : diary_.traces[evening_.who]) traces.isKnown = false;
   Found last;
   const auto isGone = [&] {  // the phone begins a new game, or a guest who waits there gets it back
     const bool isThere = HasAccount(evening_.who);
@@ -335,7 +339,7 @@ void Visit::DeleteAccount() {
   const bool isDone = Until(isGone, 60, {"Yes", "Delete account", "Profile"});
   isDeleting_ = false;
   if (!isDone) return tell_("  the deletion did not succeed");
-  if (IsNew(Here())) diary_.left[evening_.who][evening_.phone] = {};
+  if (IsNew(Here())) own_.left = {};
 }
 
 // ---- play ----
@@ -346,7 +350,7 @@ void Visit::Stay(double seconds) {
 
 // Nobody can play while the game starts or asks. It may also restart between two things that a person does.
 void Visit::UntilPlayable() {
-  Until([] { return !Sees(question) && !engine::First<game::Preload>(); }, 10);
+  Until([] { return !Sees(question) && game::SceneLoader::Instance(); }, 10);
 }
 
 void Visit::Win(Person who) {
@@ -356,12 +360,15 @@ void Visit::Win(Person who) {
   constexpr int firstLevel = 12;  // far enough for the home screen
   if (IsNew(Here())) game::PlayerProfileData::SetName(NameOf(who));
   const int level = std::max(Preferences::GetInt(Keys::VORTEL_CURRENT_MAX_LEVEL), firstLevel) + 1 + evening_.seed % 3;
-  const int coins = 1000 + static_cast<int>(number);
+  const bool isShopping = evening_.seed % 7 < 2 && Here().coins > 2000;
+  const int coins = (isShopping ? -700 : 1000) + static_cast<int>(number);
   diary_.win[number] = {who, level, coins, ::Win::Unsure};
-  diary_.seen[who][evening_.phone] = Here().wins;
-  diary_.seen[who][evening_.phone].set(number);
+  Traces& traces = diary_.traces[who][evening_.phone];
+  traces.seen = Here().wins;
+  traces.seen.set(number);
   ++diary_.wins;
-  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level));
+  tell_("  wins " + std::to_string(number) + ": level " + std::to_string(level) +
+        (isShopping ? ", and buys something" : ""));
   Preferences::Set(MarkOf(number), 1);
   for (const char* reached : {Keys::VORTEL_CURRENT_MAX_LEVEL, Keys::VORTEL_CURRENT_MAX_OPENNED_CHEST}) {
     Preferences::Set(reached, level);
@@ -370,7 +377,7 @@ void Visit::Win(Person who) {
   game::CurrencyManager::AddCurrency(coins);
   game_.RunFrames(0.1);
   // On the other person's phone, the win waits until this person comes back there, unless it has reached the account.
-  const bool isSafe = OwnerOf(evening_.phone) == who && !diary_.awaitsAccount[who][evening_.phone];
+  const bool isSafe = OwnerOf(evening_.phone) == who && !traces.awaitsAccount;
   if (!evening_.isDiskFull && isSafe) diary_.win[number].state = ::Win::Stored;
 }
 
@@ -414,7 +421,7 @@ const std::vector<Thing>& Things() {
 
 void Visit::LeaveSomethingHere() {
   UntilPlayable();
-  LeftHere& left = diary_.left[evening_.who][evening_.phone];
+  LeftHere& left = own_.left;
   left = {static_cast<int>(diary_.wins) * 10 + evening_.phone + 1, false};
   for (const Thing& thing : Things()) thing.write(left.number);
   tell_("  leaves things here: " + std::to_string(left.number));
@@ -423,7 +430,7 @@ void Visit::LeaveSomethingHere() {
 }
 
 std::string Visit::WhatIsWrongHere() const {
-  const LeftHere &own = diary_.left[evening_.who][evening_.phone], &others = diary_.left[other_][evening_.phone];
+  const LeftHere &own = own_.left, &others = others_.left;
   for (const Thing& thing : Things()) {
     const int found = thing.read();
     if (found == own.number) continue;
@@ -438,15 +445,15 @@ std::string Visit::WhatIsWrongHere() const {
 void Visit::CheckWhatWasLeftHere() {
   constexpr double patience = 15;  // the game may be restarting with it just now
   if (!Until([this] { return WhatIsWrongHere().empty(); }, patience)) Fail(WhatIsWrongHere());
-  LeftHere& own = diary_.left[evening_.who][evening_.phone];
-  own.isSure = std::ranges::all_of(Things(), [&own](const Thing& thing) { return thing.read() == own.number; });
+  own_.left.isSure =
+      std::ranges::all_of(Things(), [this](const Thing& thing) { return thing.read() == own_.left.number; });
 }
 
 // Call it if the account's progress may have taken the place of a guest's: what the guest has left here waits, too.
 void Visit::ForgetWhatWaits(int former) {
   if (game::DevicePlayers::Current().number == former) return;
-  diary_.left[evening_.who][evening_.phone].isSure = false;
-  diary_.hasGuest[evening_.who][evening_.phone] = true;
+  own_.left.isSure = false;
+  own_.hasGuest = true;
 }
 
 // ---- the evening ----
@@ -462,14 +469,16 @@ void Visit::PutAway() {
   diary_.found[evening_.phone] = Here();
   const Found account = IsSignedIn() ? InAccount(SignedInUser()) : Found();
   const bool hasAccounts = account.wins.any() && (Here().wins & account.wins) == account.wins;
-  if (hasAccounts) diary_.awaitsAccount[evening_.who][evening_.phone] = false;
+  if (hasAccounts) own_.awaitsAccount = false;
   // On a full disk, the game forgets at its end that the person has signed in.
-  if (hasAccounts && Here().wins == account.wins && !evening_.isDiskFull)
-    diary_.isKnown[evening_.who][evening_.phone] = true;
+  if (hasAccounts && Here().wins == account.wins && !evening_.isDiskFull) own_.isKnown = true;
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     if (account.wins[i] && diary_.win[i].state == ::Win::Unsure) diary_.win[i].state = ::Win::Stored;
   }
-  if (IsOwn(Here())) diary_.seen[evening_.who][evening_.phone] = Here().wins;
+  if (IsOwn(Here())) own_.seen = Here().wins;
+  if (IsGuest() && !SignedInUser().empty() && !evening_.isDiskFull) {
+    own_.hasSignedIn = others_.hasSignedIn = false;
+  }
   tell_("  puts the phone away: " + Text(Here()));
   game_.End();
   diary_.isPutAway = true;
@@ -486,6 +495,7 @@ void Visit::Play() {
   if (evening_.isServerIll) server_.Disturb(1 + evening_.seed % 8, static_cast<unsigned>(evening_.seed));
   if (!diary_.isBegun[evening_.phone]) BeginOnNewPhone();
   FailingDisk::isFull = evening_.isDiskFull;
+  UntilPlayable();
   if (!Until([this] { return Sees("Profile") || IsNew(Here()); }, 60)) Fail("the home screen did not appear");
   if (!Until([this] { return !IsNew(Here()); }, 20)) {
     // The game was killed after a new game had begun. Only the first levels lead to the home screen, whichever person
@@ -493,15 +503,33 @@ void Visit::Play() {
     Win(IsSignedIn() || IsGuest() ? evening_.who : other_);
   } else if (ComeToOwnProgress()) {
     const int player = game::DevicePlayers::Current().number;
-    CheckWhatWasLeftHere();
+    // Until the account's progress has come, the phone shows what the person has won here as a guest.
+    if (!own_.awaitsAccount) CheckWhatWasLeftHere();
     if (!evening_.isLast) Enjoy();
+    const auto isHome = [] { return Sees("Profile") || Sees(safe); };  // false in the first levels of a new game
+    if (evening_.away > 0 && isHome()) LeaveInBackground();
     Stay(evening_.isLast ? 25 : evening_.seed % 30);
     ForgetWhatWaits(player);
-    if (evening_.signsOut && (Sees("Profile") || Sees(safe)) && IsSignedIn()) SignOut();
+    if (evening_.signsOut && isHome() && IsSignedIn()) SignOut();
   } else {
     tell_("  does not play: there is " + Text(Here()));
   }
   PutAway();
+}
+
+// The phone stops the game some seconds after it was left. Life continues it when the other phone was put away.
+static base::SharedTask<> StopAsync() {
+  co_await base::Delay(25'000);
+  raise(SIGSTOP);
+}
+
+void Visit::LeaveInBackground() {
+  tell_("  leaves the game in the background");
+  base::Launch("the phone stops the game", StopAsync());
+  game_.Leave(evening_.away);
+  tell_("  returns to the game");
+  const bool isBack = ComeToOwnProgress();
+  isBack ? Win(evening_.who) : tell_("  does not play on: there is " + Text(Here()));
 }
 
 void Visit::Enjoy() {

@@ -39,11 +39,11 @@ class Visit {
   bool SignOut();
   bool SignIn(bool isSecondTry = false);
   void AnswerWhichProgress();
-  void ConfirmLoss();
   void GiveUp(const Found& lost, const Found& kept);
   void Stay(double seconds);
   void UntilPlayable();
   void Enjoy();
+  void LeaveInBackground();
   void Win(Person who);
   void LeaveSomethingHere();
   void CheckWhatWasLeftHere();
@@ -58,6 +58,7 @@ class Visit {
   app::DrivenGame game_;
   const base::Date start_;
   const Person other_;
+  Traces &own_, &others_;  // of both persons on this phone
   bool isSigningIn_ = false;
   bool isDeleting_ = false;
   bool hasAnswered_ = false;  // the question which progress counts

@@ -2,18 +2,23 @@
 #include <set>
 
 #include "SmallMap.h"
+#include "base/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Animator.h"
+#include "engine/ui/Label.h"
 #include "game/common/config/Config.h"
 #include "game/common/config/MapConfigs.h"
 #include "game/common/config/RaceConfigs.h"
 #include "game/home/mapchests/ChestRoadManager.h"
+#include "game/home/races/RaceModePopupEnd.h"
 #include "game/home/races/RaceModeSagaMapManager.h"
 #include "game/home/sagamap/SagaMapTaps.h"
+#include "game/parts/texts/LocalizationManager.h"
 #include "game/run/ballskins/SkinDatabase.h"
 #include "game/run/ballskins/SkinVisual.h"
+#include "game/save/CurrencyManager.h"
 
 namespace game {
 namespace {
@@ -452,6 +457,33 @@ TEST_F(SmallMap, ARaceIsShownImmediatelyAndContinuesWhenTheMapHasSettled) {
   Flow().sagaMapShowed.Raise();
   Run(1.1);
   EXPECT_EQ(race.race.racers[0].levelTimeRemaining, seconds - 1);
+}
+
+TEST_F(SmallMap, ARaceThatRunsOutOfTimeEndsOnTheMapAndPaysOnce) {
+  const Date start = Date::Parse("2026-03-01 10:00");
+  Date::Pretend(start);
+  Open(20);
+  Race::Begin(20, {}).WinLevel();
+  RaceModeSagaMapManager& race = AddObject("Race").Add<RaceModeSagaMapManager>();
+  GameObject& result = AddObject("Result");
+  result.SetActive(false);
+  RaceModePopupEnd& end = result.Add<RaceModePopupEnd>();
+  end.consolation = AddObject("Text").Add<Label>();
+  race.endPopupNoPodium = end;
+  Date::Pretend(start.AddSeconds(600));
+  Run(1.5);
+  EXPECT_TRUE(Race::IsInProgress());
+  Date::Pretend(start.AddSeconds(601));
+  Run(1.1);
+  EXPECT_FALSE(Race::IsInProgress());
+  ASSERT_TRUE(result.IsActive());
+  EXPECT_EQ(end.consolation->Text(), LocalizationManager::GetString("RACE_TIME_UP"));
+
+  const int before = CurrencyManager::GetCurrency();
+  end.ContinueClicked();
+  Run(5);
+  EXPECT_FALSE(result.IsActive());
+  EXPECT_EQ(CurrencyManager::GetCurrency(), before + RaceRules::Get().coinReward);
 }
 
 TEST_F(SmallMap, TheRaceObjectIsHiddenWhileRacesAreDisabled) {
