@@ -79,6 +79,7 @@ SharedTask<bool> LeaveAsync(Reached reached) {
 // signs in with a login that is new here: see ProgressArrival::MayTakeAlong.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival, Reached reached) {
   LogInfo("[CloudSave] The account is another one now, {}, asking the player which progress to keep", work.account);
+  CurrentPlayer::NoteSaved(false);
   AccountMergePopupData levels;
   if (!arrival.hasProgress) levels.IncomingLevel = 1;
   if (const ProgressData* progress = cloud.Progress()) {

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "base/MainThread.h"
 #include "base/Time.h"
+#include "engine/platform/Clock.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/GameObject.h"
 #include "engine/scene/Scene.h"
@@ -51,6 +52,7 @@ using Storage = std::shared_ptr<IStorageService>;
 namespace {
 constexpr double LinkedCacheSeconds = 60, MostLinkedCacheSeconds = 960, UnansweredSeconds = 15;
 constexpr std::int64_t SyncTimeoutSeconds = 20, SyncTimeoutMs = SyncTimeoutSeconds * 1000;
+constexpr double FirstUploadSeconds = 20;
 
 // Lets a repeated call wait longer after each failure of the server, which may be overloaded.
 struct Pause {
@@ -73,6 +75,8 @@ struct Account {
   double linkedCacheSeconds = LinkedCacheSeconds;
   std::set<std::string> cloudDirty = {};  // sections with changes that the cloud lacks
   CancellationSource work = {};           // cancelled when another account's progress counts
+  bool hasPushFailed = false;             // the last one
+  double signedInAt = Clock::ForegroundTime();
 };
 
 struct State {
@@ -206,9 +210,14 @@ SharedTask<bool> IsLinkedAsync() {
 
 // ---- uploads ----
 
+void WantAllUploaded() {
+  const std::vector<std::string> all = SaveData::Names();
+  Now().account.cloudDirty.insert(all.begin(), all.end());
+}
+
 // Uploads the sections with changes. Those that do not arrive are uploaded again later. Returns false if there are such
 // sections.
-SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
+SharedTask<bool> PushChangesAsync(CloudSaveWork work, bool isAfterRestore) {
   const auto unsent = co_await CloudSaveUpload::RunAsync(work, std::exchange(Now().account.cloudDirty, {}));
   bool hasServerFailed = false, isLogged = false;
   for (const auto& [section, why] : unsent) {
@@ -223,6 +232,19 @@ SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
   }
   Now().pushPause.Note(hasServerFailed, 15, 240);
   co_return unsent.empty();
+}
+
+// Like PushChangesAsync. After a sign-in, also makes sure that the server has the other sections: if the game has ended
+// during an earlier upload, they may only lie in the storage of this device.
+SharedTask<bool> PushAsync(CloudSaveWork work, bool isAfterRestore = false) {
+  bool isDone = co_await PushChangesAsync(work, isAfterRestore);
+  if (isDone && CurrentPlayer::Get().isUnsaved) {
+    WantAllUploaded();
+    isDone = co_await PushChangesAsync(work, isAfterRestore);
+    if (isDone && !work.token.IsCancelled()) CurrentPlayer::NoteSaved(true);
+  }
+  if (!work.token.IsCancelled()) Now().account.hasPushFailed = !isDone;
+  co_return isDone;
 }
 
 // ---- bringing the local progress and the cloud together ----
@@ -278,7 +300,8 @@ SharedTask<> StepAsync(bool flushNow) {
     co_return co_await restoring;
   }
   const bool isDue = flushNow || Now().pushPause.IsOver();
-  if (account.stage == Stage::InStep && !account.cloudDirty.empty() && isDue) co_await PushAsync(*work);
+  const bool isWanted = !account.cloudDirty.empty() || CurrentPlayer::Get().isUnsaved;
+  if (account.stage == Stage::InStep && isWanted && isDue) co_await PushAsync(*work);
 }
 
 // Lets the next step ask again whether the account is linked, and whose progress counts.
@@ -298,8 +321,7 @@ SharedTask<bool> PushLinkedAsync() {
   if (!work) co_return false;
   if (!co_await IsLinkedAsync()) co_return co_await NakamaGate::IsSurelyUnlinkedAsync();
   if (Now().account.stage != Stage::InStep || PendingLocalReset::IsPending()) co_return false;
-  const std::vector<std::string> all = SaveData::Names();
-  Now().account.cloudDirty.insert(all.begin(), all.end());
+  WantAllUploaded();
   co_return co_await PushAsync(*work);
 }
 
@@ -347,6 +369,12 @@ void CloudSaveSync::Start(std::shared_ptr<INakamaApiService> api) {
 }
 
 bool CloudSaveSync::IsRestored() { return Now().account.stage == Stage::InStep; }
+CloudSaveSync::Upload CloudSaveSync::FirstUpload() {
+  if (!IsActive() || !CurrentPlayer::Get().isUnsaved) return Upload::Arrived;
+  const Account& account = Now().account;
+  const bool isSlow = Clock::ForegroundTime() > account.signedInAt + FirstUploadSeconds;
+  return isSlow || account.hasPushFailed || account.stage == Stage::LeftOpen ? Upload::Late : Upload::Awaited;
+}
 bool CloudSaveSync::IsActive() { return Settings().enabled && Now().api; }
 
 void CloudSaveSync::Tick(bool flushNow) {
@@ -361,6 +389,8 @@ void CloudSaveSync::Tick(bool flushNow) {
 
 void CloudSaveSync::OnAccountLinked(bool switched) {
   AskAgain();
+  Now().account.hasPushFailed = false;
+  Now().account.signedInAt = Clock::ForegroundTime();
   CurrentPlayer::NoteSignIn();
   NakamaGate::SetLinked(true);
   DevicePlayers::ForgetRequest();

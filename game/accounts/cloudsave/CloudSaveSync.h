@@ -21,6 +21,15 @@ class CloudSaveSync {
   inline static base::Event<> Restored;
   static bool IsRestored();
 
+  // The first upload of the whole save since the player has signed in. Until it has arrived, the player must not think
+  // that the progress is safe.
+  enum class Upload {
+    Awaited,
+    Late,  // has failed or takes too long. It is repeated, and may still arrive
+    Arrived,
+  };
+  static Upload FirstUpload();
+
   // Call it before the SDK starts. Calls Start as soon as there is a server client. After a restart by GameReboot,
   // first forgets everything from before the restart.
   static void AutoStart();

@@ -142,6 +142,7 @@ void PlayerProfileAccountSection::OnFrame() {
   hasSignedOut_ |= mustTellOfSignOut;
   if (std::exchange(mustTellOfSignOut, false) || hasLeft || (!api_ && INakamaApiService::OfSignedInPlayer())) Refresh();
   ShowUserId();  // a login may have led to another account
+  if (linkedType_) ShowIfSaved();
   TellOfSilence();
 }
 
@@ -222,8 +223,27 @@ void PlayerProfileAccountSection::ShowLinked(Type type) {
   SetButtons(apple, !apple);
   if (header) header->SetActive(false);
   (apple ? appleLabel : googleLabel)->SetText(LocalizationManager::GetString(SignOutLabel));
-  SetStatus(apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE", true);
+  savedStatus_.clear();
+  ShowIfSaved();
   deleteButton->Object().SetActive(true);
+}
+
+void PlayerProfileAccountSection::ShowIfSaved() {
+  using enum CloudSaveSync::Upload;
+  const CloudSaveSync::Upload upload = CloudSaveSync::FirstUpload();
+  std::string key;
+  if (upload == Arrived) {
+    key = linkedType_ == Type::Apple ? "ACCOUNT_SAVED_APPLE" : "ACCOUNT_SAVED_GOOGLE";
+  } else if (!Device::IsOnline()) {
+    key = "ACCOUNT_NO_CONNECTION";
+  } else if (CurrentPlayer::Chosen(api_->UserId(), "") ==
+             ProgressPlan::Replace) {  // the account's progress comes first
+    key = upload == Late ? "ACCOUNT_NO_PROGRESS" : "ACCOUNT_LOADING";
+  } else {
+    key = upload == Late ? "ACCOUNT_NOT_SAVED" : "ACCOUNT_SAVING";
+  }
+  // Another message may have followed, such as that of a failed sign-out.
+  if (std::exchange(savedStatus_, key) != key) SetStatus(key, upload == Arrived);
 }
 
 std::string PlayerProfileAccountSection::Message(AccountLinkOutcome outcome) {

@@ -56,6 +56,7 @@ class PlayerProfileAccountSection : public Component {
   void ShowLogins();
   void ShowLikelyLogin();
   void ShowLinked(Type type);
+  void ShowIfSaved();  // shows the status of the linked account whenever it changes
 
   void SetLinking(std::optional<Type> type);  // the login that is being linked; empty when linking has ended
   void TellOfSilence();
@@ -74,6 +75,7 @@ class PlayerProfileAccountSection : public Component {
   std::shared_ptr<AccountLinker> linker_;
   std::optional<Type> linkedType_, linking_;
   std::string appleLabelText_, googleLabelText_, userIdLabelText_;
+  std::string savedStatus_;  // what ShowIfSaved has shown last; key of a text
   int refreshes_ = 0;
   bool hasSignedOut_ = false;
   inline static bool mustTellOfSignOut = false;

@@ -35,7 +35,7 @@ static void Change(const F& change) {
 // ---- what happens to the player ----
 
 void CurrentPlayer::NoteSignIn() {
-  Change([](DevicePlayer& player) { player.hasTriedToSignIn = true; });
+  Change([](DevicePlayer& player) { player.hasTriedToSignIn = player.isUnsaved = true; });
 }
 void CurrentPlayer::NoteNoLogin() {
   Change([](DevicePlayer& player) {
@@ -74,6 +74,9 @@ void CurrentPlayer::NoteInStep(const std::string& account, const std::string& lo
     player.choice = {};
   });
 }
+void CurrentPlayer::NoteSaved(bool isSaved) {
+  Change([&](DevicePlayer& player) { player.isUnsaved = !isSaved; });
+}
 void CurrentPlayer::NoteSignOut() {
   Change([](DevicePlayer& player) {
     if (!player.account.empty()) {
@@ -102,6 +105,7 @@ static DevicePlayer AsGuest(const DevicePlayer& player) {
   return {.number = player.number,
           .signIn = SignIn::Guest,
           .hasTriedToSignIn = player.hasTriedToSignIn,
+          .isUnsaved = player.isUnsaved,
           .choice = player.choice,
           .starts = player.starts};
 }

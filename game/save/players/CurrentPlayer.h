@@ -23,6 +23,8 @@ class CurrentPlayer {
   enum class Before { Same, NoProgress, OtherProgress };  // what the account had; OtherProgress was replaced
   static void NoteInStep(const std::string& account, const std::string& login, const std::string& progressId,
                          Before before);
+  // Whether the account has the whole local progress. NoteSignIn says that it has not.
+  static void NoteSaved(bool isSaved);
   static void NoteSignOut();
   static void NoteOtherName();  // after a sign-out, the new name shows that another person plays on
   // The login has no account any more: the player has deleted it on another device. The next login takes over the

@@ -61,6 +61,8 @@ struct DevicePlayer {
   // The account had taken over a guest's progress, and the player has signed out before winning a level with it. The
   // login was probably picked by mistake, or belongs to a friend.
   bool hasLeftAtOnce = false;
+  // True from each sign-in until the server has the whole progress. Stays true if the game ends before that.
+  bool isUnsaved = false;
   Choice choice = {};
   std::int64_t starts = 0;  // how often the game was started with this player
   std::int64_t left = 0;    // a count of player changes: the player with the highest number left last

@@ -194,7 +194,8 @@ DevicePlayer DevicePlayers::New() {
   return {.number = highest + 1};
 }
 
-void DevicePlayers::RequestChange(const DevicePlayer& next, const std::vector<Preference>& news) {
+void DevicePlayers::RequestChange(DevicePlayer next, const std::vector<Preference>& news) {
+  next.isUnsaved = true;  // the player has just signed in
   Preferences::Together([&] {
     const std::string place = DrawerOf(next.number);
     Store(place + currentKey, next);

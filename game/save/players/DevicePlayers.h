@@ -38,7 +38,7 @@ class DevicePlayers {
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
   // is nothing to keep: no progress, no coins and no login. `news` are preferences to add to the data of `next`.
   using Preference = std::pair<std::string, std::string>;
-  static void RequestChange(const DevicePlayer& next, const std::vector<Preference>& news = {});
+  static void RequestChange(DevicePlayer next, const std::vector<Preference>& news = {});
   static DevicePlayer New();  // a player without data on this device
   // Lets a copy of the current player wait on this device, with all data. If the current player is the resident, the
   // copy becomes the resident. The current player goes on at once, as `current`. Call SaveData::FlushLocal before.

@@ -267,7 +267,9 @@ TEST(Accounts, LoadingTheAccountsProgressEndsWhenTheConnectionIsLost) {
     phone.game.SetOnline(false);
     MUST(phone.Until([] { return !Phone::Sees("Loading your progress..."); }, 15));
     phone.game.SetOnline(true);
-    MUST(phone.Reach(Phone::Safe, {"Google"}));  // the player tries again, and is not asked again
+    // The player tries again, and is not asked again.
+    MUST(phone.Reach("Loading your progress...", {"Google"}));
+    MUST(!Phone::Sees(Phone::Safe));
     phone.server->CalmDown();
     MUST(phone.Until([] { return engine::Preferences::GetInt("currentMaxLevel") == 30; }, 60));
     return std::string();

@@ -321,6 +321,41 @@ TEST_F(CloudSaveSyncTest, UploadsWaitWithoutErrorsWhileThereIsNoNetwork) {
   EXPECT_EQ(InCloud<ProgressData>().MaxLevel, 12);
 }
 
+// A player who believes that the progress is safe may reset the phone.
+TEST_F(CloudSaveSyncTest, TheFirstUploadAfterASignInHasArrivedOnlyWhenTheServerHasAllSections) {
+  using enum CloudSaveSync::Upload;
+  const std::string progressFile = std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename();
+  const struct {
+    const char* what;
+    std::function<void()> disturb;
+  } cases[] = {
+      {"the server refuses",
+       [&] { server_->Next(StandInStorage::put, Fault::Refuse(server::StatusCode::Internal), 99); }},
+      {"the server does not answer", [&] { server_->Next(StandInStorage::put, Fault::Slow(1000), 99); }},
+      {"the disk is full", [&] { device_.RefuseWrites({progressFile}); }},
+      {"there is no network", [] { engine::Device::Pretend("en", false); }},
+  };
+  int level = 12;
+  Run(12);
+  for (const auto& [what, disturb] : cases) {
+    SCOPED_TRACE(what);
+    EXPECT_EQ(CloudSaveSync::FirstUpload(), Arrived);
+    disturb();
+    WinUpTo(++level);
+    CloudSaveSync::OnAccountLinked(false);
+    EXPECT_EQ(CloudSaveSync::FirstUpload(), Awaited);
+    Run(30);
+    EXPECT_EQ(CloudSaveSync::FirstUpload(), Late);
+    Launch();  // the player ends the game and starts it again
+    EXPECT_EQ(CloudSaveSync::FirstUpload(), Awaited);
+    server_->CalmDown();
+    device_.RepairDisk();
+    engine::Device::Pretend("en", true);
+    for (int i = 0; i < 1000 && CloudSaveSync::FirstUpload() != Arrived; ++i) Run(0.1);
+    EXPECT_EQ(InCloud<ProgressData>().MaxLevel, level);
+  }
+}
+
 TEST_F(CloudSaveSyncTest, AFailedDiskWriteOfOneSectionDoesNotBlockOtherUploads) {
   Run(12);
   device_.RefuseWrites({std::filesystem::path(device_.FileOf("vtlsaveprogress")).filename()});
@@ -632,6 +667,7 @@ TEST_F(CloudSaveSyncTest, ARepeatedProgressQuestionLoadsTheLatestCloudCopy) {
   WhichProgress::answer = server::AccountConflictChoice::Abort;
   SignIn("8");
   Run(20);
+  EXPECT_EQ(CloudSaveSync::FirstUpload(), CloudSaveSync::Upload::Late) << "nothing is uploaded";
   StorageDevice tablet(server_, "tablet", nullptr, StoredSections());
   time_.Finish(tablet.player->SignIn("8"));
   time_.Finish(tablet->EnsureSyncedAsync({}));
@@ -641,6 +677,7 @@ TEST_F(CloudSaveSyncTest, ARepeatedProgressQuestionLoadsTheLatestCloudCopy) {
   Run(20);
   EXPECT_EQ(WhichProgress::asked, 2);
   EXPECT_EQ(Level(), 9);
+  EXPECT_EQ(CloudSaveSync::FirstUpload(), CloudSaveSync::Upload::Arrived);
 }
 
 // The storage sees the end of the merge before the game does.

@@ -13,6 +13,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/accounts/cloudsave/AccountSessionActions.h"
+#include "game/accounts/cloudsave/CloudSaveSync.h"
 #include "game/accounts/cloudsave/NakamaGate.h"
 #include "game/accounts/linkanddelete/AccountDeleter.h"
 #include "game/accounts/profilescreen/PlayerProfileAccountSection.h"
@@ -22,6 +23,7 @@
 #include "game/parts/popups/PopupManager.h"
 #include "game/parts/popups/PopupView.h"
 #include "game/save/erasing/PendingLocalReset.h"
+#include "game/save/players/CurrentPlayer.h"
 #include "game/save/players/DevicePlayers.h"
 #include "sdk/analytics/AnalyticsSessionManager.h"
 #include "sdk/analytics/AnalyticsUserIdHelper.h"
@@ -199,6 +201,33 @@ TEST_F(AccountSectionTest, AReopenedProfileShowsTheLastKnownLoginUntilTheServerA
   EXPECT_FALSE(section->statusRow->IsActive());
   EXPECT_FALSE(section->deleteButton->Object().IsActive());
   EXPECT_NE(section->googleLabel->Text(), "SIGN OUT");
+}
+
+TEST_F(AccountSectionTest, ProgressCountsAsSavedOnlyWhenTheServerHasIt) {
+  const ConfigOverride<VTL_CloudSaveConfig> cloudSave{{.enabled = true}};
+  CloudSaveSync::AutoStart();
+  CloudSaveSync::Start(player);
+  CurrentPlayer::NoteSignIn();
+  CurrentPlayer::Choose(ProgressPlan::Replace, player->id);
+  Run();
+  ExpectAWayOn("Loading your progress...");
+  CurrentPlayer::ForgetChoice();
+  Run();
+  ExpectAWayOn("SAVING YOUR PROGRESS...");
+  EXPECT_FALSE(section->savedMark->IsActive());
+  Device::Pretend("en", false);
+  Run();
+  ExpectAWayOn("NO CONNECTION");
+  Device::Pretend("en", true);
+  for (int i = 0; i < 3; ++i) Run();
+  ExpectAWayOn("COULD NOT SAVE YOUR PROGRESS, TRY AGAIN LATER");
+  section->SetStatus("ACCOUNT_STILL_SIGNED_IN");
+  Run();
+  ExpectAWayOn("COULD NOT SIGN OUT, TRY AGAIN LATER");
+  CurrentPlayer::NoteSaved(true);
+  Run();
+  ExpectAWayOn("PROGRESS SAVED WITH GOOGLE");
+  EXPECT_TRUE(section->savedMark->IsActive());
 }
 
 // The player writes to the support when the chosen account's progress does not come, and needs the right id for that.
