@@ -192,11 +192,13 @@ void Preferences::Set(const std::string& key, const std::string& value) { Stored
 
 bool Preferences::Has(const std::string& key) { return Stored()->Find(key) != nullptr; }
 void Preferences::Delete(const std::string& key) { Stored()->Delete(key); }
+void Preferences::Copy(const std::string& key, const std::string& newKey) {
+  const Stored stored;
+  if (const Value* found = stored->Find(key)) stored->Set(newKey, Value(*found));
+}
 void Preferences::Rename(const std::string& key, const std::string& newKey) {
   const Stored stored;
-  const Value* found = stored->Find(key);
-  if (!found) return;
-  stored->Set(newKey, Value(*found));
+  Copy(key, newKey);
   stored->Delete(key);
 }
 std::vector<std::string> Preferences::Keys() { return Stored()->Keys(); }

@@ -20,7 +20,8 @@ class Preferences {
 
   static bool Has(const std::string& key);
   static void Delete(const std::string& key);                             // does nothing if `key` has no value
-  static void Rename(const std::string& key, const std::string& newKey);  // does nothing if `key` has no value
+  static void Copy(const std::string& key, const std::string& newKey);    // does nothing if `key` has no value
+  static void Rename(const std::string& key, const std::string& newKey);  // the same
   static std::vector<std::string> Keys();                                 // all keys, in no order
   // Runs `changes`, which calls the functions above. All its changes are stored in one step, even if another thread
   // calls Save meanwhile.

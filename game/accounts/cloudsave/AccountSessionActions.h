@@ -16,7 +16,8 @@ class AccountSessionActions {
   // here. Returns false if the player is still signed in.
   static base::SharedTask<bool> LeaveStrangersAccountAsync();
   // Signs out of the account of a player who has borrowed the device, and returns it to the resident. Call it when the
-  // account has lost its login: the profile then offers no sign-out. If the server refuses, nothing changes.
+  // account has lost its login: the profile then offers no sign-out. Also call it if the player has signed in, and then
+  // does not choose a progress. If the server refuses, nothing changes.
   static base::SharedTask<> LeaveBorrowersAccountAsync();
   // Call it when the account has ended without a sign-out on this device, such as after its deletion on another one.
   // Opens the profile as soon as the player is at home, and says that the player is signed out. After that, returns the

@@ -49,6 +49,7 @@ void KeepForRestart() {
 SharedTask<std::optional<std::string>> LoginAsync(std::string account) {
   const DevicePlayer here = CurrentPlayer::Get();
   if (here.account == account && !here.login.empty()) co_return here.login;
+  if (here.choice.account == account && !here.choice.login.empty()) co_return here.choice.login;
   const auto accounts = Services::TryGet<server::IAccountService>();
   if (!accounts) co_return "";
   co_return co_await accounts->LoginAsync(here.login);
@@ -74,13 +75,13 @@ SharedTask<bool> LeaveAsync(Reached reached) {
 }
 
 // Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
-// was merged on another phone, or another person has linked it.
+// was merged on another phone, or another person has linked it. Also needed if the player has signed out, and then
+// signs in with a login that is new here: see ProgressArrival::MayTakeAlong.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival, Reached reached) {
-  LogInfo(
-      "[CloudSave] The account has changed to {} without the player's action, asking the player which progress to keep",
-      work.account);
+  LogInfo("[CloudSave] The account is another one now, {}, asking the player which progress to keep", work.account);
   CurrentPlayer::NoteSaved(false);
   AccountMergePopupData levels;
+  if (!arrival.hasProgress) levels.IncomingLevel = 1;
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;
     if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
@@ -91,17 +92,22 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   // Another person may have signed in on this phone, so its last login proves nothing.
   const bool isOwnAccount = !here.IsDoubtful() && here.HasUsed(work.account, arrival.login);
   levels.DeletesCurrent = arrival.DeletesCurrent(arrival.Here());
-  levels.DeletesIncoming = isOwnAccount;
+  const bool mayTakeAlong = arrival.MayTakeAlong(arrival.Here());
+  levels.DeletesIncoming = isOwnAccount || mayTakeAlong;
   const server::AccountConflictChoice choice = co_await AccountMergePrompt::ShowPopupAsync(levels, work.token);
   work.token.ThrowIfCancelled();
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
-  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && isOwnAccount)) {
-    keeps ? CurrentPlayer::Choose(ProgressPlan::Keep, work.account, "", arrival.progressId)
-          : CurrentPlayer::Choose(ProgressPlan::Replace, work.account, arrival.login);
+  if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && levels.DeletesIncoming)) {
+    using enum ProgressPlan;
+    const bool isNew = mayTakeAlong && !arrival.hasProgress;  // a guest who waits here may take it, see NextPlayer
+    keeps ? CurrentPlayer::Choose(mayTakeAlong ? TakeAlong : Keep, work.account, mayTakeAlong ? arrival.login : "",
+                                  arrival.progressId)
+          : CurrentPlayer::Choose(isNew ? Merge : Replace, work.account, arrival.login);
     CloudSaveSync::Tick(true);  // does the next step at once
     co_return;
   }
   reached(LeftOpen, {});
+  if (mayTakeAlong) co_return co_await AccountSessionActions::LeaveBorrowersAccountAsync();
   if (keeps && co_await LeaveAsync(reached)) PlayerProfileAccountSection::TellOfSignOut();
 }
 
@@ -209,7 +215,9 @@ SharedTask<> CloudSaveRestore::RunAsync(CloudSaveWork work, Reached reached) {
     CloudSaveSync::Restored.Raise();
     co_return GameReboot::Run(RestartReason::ProgressRestored);
   }
-  if (plan == ProgressPlan::Keep) co_return co_await KeepAsync(work, *cloud, arrival, reached);
+  if (plan == ProgressPlan::TakeAlong) CurrentPlayer::TakeAlong();
+  if (plan == ProgressPlan::Keep || plan == ProgressPlan::TakeAlong)
+    co_return co_await KeepAsync(work, *cloud, arrival, reached);
   const bool replaces = plan == ProgressPlan::Replace;
   const CloudSaveCopy::Outcome restored = cloud->Restore(work, replaces ? Way::Replace : Way::Merge);
   if (restored.isChanged) KeepForRestart();

@@ -399,23 +399,27 @@ void CloudSaveSync::OnAccountLinked(bool switched) {
   using enum ProgressPlan;
   const DevicePlayer::Choice choice = CurrentPlayer::Get().choice;
   const ProgressPlan chosen = choice.account == AccountId() ? choice.plan : None;
+  const ProgressArrival arrival{
+      .account = AccountId(), .login = login, .hasProgress = switched, .isOther = switched, .isSigningIn = true};
   if (switched) {
     BeginAccount({});
     if (chosen != Merge) CurrentPlayer::Choose(Replace, AccountId(), login);
+  } else if (chosen == TakeAlong && choice.login == login) {
+    CurrentPlayer::TakeAlong();
   } else {
-    if (chosen != Keep) CurrentPlayer::Choose(Merge, AccountId());
     if (CurrentPlayer::Get().IsGuestAgain()) CurrentPlayer::BecomeGuest();
+    const bool isUnclear = arrival.MayTakeAlong(arrival.Here());  // CloudSaveRestore asks, even after a restart
+    if (chosen != Keep) CurrentPlayer::Choose(isUnclear ? Ask : Merge, AccountId(), isUnclear ? login : "");
   }
   const DevicePlayer player = CurrentPlayer::Get();
-  const ProgressArrival arrival{
-      .account = AccountId(), .login = login, .hasProgress = switched, .isOther = switched, .isSigningIn = true};
+  const ProgressPlan plan = arrival.Decide();
   // A guest plays on until the account's progress is here. Another person's progress is left at once.
   const bool isLeftNow = !switched || player.IsNot(AccountId(), login);
-  if (isLeftNow && arrival.Decide() == ChangePlayer) {
+  if (isLeftNow && plan == ChangePlayer) {
     DevicePlayers::RequestChange(arrival.NextPlayer());
     Now().isPlayerAwaited = true;
     if (!switched) BeginWithoutProgress();  // the account has no progress
-  } else if (!switched) {
+  } else if (!switched && plan != Ask) {
     CurrentPlayer::NoteLogin(login);
   }
   Tick(true);

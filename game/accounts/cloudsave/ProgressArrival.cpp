@@ -17,8 +17,20 @@ ProgressHere ProgressArrival::Here() const {
   return {.player = CurrentPlayer::Get(),
           .waiting = waiting,
           .hasWaitingWon = waiting && DevicePlayers::HasWonWithAccount(*waiting),
+          .isWaitingNew = waiting && !DevicePlayers::HasWon(*waiting),
           .chosen = CurrentPlayer::Chosen(account, login, hasAny ? progressId : CurrentPlayer::NoProgress),
           .isFresh = SaveData::IsFresh()};
+}
+
+bool ProgressArrival::MayTakeAlong(const ProgressHere& here) const {
+  const DevicePlayer& player = here.player;
+  // The server may have linked the login without an answer.
+  const bool mayBeLinked = player.hasTriedToSignIn && !hasProgress;
+  const bool isMeant = isSigningIn || isLoginOfPhone || here.chosen == Ask || mayBeLinked;
+  const bool isUnused = !here.waiting || here.isWaitingNew;
+  const bool isSame = hasProgress && !isOther;
+  return player.signIn == DevicePlayer::SignIn::SignedOut && player.IsNot(account, login) && isMeant && isUnused &&
+         !isSame && !here.isFresh;
 }
 
 // The table in `docs/players.md`, line by line.
@@ -26,11 +38,13 @@ ProgressPlan ProgressArrival::Decide(const ProgressHere& here) const {
   const DevicePlayer& player = here.player;
   if (player.HasNeverSignedIn() && !isLoginOfPhone && !isSigningIn) return Leave;
   if (player.IsNot(account, login)) {
+    if (here.chosen == TakeAlong) return TakeAlong;
+    if ((here.chosen == None || here.chosen == Ask) && MayTakeAlong(here)) return Ask;
     // Asks if nothing shows that the player means this account: the server may have led the device there by itself.
     const bool isMeant = isSigningIn || isLoginOfPhone || here.waiting || here.chosen != None;
     return isMeant || !isOther ? ChangePlayer : Ask;
   }
-  if (here.chosen == Keep) return Keep;
+  if (here.chosen == Keep || here.chosen == TakeAlong) return Keep;
 
   const bool isOwn = player.HasUsed(account, login), canAsk = isSigningIn && isOther;
   // A guest who has chosen the account before, and has won nothing with it, may have chosen it by mistake.

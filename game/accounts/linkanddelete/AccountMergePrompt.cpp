@@ -116,7 +116,10 @@ SharedTask<AccountConflictChoice> AccountMergePrompt::ChooseHereAsync(server::Ac
                                                                 .DeletesIncoming = true},
                                                                token);
   // Stored here, since the cloud save may see the new account before the caller knows how the merge has ended.
-  if (choice == AccountConflictChoice::KeepCurrentAccount) CurrentPlayer::Choose(Keep, currentUserId);
+  if (choice == AccountConflictChoice::KeepCurrentAccount) {
+    arrival.MayTakeAlong(here) ? CurrentPlayer::Choose(TakeAlong, currentUserId, incoming.Login)
+                               : CurrentPlayer::Choose(Keep, currentUserId);
+  }
   if (choice == AccountConflictChoice::SwitchToIncomingAccount)
     CurrentPlayer::Choose(Replace, incoming.Account, incoming.Login);
   co_return choice;

@@ -129,7 +129,8 @@ static bool IsSeasonBegun(const NotificationConfig& notification) {
 }
 
 static bool IsEnergyMissing() {
-  const PlayerInfo& player = PlayerInfo::Instance();
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.AddDueEnergy();  // the player may not have opened the second mode for days
   const bool knowsMode = Preferences::GetInt(PlayerPrefsKeys::MASTER_POPUP_SHOWED) == 1;
   return Config<VortelMasterConfig>().IsMasterEnabled && knowsMode && player.energyResource.amount < player.energyMax;
 }

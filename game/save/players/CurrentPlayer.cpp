@@ -79,7 +79,10 @@ void CurrentPlayer::NoteSaved(bool isSaved) {
 }
 void CurrentPlayer::NoteSignOut() {
   Change([](DevicePlayer& player) {
-    if (!player.account.empty()) player.signIn = SignIn::SignedOut;
+    if (!player.account.empty()) {
+      player.signIn = SignIn::SignedOut;
+      player.hasTriedToSignIn = false;
+    }
     const bool hasWon = DevicePlayers::HasWonWithAccount(player);
     if (player.IsDoubtful() && hasWon) player.origin = Origin::Guest;
     player.hasLeftAtOnce = player.MayBeGuests() && !hasWon;
@@ -98,16 +101,31 @@ void CurrentPlayer::NoteEndedAccount() {
     if (player.origin == Origin::Own) player.origin = Origin::Guest;
   });
 }
+static DevicePlayer AsGuest(const DevicePlayer& player) {
+  return {.number = player.number,
+          .signIn = SignIn::Guest,
+          .hasTriedToSignIn = player.hasTriedToSignIn,
+          .isUnsaved = player.isUnsaved,
+          .choice = player.choice,
+          .starts = player.starts};
+}
 void CurrentPlayer::BecomeGuest() {
   DevicePlayers::StayResident();
-  Change([](DevicePlayer& player) {
-    player = {.number = player.number,
-              .signIn = SignIn::Guest,
-              .hasTriedToSignIn = player.hasTriedToSignIn,
-              .isUnsaved = player.isUnsaved,
-              .choice = player.choice,
-              .starts = player.starts};
-  });
+  Change([](DevicePlayer& player) { player = AsGuest(player); });
+}
+void CurrentPlayer::TakeAlong() {
+  const DevicePlayer before = Get();
+  DevicePlayer guest = AsGuest(before);
+  guest.choice.plan = ProgressPlan::Keep;
+  guest.joinedAtLevel = HighestLevel();
+  SaveData::FlushLocal(true);
+  if (before.IsGuestAgain()) {  // the former login does not belong to this progress
+    DevicePlayers::StayResident();
+    DevicePlayers::SetCurrent(guest);
+  } else {
+    DevicePlayers::LeaveCopy(guest);
+  }
+  CloudSyncState::NoteKept(guest.choice.account);  // only now: the copy's wallet is still in step with its own account
 }
 
 // ---- which progress counts ----
@@ -119,7 +137,8 @@ void CurrentPlayer::Choose(ProgressPlan plan, const std::string& account, const 
   if (keeps) CloudSyncState::NoteKept(account);
   Change([&](DevicePlayer& player) {
     if (keeps) player.joinedAtLevel = HighestLevel();
-    player.choice = {plan, account, login, WhatIsHere(), replacedId, keeps ? sdk::NewUuid() : ""};
+    const bool isUploaded = keeps || plan == ProgressPlan::TakeAlong;
+    player.choice = {plan, account, login, WhatIsHere(), replacedId, isUploaded ? sdk::NewUuid() : ""};
   });
 }
 void CurrentPlayer::ForgetChoice() {
@@ -133,7 +152,8 @@ ProgressPlan CurrentPlayer::Chosen(const std::string& account, const std::string
   const bool isOf = choice.account == account || (!choice.login.empty() && choice.login == login);
   if (!isOf && !(isChoiceOfThisRun && choice.account.empty())) return ProgressPlan::None;
   const bool isKnownThere = idThere == choice.replacedId || idThere == choice.newId || idThere == NoProgress;
-  const bool isOutdated = choice.plan == ProgressPlan::Keep && !isKnownThere;
+  const bool keeps = choice.plan == ProgressPlan::Keep || choice.plan == ProgressPlan::TakeAlong;
+  const bool isOutdated = keeps && !isKnownThere;
   // A guest's progress is not replaced, but waits: this holds whatever was won since.
   const bool isOld = choice.plan == ProgressPlan::Replace && !isChoiceOfThisRun && choice.given != WhatIsHere() &&
                      player.HasUsed(account, login);

@@ -32,12 +32,16 @@ class CurrentPlayer {
   static void NoteEndedAccount();
   // The local progress and the account's belong to two persons: the player is a guest, and the resident.
   static void BecomeGuest();
+  // Call it when the plan TakeAlong is carried out. The player goes on as a guest who has chosen Keep. A copy of the
+  // player waits on this device, with the former login.
+  static void TakeAlong();
 
   // ---- which progress counts when that of an account comes ----
-  // Stores a plan until the account's progress is here: Merge, Replace or Keep. Either the player has chosen it, or it
-  // was clear. It holds for this account, and for `login` if that later leads to another account. With an empty
-  // `account`, it holds for any account in this run of the program. `replacedId`: the CloudWallet::ProgressId of what
-  // Keep replaces, or NoProgress if the account surely has nothing to replace.
+  // Stores a plan until the account's progress is here: Merge, Replace, Keep or TakeAlong. Either the player has chosen
+  // it, or it was clear. Ask means that the player has to choose. The plan holds for this account, and for `login` if
+  // that later leads to another account. With an empty `account`, it holds for any account in this run of the program.
+  // `replacedId`: the CloudWallet::ProgressId of what Keep or TakeAlong replaces, or NoProgress if the account surely
+  // has nothing to replace.
   static constexpr const char* NoProgress = "none";
   static void Choose(ProgressPlan plan, const std::string& account, const std::string& login = "",
                      const std::string& replacedId = "");

@@ -2,7 +2,7 @@
 
 namespace game {
 
-ENUM_NAMES(ProgressPlan, None, Merge, Replace, Keep, ChangePlayer, Ask, Leave)
+ENUM_NAMES(ProgressPlan, None, Merge, Replace, Keep, TakeAlong, ChangePlayer, Ask, Leave)
 ENUM_NAMES(DevicePlayer::SignIn, Unknown, Guest, SignedIn, SignedOut)
 ENUM_NAMES(DevicePlayer::Origin, Own, Guest, DoubtfulGuest)
 RECORD_FIELDS(DevicePlayer::Choice, plan, account, login, given, replacedId, newId)

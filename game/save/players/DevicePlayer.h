@@ -12,6 +12,7 @@ enum class ProgressPlan {
   Merge,         // both are merged
   Replace,       // the account's progress replaces the local one
   Keep,          // the local progress replaces the account's
+  TakeAlong,     // the same, and a copy of the local progress waits here for the player's former login
   ChangePlayer,  // the local progress waits here for its owner, and another player begins
   Ask,           // the player has to say which progress counts
   Leave,         // the game signs out: the account belongs to somebody else
@@ -50,8 +51,8 @@ struct DevicePlayer {
   std::string account = {};     // the account with whose save the local one is in step; empty if there is none
   std::string progressId = {};  // CloudWallet::ProgressId of that account
   SignIn signIn = SignIn::Unknown;
-  // Stays true after a failure, since the server may have linked the login without an answer. If a guest who has never
-  // tried gets an account with a login, another device has linked it.
+  // False again after a sign-out. Stays true after a failure, since the server may have linked the login without an
+  // answer. If a guest who has never tried gets an account with a login, another device has linked it.
   bool hasTriedToSignIn = false;
   Origin origin = Origin::Own;
   // The highest level when the account took over this progress, or when the player chose between the two. See

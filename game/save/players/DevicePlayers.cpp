@@ -76,6 +76,24 @@ std::vector<DevicePlayer> Waiting() {
   return all;
 }
 
+// The preferences of a player suffice if the files are missing.
+void CopyFiles(int from, int to) {
+  namespace fs = std::filesystem;
+  const auto copy = [](const fs::path& file, const fs::path& folder) {
+    std::error_code error;
+    fs::create_directories(folder, error);
+    fs::copy_file(file, folder / file.filename(), fs::copy_options::overwrite_existing, error);
+    if (error) base::LogWarning("[DevicePlayers] Could not copy {}: {}", file.string(), error.message());
+  };
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(SectionsOf(from), none)) {
+    if (entry.is_regular_file(none)) copy(entry.path(), SectionsOf(to));
+  }
+  const std::string &folder = engine::Files::PlayerFolder(), world = PlaceOf(from, folder) + "/WorldMap.json";
+  for (const std::string& file : {world, world + ".bak"}) {
+    if (fs::exists(file, none)) copy(file, PlaceOf(to, folder));
+  }
+}
 void DeleteFiles(int number) {
   namespace fs = std::filesystem;
   std::error_code error;
@@ -150,10 +168,14 @@ std::optional<DevicePlayer> DevicePlayers::WaitingGuest() {
   return resident && resident->HasNoAccount() ? resident : std::nullopt;
 }
 
-bool DevicePlayers::HasWonWithAccount(const DevicePlayer& player) {
-  const std::string place = player.number == Current().number ? "" : DrawerOf(player.number);
-  return Preferences::GetInt(place + PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL) > player.joinedAtLevel;
+static int HighestLevelOf(const DevicePlayer& player) {
+  const std::string place = player.number == DevicePlayers::Current().number ? "" : DrawerOf(player.number);
+  return Preferences::GetInt(place + PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
 }
+bool DevicePlayers::HasWonWithAccount(const DevicePlayer& player) {
+  return HighestLevelOf(player) > player.joinedAtLevel;
+}
+bool DevicePlayers::HasWon(const DevicePlayer& player) { return HighestLevelOf(player) > 0; }
 
 // Returns the player who gets the device when the current player leaves it. If the resident does not wait, this is the
 // guest who left last: guests have no login to come back with.
@@ -181,6 +203,26 @@ void DevicePlayers::RequestChange(DevicePlayer next, const std::vector<Preferenc
     Preferences::Set(nextKey, next.number);
   });
   Preferences::Save();
+}
+
+void DevicePlayers::LeaveCopy(const DevicePlayer& current) {
+  DevicePlayer copy = Current();
+  const int former = copy.number;
+  copy.number = New().number;
+  copy.left = NextTurn();
+  copy.choice = {};
+  const std::string place = DrawerOf(copy.number);
+  Preferences::Together([&] {
+    for (const std::string& key : Preferences::Keys()) {
+      if (!IsOfDevice(key)) Preferences::Copy(key, place + key);
+    }
+    Store(place + currentKey, copy);
+    Store(currentKey, current);
+    if (Resident() == former) Preferences::Set(residentKey, copy.number);
+  });
+  Preferences::Save();
+  CopyFiles(former, copy.number);
+  base::LogInfo("[DevicePlayers] a copy of player {} waits as player {}", former, copy.number);
 }
 
 bool DevicePlayers::IsResidentAway() { return WaitingResident().has_value(); }

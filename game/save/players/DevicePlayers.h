@@ -32,6 +32,7 @@ class DevicePlayers {
   // between the two. Otherwise this may have been a mistake. Also true if this is unknown. Works for waiting players,
   // too.
   static bool HasWonWithAccount(const DevicePlayer& player);
+  static bool HasWon(const DevicePlayer& player);  // any level; works for waiting players, too
 
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there
@@ -39,6 +40,9 @@ class DevicePlayers {
   using Preference = std::pair<std::string, std::string>;
   static void RequestChange(DevicePlayer next, const std::vector<Preference>& news = {});
   static DevicePlayer New();  // a player without data on this device
+  // Lets a copy of the current player wait on this device, with all data. If the current player is the resident, the
+  // copy becomes the resident. The current player goes on at once, as `current`. Call SaveData::FlushLocal before.
+  static void LeaveCopy(const DevicePlayer& current);
   // Requests that the resident plays from the next start on. The resident is the player who gets the device back after
   // a sign-out. At first, this is the device's first player. Later, a player whose number of starts exceeds the
   // resident's by more than three becomes the resident. A resident without an account, or who has signed out, stays the

@@ -1176,9 +1176,14 @@ TEST_F(CloudSaveSyncTest, ProgressOfADeletedAccountFollowsTheNextLogin) {
   EXPECT_EQ(InCloud<ProgressData>("8").MaxLevel, 20);
 }
 
-// A guest picks the wrong one of two Google accounts, signs out, and signs in with the right one. Later a friend signs
-// in there.
-TEST_F(CloudSaveSyncTest, ProgressFollowsTheNextLoginUntilALevelIsWonWithTheAccount) {
+struct SignsInAgain : CloudSaveSyncTest, testing::WithParamInterface<server::AccountConflictChoice> {};
+INSTANTIATE_TEST_SUITE_P(And, SignsInAgain,
+                         testing::Values(server::AccountConflictChoice::SwitchToIncomingAccount,
+                                         server::AccountConflictChoice::KeepCurrentAccount));
+
+// A guest picks the wrong one of two Google accounts, signs out, and signs in with the right one. After that, the game
+// cannot know whose the next new login is.
+TEST_P(SignsInAgain, ProgressFollowsTheNextLoginAndLaterOnlyAfterAQuestion) {
   struct Identity : TestIdentity {
     std::string GetCachedUserId() override { return user; }
     std::string user;
@@ -1200,9 +1205,25 @@ TEST_F(CloudSaveSyncTest, ProgressFollowsTheNextLoginUntilALevelIsWonWithTheAcco
   EXPECT_EQ(InCloud<ProgressData>("right").MaxLevel, 21);
   WinUpTo(22);
   CloudSaveSync::OnSignedOut();
-  signIn("a friend's");
-  EXPECT_EQ(restarts_, 1);
-  EXPECT_EQ(InCloud<ProgressData>("a friend's").MaxLevel, 0);
+  EXPECT_EQ(WhichProgress::asked, 0);
+  WhichProgress::answer = GetParam();
+  signIn("new");
+  EXPECT_EQ(WhichProgress::asked, 1);
+  const bool keeps = GetParam() == server::AccountConflictChoice::KeepCurrentAccount;
+  EXPECT_EQ(restarts_, keeps ? 0 : 1);
+  EXPECT_EQ(InCloud<ProgressData>("new").MaxLevel, keeps ? 22 : 0);
+
+  // The former login finds its own progress on this phone.
+  WinUpTo(30);
+  CloudSaveSync::OnSignedOut();
+  DevicePlayers::RequestResident();
+  BeginAnew();
+  EXPECT_EQ(Level(), 22);
+  WinUpTo(23);
+  signIn("right");
+  EXPECT_EQ(WhichProgress::asked, 1);
+  EXPECT_EQ(InCloud<ProgressData>("right").MaxLevel, 23);
+  EXPECT_EQ(InCloud<ProgressData>("new").MaxLevel, keeps ? 22 : 0);
 }
 
 // The account had no progress at the sign-in, so the player was not asked. Before this device could upload anything,

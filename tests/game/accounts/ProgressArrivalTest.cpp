@@ -51,6 +51,46 @@ TEST(ProgressArrivalTest, DecidesWhoseProgressCounts) {
   }
 }
 
+// The new login may be the player's, or that of somebody who has borrowed the phone.
+TEST(ProgressArrivalTest, AsksAfterASignOutWhetherTheProgressGoesAlongIntoANewAccount) {
+  const Player signedOut{.login = "school", .account = "7", .signIn = Player::SignIn::SignedOut},
+      hasTried{.login = "school", .account = "7", .signIn = Player::SignIn::SignedOut, .hasTriedToSignIn = true},
+      signedIn{.login = "school", .account = "7", .signIn = Player::SignIn::SignedIn}, former{.login = "new"};
+  const ProgressArrival empty{.account = "8", .login = "new", .isSigningIn = true},
+      other{.account = "8", .login = "new", .hasProgress = true, .isOther = true, .isSigningIn = true},
+      same{.account = "8", .login = "new", .hasProgress = true, .isSigningIn = true},
+      own{.account = "7", .login = "school", .hasProgress = true, .isOther = true, .isSigningIn = true},
+      afterKill{.account = "8", .login = "new", .isLoginOfPhone = true}, unanswered{.account = "8", .login = "new"},
+      elsewhere{.account = "8", .login = "new", .hasProgress = true, .isOther = true};
+  const struct {
+    const char* story;
+    ProgressHere here;
+    ProgressArrival arrival;
+    ProgressPlan plan;
+    bool mayTakeAlong;
+  } cases[] = {
+      {"a new account", {.player = signedOut}, empty, Ask, true},
+      {"another account with progress", {.player = signedOut}, other, Ask, true},
+      {"with the same progress", {.player = signedOut}, same, ChangePlayer, false},
+      {"the former account", {.player = signedOut}, own, Merge, false},
+      {"a player who is signed in", {.player = signedIn}, empty, ChangePlayer, false},
+      {"nothing was won here", {.player = signedOut, .isFresh = true}, empty, ChangePlayer, false},
+      {"the login's player waits here", {.player = signedOut, .waiting = former}, other, ChangePlayer, false},
+      {"and has won nothing", {.player = signedOut, .waiting = former, .isWaitingNew = true}, empty, Ask, true},
+      {"the game was killed during the sign-in", {.player = signedOut}, afterKill, Ask, true},
+      {"the answer to the sign-in was lost", {.player = hasTried}, unanswered, Ask, true},
+      {"during the question", {.player = signedOut, .chosen = Ask}, elsewhere, Ask, true},
+      {"after Keep this device", {.player = signedOut, .chosen = TakeAlong}, empty, TakeAlong, false},
+      {"after Use the account", {.player = signedOut, .chosen = Replace}, empty, ChangePlayer, true},
+      {"the server has led the phone to another account", {.player = signedOut}, elsewhere, Ask, false},
+  };
+  for (const auto& [story, here, arrival, plan, mayTakeAlong] : cases) {
+    SCOPED_TRACE(story);
+    EXPECT_EQ(arrival.Decide(here), plan);
+    if (here.chosen != TakeAlong) EXPECT_EQ(arrival.MayTakeAlong(here), mayTakeAlong);
+  }
+}
+
 TEST(ProgressArrivalTest, FindsThePlayersWaitingProgressAfterTheAccountWasMerged) {
   MainThread::Adopt();
   Preferences::DeleteAll();

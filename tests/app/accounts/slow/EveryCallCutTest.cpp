@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/accounts/CloudObjects.h"
+#include "game/save/players/DevicePlayers.h"
 #include "game/save/sections/ProgressData.h"
 #include "tests/app/accounts/Phone.h"
 
@@ -128,6 +129,51 @@ std::string GivesThePhoneToAnother(Phone& phone, const Disturb& disturb) {
   return "";
 }
 
+// The player signs out of a school account, and then signs in with a new account. Returns the school account's user id.
+std::string LeavesSchool(Phone& phone) {
+  if (!SignsOut(phone, [] {}).empty()) return "";
+  const std::string school = phone.accounts.UserOfGoogle(Google(0));
+  phone.accounts.LinkGoogle(school, "school");
+  game::DevicePlayer player = game::DevicePlayers::Current();
+  player.login = "school";
+  game::DevicePlayers::SetCurrent(player);
+  return school;
+}
+
+std::string MovesToANewAccount(Phone& phone, const Disturb& disturb) {
+  const std::string school = LeavesSchool(phone);
+  MUST(!school.empty());
+  disturb();
+  const auto isInStep = [] { return game::DevicePlayers::Current().account == Phone::SignedIn(); };
+  MUST(phone.Reach([&] { return isInStep() && Phone::Sees(Phone::Safe); }, {"Keep this device", "Google", "Profile"}));
+  MUST(Phone::SignedIn() != school);
+  MUST(LevelInCloud(phone, school) == levelWon);
+  return IsSafe(phone, levelWon);
+}
+
+std::string MovesToAnAccountWithProgress(Phone& phone, const Disturb& disturb) {
+  const std::string school = LeavesSchool(phone);
+  MUST(!school.empty());
+  const std::string there = AddPlayer(phone, 0);
+  disturb();
+  MUST(phone.Reach(Phone::Safe, {"Yes", "Keep this device", "Google", "Profile"}));
+  MUST(!phone.accounts.Has(there));
+  MUST(LevelInCloud(phone, school) == levelWon);
+  MUST(game::DevicePlayers::FindWaiting("school", "").has_value());
+  return IsSafe(phone, levelWon);
+}
+
+std::string BeginsWithANewAccount(Phone& phone, const Disturb& disturb) {
+  const std::string school = LeavesSchool(phone);
+  MUST(!school.empty());
+  disturb();
+  MUST(phone.Reach([] { return Level() == 0; }, {"Use the account", "Google", "Profile"}));
+  MUST(Phone::SignedIn() == phone.accounts.UserOfGoogle(Google(0)));
+  MUST(LevelInCloud(phone, school) == levelWon);
+  MUST(game::DevicePlayers::FindWaiting("school", "").has_value());
+  return "";
+}
+
 const std::pair<const char*, Story> stories[] = {{"Links", Links},
                                                  {"KeepsWhatIsHere", KeepsWhatIsHere},
                                                  {"TakesWhatIsThere", TakesWhatIsThere},
@@ -135,7 +181,10 @@ const std::pair<const char*, Story> stories[] = {{"Links", Links},
                                                  {"ComesBack", ComesBack},
                                                  {"Deletes", Deletes},
                                                  {"ComesFromAnEarlierRelease", ComesFromAnEarlierRelease},
-                                                 {"GivesThePhoneToAnother", GivesThePhoneToAnother}};
+                                                 {"GivesThePhoneToAnother", GivesThePhoneToAnother},
+                                                 {"MovesToANewAccount", MovesToANewAccount},
+                                                 {"MovesToAnAccountWithProgress", MovesToAnAccountWithProgress},
+                                                 {"BeginsWithANewAccount", BeginsWithANewAccount}};
 
 // Returns what went wrong, an empty text on success, and "enough" if there were fewer calls than `number`.
 std::string Play(Story story, int number, const Fault& fault) {

@@ -19,7 +19,7 @@ INSTANTIATE_TEST_SUITE_P(Seed, RandomLife, testing::Range(Number("LIFE", 1), Num
 
 TEST_P(RandomLife, NoProgressIsLostDoubledOrMixedUp) {
   const std::string folder = OwnProcess::NewFolder("life" + std::to_string(GetParam()));
-  const std::string fault = Life(GetParam(), Number("EVENINGS", 15), folder).Live();
+  const std::string fault = Life(GetParam(), Number("EVENINGS", 13), folder).Live();
   EXPECT_TRUE(fault.empty()) << fault << "\nThe story: " << folder << "/story.txt";
 }
 

@@ -221,7 +221,9 @@ void Visit::AnswerWhichProgress() {
   for (std::size_t i = 0; i < diary_.wins; ++i) {
     isSurelyOthers |= here.wins[i] && diary_.win[i].who == other_ && diary_.win[i].state == ::Win::Stored;
   }
-  if (isBorrower && isSurelyOthers && isLatest && others_.isKnown) {
+  // After the other person's sign-out, the game asks whether the progress goes along into a new account.
+  const bool isSignedOut = game::DevicePlayers::Current().signIn == game::DevicePlayer::SignIn::SignedOut;
+  if (isBorrower && isSurelyOthers && isLatest && !isSignedOut && others_.isKnown) {
     Fail("the game asked a borrower about the other person's progress");
   }
   // Of two own progresses, the person always keeps the one that is further. Otherwise the phones would never agree.

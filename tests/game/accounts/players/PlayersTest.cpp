@@ -158,6 +158,54 @@ TEST_F(PlayersTest, AFullDiskDuringAPlayerChangeNeverMixesData) {
   EXPECT_EQ(Start(), fathers);
 }
 
+// A borrower takes the father's progress along into an account, and changes it there.
+TEST_F(PlayersTest, ACopyKeepsEverythingForThePlayerWhoHasSignedOut) {
+  const auto takeAlong = [] {
+    CurrentPlayer::Choose(ProgressPlan::TakeAlong, "8", "hers");
+    CurrentPlayer::TakeAlong();
+    return "";
+  };
+  for (int write = 0; write < 12; ++write) {  // the game is killed at this write, or not at all
+    SCOPED_TRACE(write);
+    std::filesystem::remove_all(folder);
+    FatherPlays();
+    Start([] { return CurrentPlayer::NoteSignOut(), ""; });
+    Start([&] {
+      if (write > 0) FailingDisk::lastWrite = write;
+      return takeAlong();
+    });
+    ASSERT_EQ(Start(), fathers);
+    const auto isAlong = [] { return DevicePlayers::Current().HasNoAccount() ? "yes" : "no"; };
+    if (Start(isAlong) == "no") {
+      ASSERT_GT(write, 0);
+      ASSERT_EQ(Start(WhoWaits), "");
+      continue;
+    }
+    Start([] { return Win("borrower", 26), ""; });
+    EXPECT_EQ(Start([] {
+                CurrentPlayer::NoteLogin("hers");
+                return DevicePlayers::RequestResident() ? "is back" : "stays away";
+              }),
+              "is back");
+    ASSERT_EQ(Start(), fathers);
+    EXPECT_EQ(Start([] { return DevicePlayers::Current().login; }), "his");
+  }
+}
+
+// A guest has picked the wrong login, and has signed out at once. So no other player has this progress.
+TEST_F(PlayersTest, NoCopyWaitsForALoginThatWasPickedByMistake) {
+  Start([] {
+    Win("father", 25);
+    CurrentPlayer::NoteLogin("wrong");
+    CurrentPlayer::NoteInStep("7", "wrong", "", CurrentPlayer::Before::NoProgress);
+    CurrentPlayer::NoteSignOut();
+    CurrentPlayer::Choose(ProgressPlan::TakeAlong, "8", "right");
+    return CurrentPlayer::TakeAlong(), "";
+  });
+  EXPECT_EQ(Start(), fathers);
+  EXPECT_EQ(Start(WhoWaits), "");
+}
+
 TEST_F(PlayersTest, AGuestIsRestoredAfterTheOtherPlayerSignsOut) {
   Start([] { return Win("father", 25), ""; });
   Start([] { return BringDaughter(), ""; });

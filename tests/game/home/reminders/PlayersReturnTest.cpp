@@ -200,21 +200,25 @@ TEST_F(PlayersReturn, TheLastEveningOfASeasonRemindsOnlyOfABegunHunt) {
 }
 
 TEST_F(PlayersReturn, RemindersOfOurTableComeInTheDaytime) {
-  const ConfigOverride config(
-      NotificationsConfig{.IsEnabled = true, .StartShowingFromSessionNumber = 0, .EventNotificationsEnabled = true});
+  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
+                                                  .RetentionNotificationsEnabled = true,
+                                                  .StartShowingFromSessionNumber = 0,
+                                                  .EventNotificationsEnabled = true});
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
   manager.config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
   Routines::Start(manager.Initialize(), nullptr);
   Preferences::Set(PlayerPrefsKeys::LEAGUE_CHEST, 2);
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
-  PlayerInfo::Instance().energyResource.amount = 0;
+  PlayerInfo& player = PlayerInfo::Instance();
   for (const char* end : {"2026-03-02 01:30", "2026-03-02 12:00", "2026-03-02 23:50"}) {
     Date::Pretend(Date::Parse(end));
+    player.energyResource.amount = 0;
+    player.lastEnergyUpdate = Date::UtcNow();
     World::Pause(true);
     std::vector<std::string> moments;
     for (const auto& notification : Notifications::Scheduled()) moments.push_back(notification.moment.ToText());
-    EXPECT_THAT(moments, ElementsAre("2026-03-03 17:00:00", "2026-03-05 17:00:00")) << end;
+    EXPECT_THAT(moments, ElementsAre("2026-03-04 17:00:00", "2026-03-03 17:00:00", "2026-03-05 17:00:00")) << end;
   }
 }
 
@@ -261,6 +265,9 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   EXPECT_TRUE(comes(fullEnergy));
   player.energyResource.amount = player.energyMax;
   EXPECT_FALSE(comes(fullEnergy)) << "the energy was already full, so there is no reminder";
+  player.energyResource.amount = 0;
+  player.lastEnergyUpdate = Date::UtcNow().AddSeconds(-24 * 3600);
+  EXPECT_FALSE(comes(fullEnergy)) << "the energy has become full, although the player was not on the island";
 }
 
 TEST_F(PlayersReturn, EveryReminderHasItsTexts) {
