@@ -64,6 +64,7 @@ bool ChestRoadManager::IsCoinChest(int levelIndex, bool claimed) {
 
 void ChestRoadManager::OnStart() {
   if (clickBlocker) clickBlocker->SetActive(false);
+  closedLevel_ = WaitingLevel();
   const Ref<SceneLoader> flow = Expected<SceneLoader>();
   if (!flow) return;
   flow->OnSagaMapActiveChanged.Add(this, &ChestRoadManager::OnSagaMapActiveChanged);

@@ -163,7 +163,7 @@ void TrophiesRoadManager::ClaimChest() {
 void TrophiesRoadManager::DeclineChest() {
   if (std::exchange(isAnswered_, true)) return;
   // Without a video, the player had no choice. The chest stays closed on the map.
-  if (wantsChest_ || !panel->claimWithVideo->Object().IsActive()) return CloseTrophyRoadPanel();
+  if (wantsChest_ || !panel->IsRefusalMeant()) return CloseTrophyRoadPanel();
   if (const Ref<ChestRoadManager> road = Expected<ChestRoadManager>()) road->OnChestUsed(true);
   VortelAnalyticsManager::Track("NoThanksChest", {{"event_category", "UIINTERACTION"},
                                                   {"event_name", "Tap"},

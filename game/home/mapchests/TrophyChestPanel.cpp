@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Clock.h"
 #include "engine/scene/Transform.h"
 #include "engine/tween/Motion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Interface.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
 #include "game/common/helpers/Expected.h"
@@ -36,8 +39,20 @@ static void Shrink(Component& part) {
 void TrophyChestPanel::OnCreated() {
   sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
     const bool waits = noThanks->Object().IsActive() && !claimWithVideo->Object().IsActive();
-    if (isLoaded && waits) Grow(*claimWithVideo);
+    if (!isLoaded || !waits) return;
+    claimShownAt_ = engine::Clock::ForegroundTime();
+    Grow(*claimWithVideo);
   });
+  engine::Interface::BeforePress.Add(this, &TrophyChestPanel::JudgeTap);
+}
+void TrophyChestPanel::JudgeTap() {
+  const engine::Fingers::Finger* const finger = engine::Input::OnUi();
+  if (finger && finger->wasPressed) isTapHasty_ = taps_.IsHasty(finger->position);
+}
+bool TrophyChestPanel::IsRefusalMeant() const {
+  constexpr double toReact = 0.75;
+  const bool isClaimSeen = engine::Clock::ForegroundTime() > claimShownAt_ + toReact;
+  return claimWithVideo->Object().IsActive() && isClaimSeen && !isTapHasty_;
 }
 void TrophyChestPanel::Later(double seconds, std::function<void()> action) {
   CallAfter(this, RealSeconds(seconds), std::move(action));
@@ -50,6 +65,9 @@ void TrophyChestPanel::OnDisabled() {
 // ---- the offer ----
 
 void TrophyChestPanel::ShowOffer(const Offer& offer) {
+  taps_.Begin({.reaction = 0});  // HastyTaps::Appear is not called, so that a series stays hasty however long it is
+  isTapHasty_ = false;
+  claimShownAt_ = engine::Clock::ForegroundTime();
   SagaMapSoundManager::Play(SagaMapSoundEffectType::BigStar);
   for (const Ref<GameObject>& part : {ballTitle, purse}) part->SetActive(false);
   ball->Object().SetActive(false);

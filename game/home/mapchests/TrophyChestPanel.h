@@ -3,6 +3,7 @@
 #include <string>
 
 #include "game/common/Game.h"
+#include "game/parts/widgets/HastyTaps.h"
 
 namespace game {
 class CurrencyFlyFx;
@@ -45,6 +46,9 @@ class TrophyChestPanel : public Component {
   };
   void ShowOffer(const Offer& offer);
   void HideOffer();  // hides the buttons
+  // False if the player may have tapped `noThanks` without seeing the choice: `claimWithVideo` is missing or has just
+  // appeared, or the tap belongs to a series of quick taps.
+  bool IsRefusalMeant() const;
 
   // Open the chest. The reward must be paid already. `coins`: those that come with the ball.
   void ShowSkin(const SkinData& skin, int coins = 0);
@@ -54,10 +58,15 @@ class TrophyChestPanel : public Component {
  private:
   void OnCreated() override;
   void OnDisabled() override;
+  void JudgeTap();
   void Later(double seconds, std::function<void()> action);
   float OpenChest();
   void ShowBall(const SkinData& skin);
   void ShowGain(int gain);
+
+  HastyTaps taps_;
+  bool isTapHasty_ = false;
+  double claimShownAt_ = 0;  // `claimWithVideo`; by Clock::ForegroundTime
 };
 
 }  // namespace game

@@ -128,6 +128,12 @@ static bool IsSeasonBegun(const NotificationConfig& notification) {
   return hasFinds && word->eventKey == SeasonAt(notification);
 }
 
+// False if a season begins or ends before the notification comes: the player then spells another word.
+static bool IsWordStillCurrent(const NotificationConfig& notification) {
+  const auto word = SeasonalWordHunt::TryGetCurrentWord();
+  return SeasonAt(notification) == (word ? word->eventKey : "");
+}
+
 static bool IsEnergyMissing() {
   PlayerInfo& player = PlayerInfo::Instance();
   player.AddDueEnergy();  // the player may not have opened the second mode for days
@@ -141,7 +147,7 @@ static bool IsForPlayer(const NotificationConfig& notification) {
   if (group == "season") return IsSeasonNews(notification);
   if (group == "season end") return IsSeasonBegun(notification);
   if (group == "keys") return ChestRoomAdapter::IsForPlayer();
-  if (group == "letters") return LetterCollectionController::IsOneLetterMissing();
+  if (group == "letters") return LetterCollectionController::IsOneLetterMissing() && IsWordStillCurrent(notification);
   if (group == "energy") return IsEnergyMissing();
   if (group == "league chest") return LeaguesManager::IsChestWaiting();
   return true;
@@ -154,8 +160,13 @@ void NotificationManager::RegisterNotifications() {
   std::string ids;
   const auto add = [&ids](int id) { ids += (ids.empty() ? "" : ",") + std::to_string(id); };
   std::vector<NotificationConfig> reminders = config.retentionNotifications;
+  for (NotificationConfig& reminder : reminders) {
+    reminder.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
+    reminder.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
+                                                                           : NotificationTriggerType::TimeOffset;
+  }
   std::erase_if(reminders, [](const NotificationConfig& reminder) { return !IsForPlayer(reminder); });
-  if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleRetentionNotification(reminders));
+  if (wanted.RetentionNotificationsEnabled && !reminders.empty()) add(ScheduleNotification(GetRandomValue(reminders)));
   if (wanted.EventNotificationsEnabled) {
     for (const NotificationConfig& notification : config.eventNotifications) {
       try {
@@ -166,15 +177,6 @@ void NotificationManager::RegisterNotifications() {
     }
   }
   Preferences::Set(storedIds, ids);
-}
-
-int NotificationManager::ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders) {
-  const NotificationsConfig& wanted = Config<NotificationsConfig>();
-  NotificationConfig notification = GetRandomValue(reminders);
-  notification.timeTrigger.time = {.days = wanted.RetentionNotificationsInactivityDuration};
-  notification.timeTrigger.type = wanted.RetentionNotificationsRepeatEnabled ? NotificationTriggerType::Repeat
-                                                                             : NotificationTriggerType::TimeOffset;
-  return ScheduleNotification(notification);
 }
 
 void NotificationManager::CancelAllNotifications() {

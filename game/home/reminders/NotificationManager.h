@@ -25,7 +25,6 @@ class NotificationManager : public SingletonMB<NotificationManager> {
 
  private:
   bool StartPlatform();
-  int ScheduleRetentionNotification(const std::vector<NotificationConfig>& reminders);  // one of them, by chance
 
   bool initialized_ = false;
 };

@@ -256,9 +256,12 @@ TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
   EXPECT_TRUE(comes(leagueChest));
   Preferences::Set("currentMaxLevel", 20);
   const ConfigOverride seasons(VTL_SeasonalSkinEvents{.isEnabled = true});
+  Date::Pretend(Date::Parse("2026-12-27 18:00"));
   ASSERT_TRUE(SeasonalWordHunt::IsInProgress());
   comesForLastLetter(SeasonalWordHunt::TryGetCurrentWord()->word);
   EXPECT_TRUE(comes(lastEvening));
+  Date::Pretend(now_);
+  EXPECT_FALSE(comes(letters)) << "the season will have ended";
   Preferences::Set(PlayerPrefsKeys::MASTER_POPUP_SHOWED, 1);
   PlayerInfo& player = PlayerInfo::Instance();
   player.energyResource.amount = player.energyMax - 1;
