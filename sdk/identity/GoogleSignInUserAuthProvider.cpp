@@ -153,7 +153,10 @@ base::SharedTask<GoogleSignInUser> GoogleSignInUserAuthProvider::FindUserAsync(b
     co_return user;
   }
   Log().Info("[GoogleSignInUserAuthProvider] phase=interactive");
-  co_return co_await PatientlyAsync(&GoogleSignIn::SignIn, token, "interactive");
+  isPlayerAsked = true;
+  const auto asking = co_await base::Settled(PatientlyAsync(&GoogleSignIn::SignIn, token, "interactive"));
+  isPlayerAsked = false;
+  co_return asking.Result();
 }
 
 base::SharedTask<Result> GoogleSignInUserAuthProvider::TryRestoreSessionAsync(base::CancellationToken token) {

@@ -23,6 +23,8 @@ class GoogleSignInUserAuthProvider : public IUserAuthProvider,
   std::string GetCachedToken() const override;
   // Also signs out on the phone: the next sign-in asks for the Google account, so that nobody gets another person's.
   void ClearCache() override;
+  // True while the phone asks the player for an account, which may take long without any fault of the connection.
+  static bool IsPlayerAsked() { return isPlayerAsked; }
 
   // ---- for callers outside this game ----
   static void ResetSdkConfigurationState();  // the next sign-in configures the phone's library again
@@ -40,6 +42,7 @@ class GoogleSignInUserAuthProvider : public IUserAuthProvider,
 
   const std::shared_ptr<GoogleSignIn> phone_;
   inline static bool isSdkConfigured = false;  // shared: the phone's library has one configuration
+  inline static bool isPlayerAsked = false;
   std::string cachedUserId_, cachedToken_;
   // Number of ClearCache calls; results of sign-ins that began before the latest call are not cached.
   int clearings_ = 0;

@@ -15,6 +15,7 @@
 #include "game/save/SaveData.h"
 #include "game/save/erasing/PendingLocalReset.h"
 #include "game/save/players/CurrentPlayer.h"
+#include "game/save/players/DevicePlayers.h"
 #include "game/save/sections/ProgressData.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
@@ -81,7 +82,10 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   LogInfo("[CloudSave] The account is another one now, {}, asking the player which progress to keep", work.account);
   CurrentPlayer::NoteSaved(false);
   AccountMergePopupData levels;
-  if (!arrival.hasProgress) levels.IncomingLevel = 1;
+  if (!arrival.hasProgress) {  // the account then takes over the progress of a guest who waits here, if there is one
+    const std::optional<DevicePlayer> guest = DevicePlayers::WaitingGuest();
+    levels.IncomingLevel = 1 + (guest ? DevicePlayers::HighestLevel(*guest) : 0);
+  }
   if (const ProgressData* progress = cloud.Progress()) {
     levels.IncomingLevel = progress->MaxLevel + 1;
     if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());

@@ -17,7 +17,7 @@ ProgressHere ProgressArrival::Here() const {
   return {.player = CurrentPlayer::Get(),
           .waiting = waiting,
           .hasWaitingWon = waiting && DevicePlayers::HasWonWithAccount(*waiting),
-          .isWaitingNew = waiting && !DevicePlayers::HasWon(*waiting),
+          .isWaitingNew = waiting && DevicePlayers::HighestLevel(*waiting) < 1,
           .chosen = CurrentPlayer::Chosen(account, login, hasAny ? progressId : CurrentPlayer::NoProgress),
           .isFresh = SaveData::IsFresh()};
 }

@@ -35,6 +35,7 @@
 #include "game/save/players/DevicePlayers.h"
 #include "sdk/core/AsyncExtensions.h"
 #include "sdk/core/MorvikTevlaServices.h"
+#include "sdk/identity/GoogleSignInUserAuthProvider.h"
 
 namespace game {
 using Outcome = AccountLinkOutcome;
@@ -147,10 +148,11 @@ void PlayerProfileAccountSection::OnFrame() {
 }
 
 // Tells the player early that there is no connection: a call whose answer gets lost ends only after a minute and a
-// half. Does nothing while another popup is open, since the game waits for the player's answer.
+// half. Does nothing while another popup or the phone asks the player, since the game waits for the answer.
 void PlayerProfileAccountSection::TellOfSilence() {
   const Ref<PopupManager> popups = PopupManager::Instance();
-  const bool isAsked = popups && popups->Top() && popups->Top()->Id != GamePopupRequests::PlayerProfile;
+  const bool isAskedHere = popups && popups->Top() && popups->Top()->Id != GamePopupRequests::PlayerProfile;
+  const bool isAsked = isAskedHere || sdk::GoogleSignInUserAuthProvider::IsPlayerAsked();
   if (!linking_ || linkedType_ || isAsked) return silentFrom_.reset();
   if (!silentFrom_) silentFrom_ = Clock::ForegroundTime() + LoginPatienceSeconds;
   if (Clock::ForegroundTime() < *silentFrom_) return;

@@ -168,14 +168,13 @@ std::optional<DevicePlayer> DevicePlayers::WaitingGuest() {
   return resident && resident->HasNoAccount() ? resident : std::nullopt;
 }
 
-static int HighestLevelOf(const DevicePlayer& player) {
-  const std::string place = player.number == DevicePlayers::Current().number ? "" : DrawerOf(player.number);
+int DevicePlayers::HighestLevel(const DevicePlayer& player) {
+  const std::string place = player.number == Current().number ? "" : DrawerOf(player.number);
   return Preferences::GetInt(place + PlayerPrefsKeys::VORTEL_CURRENT_MAX_LEVEL);
 }
 bool DevicePlayers::HasWonWithAccount(const DevicePlayer& player) {
-  return HighestLevelOf(player) > player.joinedAtLevel;
+  return HighestLevel(player) > player.joinedAtLevel;
 }
-bool DevicePlayers::HasWon(const DevicePlayer& player) { return HighestLevelOf(player) > 0; }
 
 // Returns the player who gets the device when the current player leaves it. If the resident does not wait, this is the
 // guest who left last: guests have no login to come back with.

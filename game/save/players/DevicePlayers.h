@@ -32,7 +32,7 @@ class DevicePlayers {
   // between the two. Otherwise this may have been a mistake. Also true if this is unknown. Works for waiting players,
   // too.
   static bool HasWonWithAccount(const DevicePlayer& player);
-  static bool HasWon(const DevicePlayer& player);  // any level; works for waiting players, too
+  static int HighestLevel(const DevicePlayer& player);  // 0 for the first level; works for waiting players, too
 
   // ---- another player ----
   // Requests that `next` plays from the next start on. The current player waits from then on, or is forgotten if there

@@ -373,6 +373,25 @@ TEST_P(KeepsThisDevice, AndConfirmsItIfTheAccountMayBeFurther) {
   });
 }
 
+// Google's page, with a player who types a password.
+struct SlowPlayer : sdk::SimulatedGoogleSignIn::Sheet {
+  void Ask(std::function<void(const sdk::SimulatedGoogleSignIn::Person*)>) override {}
+};
+
+TEST(Accounts, APlayerMayTakeLongToChooseAGoogleAccount) {
+  Play("long", [] {
+    Phone phone;
+    SlowPlayer page;
+    MUST(phone.Reach(Phone::Invitation, {"Profile"}));
+    sdk::SimulatedGoogleSignIn::Debug::answer = sdk::SimulatedGoogleSignIn::Answer::Sheet;
+    sdk::SimulatedGoogleSignIn::Sheet::Current = &page;
+    phone.game.RunFrames(1);
+    MUST(app::TapOneOf(phone.game, {"Google"}));
+    MUST(!phone.Until([] { return Phone::Sees("NO CONNECTION"); }, 20));
+    return std::string();
+  });
+}
+
 TEST(Accounts, TheLoginButtonsWorkAgainAfterTheAnswerToALinkIsLost) {
   Play("lost", [] {
     Phone phone;
