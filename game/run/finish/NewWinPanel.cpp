@@ -1,6 +1,7 @@
 #include "game/run/finish/NewWinPanel.h"
 
 #include <array>
+#include <utility>
 
 #include "base/Text.h"
 #include "engine/scene/GameObject.h"
@@ -29,6 +30,7 @@
 #include "game/run/tower/Base.h"
 #include "game/run/tower/LevelManager.h"
 #include "game/save/CurrencyManager.h"
+#include "sdk/facade/MorvikTevla.h"
 
 namespace game {
 constexpr const char* RV_TAG = "WinCoin_DoubleRV";
@@ -66,6 +68,9 @@ static void BringToFront(Transform& place) {
 
 void NewWinPanel::OnCreated() {
   View::OnCreated();
+  sdk::MorvikTevla::SubscribeOnRewardedVideoLoaded(this, [this](bool isLoaded) {
+    if (isLoaded && std::exchange(awaitsVideo_, false)) SetInteractable(rvButton, true);
+  });
   if (!highScoreText && highScoreLabel) highScoreText = highScoreLabel->FindBelow<Label>();
   if (highScoreText) highScoreDefaultColor_ = highScoreText->Color();
   if (coinGroup) coinGroupBasePosition_ = coinGroup->Position();
@@ -211,6 +216,7 @@ void NewWinPanel::PrepareReward() {
   SetText(rvCoinText, Format("{}", earnedCoins_ * 2));
   game::Show(nextButton, true);
   game::Show(rvButton, rvAvailable_);
+  awaitsVideo_ = false;
   SetButtonsInteractable(true);  // the skip area covers them until the end
   for (const Ref<GameObject>& panel : {perfectPanel, scorePanel, highScoreLabel}) SetScale(panel, 0);
   for (const Ref<Button>& button : {nextButton, rvButton}) SetScale(button, 0);
@@ -392,7 +398,11 @@ void NewWinPanel::OnClickedButtonRv() {
 
 void NewWinPanel::OnVideo(bool watched) {
   SetButtonsInteractable(true);  // so that the buttons do not disappear in grey
-  if (!watched) return;
+  if (!watched) {                // the player may try again as soon as there is another video
+    const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
+    awaitsVideo_ = !ads || !ads->IsVideoReady();
+    return SetInteractable(rvButton, !awaitsVideo_);
+  }
   rvClaimed_ = true;
   GameManager::CurrencyTransactionEvent(earnedCoins_, TransactionPlacementID::DOUBLE_RV);
   CurrencyManager::AddCurrency(earnedCoins_);

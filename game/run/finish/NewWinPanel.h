@@ -109,6 +109,7 @@ class NewWinPanel : public View<NewWinPanel> {
   int showing_ = 0;  // number of the present Show; a video of an earlier one pays nothing
   int earnedCoins_ = 0, missionBonus_ = 0;
   bool rvAvailable_ = false, rvClaimed_ = false, bonusPlaying_ = false;
+  bool awaitsVideo_ = false;  // `rvButton` is disabled until another video is loaded
   bool collecting_ = false, hasHurried_ = false, collectDone_ = false;
   bool inTitlePhase_ = false, rewardIntroPlaying_ = false;
 };
