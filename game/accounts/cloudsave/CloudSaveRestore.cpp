@@ -75,21 +75,39 @@ SharedTask<bool> LeaveAsync(Reached reached) {
   co_return true;
 }
 
+// Returns what the question shows of the account's progress.
+AccountMergePopupData WhatComes(const CloudSaveCopy& cloud, const ProgressArrival& arrival) {
+  AccountMergePopupData shown;
+  if (const ProgressData* progress = cloud.Progress()) {
+    shown.IncomingLevel = progress->MaxLevel + 1;
+    if (progress->LastUpdateTime() > 0) shown.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
+  } else if (!arrival.hasProgress) {  // a guest who waits here then takes over the account, see NextPlayer
+    const std::optional<DevicePlayer> guest = DevicePlayers::WaitingGuest();
+    shown.IncomingLevel = 1 + (guest ? DevicePlayers::HighestLevel(*guest) : 0);
+  }
+  return shown;
+}
+
+// Stores the player's answer, which the next step carries out. `mayTakeAlong`: see ProgressArrival::MayTakeAlong.
+void StoreAnswer(bool keeps, bool mayTakeAlong, const std::string& account, const ProgressArrival& arrival) {
+  using enum ProgressPlan;
+  if (!keeps) {
+    const bool isNew = mayTakeAlong && !arrival.hasProgress;
+    CurrentPlayer::Choose(isNew ? Merge : Replace, account, arrival.login);
+  } else if (mayTakeAlong) {
+    CurrentPlayer::Choose(TakeAlong, account, arrival.login, arrival.progressId);
+  } else {
+    CurrentPlayer::Choose(Keep, account, "", arrival.progressId);
+  }
+}
+
 // Asks the player which progress counts. Needed if the account has become another one without the player's doing: it
 // was merged on another phone, or another person has linked it. Also needed if the player has signed out, and then
 // signs in with a login that is new here: see ProgressArrival::MayTakeAlong.
 SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival arrival, Reached reached) {
   LogInfo("[CloudSave] The account is another one now, {}, asking the player which progress to keep", work.account);
   CurrentPlayer::NoteSaved(false);
-  AccountMergePopupData levels;
-  if (!arrival.hasProgress) {  // the account then takes over the progress of a guest who waits here, if there is one
-    const std::optional<DevicePlayer> guest = DevicePlayers::WaitingGuest();
-    levels.IncomingLevel = 1 + (guest ? DevicePlayers::HighestLevel(*guest) : 0);
-  }
-  if (const ProgressData* progress = cloud.Progress()) {
-    levels.IncomingLevel = progress->MaxLevel + 1;
-    if (progress->LastUpdateTime() > 0) levels.IncomingLastPlayed = Date::FromUnixSeconds(progress->LastUpdateTime());
-  }
+  AccountMergePopupData levels = WhatComes(cloud, arrival);
   co_await AccountMergePrompt::AwaitHome(work.token);
   levels.CurrentLevel = AccountMergePrompt::CurrentLevel();
   const DevicePlayer here = CurrentPlayer::Get();
@@ -102,11 +120,7 @@ SharedTask<> AskAsync(CloudSaveWork work, CloudSaveCopy cloud, ProgressArrival a
   work.token.ThrowIfCancelled();
   const bool keeps = choice == server::AccountConflictChoice::KeepCurrentAccount;
   if (choice == server::AccountConflictChoice::SwitchToIncomingAccount || (keeps && levels.DeletesIncoming)) {
-    using enum ProgressPlan;
-    const bool isNew = mayTakeAlong && !arrival.hasProgress;  // a guest who waits here may take it, see NextPlayer
-    keeps ? CurrentPlayer::Choose(mayTakeAlong ? TakeAlong : Keep, work.account, mayTakeAlong ? arrival.login : "",
-                                  arrival.progressId)
-          : CurrentPlayer::Choose(isNew ? Merge : Replace, work.account, arrival.login);
+    StoreAnswer(keeps, mayTakeAlong, work.account, arrival);
     CloudSaveSync::Tick(true);  // does the next step at once
     co_return;
   }

@@ -398,7 +398,8 @@ void NewWinPanel::OnClickedButtonRv() {
 
 void NewWinPanel::OnVideo(bool watched) {
   SetButtonsInteractable(true);  // so that the buttons do not disappear in grey
-  if (!watched) {                // the player may try again as soon as there is another video
+  if (!watched) {
+    // The player may try again as soon as there is another video.
     const Ref<VortelAdsManager> ads = VortelAdsManager::Instance();
     awaitsVideo_ = !ads || !ads->IsVideoReady();
     return SetInteractable(rvButton, !awaitsVideo_);

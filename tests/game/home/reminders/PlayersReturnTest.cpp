@@ -30,14 +30,17 @@ using testing::HasSubstr;
 class PlayersReturn : public KitTest {
  protected:
   PlayersReturn() { Date::Pretend(now_); }
+  static NotificationsConfig AllReminders() {
+    return {.IsEnabled = true,
+            .RetentionNotificationsEnabled = true,
+            .StartShowingFromSessionNumber = 0,
+            .EventNotificationsEnabled = true};
+  }
   const Date now_ = Date::Parse("2026-12-30 18:00");
 };
 
 TEST_F(PlayersReturn, EveryPauseReschedulesTheReminders) {
-  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
-                                                  .RetentionNotificationsEnabled = true,
-                                                  .StartShowingFromSessionNumber = 0,
-                                                  .EventNotificationsEnabled = true});
+  const ConfigOverride config(AllReminders());
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
   const auto at = [](int id, NotificationTriggerType type, TimeInfo time) {
     NotificationConfig notification;
@@ -200,10 +203,7 @@ TEST_F(PlayersReturn, TheLastEveningOfASeasonRemindsOnlyOfABegunHunt) {
 }
 
 TEST_F(PlayersReturn, RemindersOfOurTableComeInTheDaytime) {
-  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
-                                                  .RetentionNotificationsEnabled = true,
-                                                  .StartShowingFromSessionNumber = 0,
-                                                  .EventNotificationsEnabled = true});
+  const ConfigOverride config(AllReminders());
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
   manager.config = ReadTable<NotificationManagerConfig>("tables/notifications.json");
@@ -223,10 +223,7 @@ TEST_F(PlayersReturn, RemindersOfOurTableComeInTheDaytime) {
 }
 
 TEST_F(PlayersReturn, EachReminderIsScheduledOnlyWhenItApplies) {
-  const ConfigOverride config(NotificationsConfig{.IsEnabled = true,
-                                                  .RetentionNotificationsEnabled = true,
-                                                  .StartShowingFromSessionNumber = 0,
-                                                  .EventNotificationsEnabled = true});
+  const ConfigOverride config(AllReminders());
   const ConfigOverride master(VortelMasterConfig{.IsMasterEnabled = true});
   NotificationManager& manager = AddObject("Notifications").Add<NotificationManager>();
   Routines::Start(manager.Initialize(), nullptr);
